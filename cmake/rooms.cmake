@@ -1,0 +1,108 @@
+# A room is a folder with one small library. Its CMakeLists.txt says what it stands on:
+#
+#   room(LINKS base platform_storage PACKAGES libcurl LIBRARIES some_target)
+#
+# LINKS are the rooms below it, PACKAGES are names of pkg-config, LIBRARIES any other target.
+# The library is named after its folder (src/platform/net is platform_net). With it come
+# test_ROOM from tests/FOLDER/*.cpp, bench_ROOM from bench/FOLDER/*.cpp, and for the fuzz build
+# one fuzz_NAME for each tests/FOLDER/NAME_fuzz.cpp.
+
+include(GoogleTest)
+
+function(add_rooms)
+  foreach(folder ${ARGN})
+    if(EXISTS ${CMAKE_SOURCE_DIR}/${folder}/CMakeLists.txt)
+      add_subdirectory(${folder})
+    endif()
+  endforeach()
+endfunction()
+
+function(room)
+  cmake_parse_arguments(PARSE_ARGV 0 ARG "" "" "LINKS;PACKAGES;LIBRARIES")
+  file(RELATIVE_PATH folder ${CMAKE_SOURCE_DIR} ${CMAKE_CURRENT_SOURCE_DIR})
+  string(REGEX REPLACE "^src/" "" folder ${folder})
+  string(REPLACE "/" "_" name ${folder})
+
+  own_sources(sources ${CMAKE_CURRENT_SOURCE_DIR})
+  if(NOT sources)
+    set(sources ${CMAKE_BINARY_DIR}/empty.cpp)  # a room of headers only, so far
+  endif()
+  add_library(${name} STATIC ${sources})
+  target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/src)
+  if(NOT CMAKE_CURRENT_SOURCE_DIR MATCHES "^${CMAKE_SOURCE_DIR}/src/")
+    target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR})
+  endif()
+  target_link_libraries(${name} PUBLIC ${ARG_LINKS} fmt::fmt Threads::Threads PRIVATE ${ARG_LIBRARIES})
+  foreach(package ${ARG_PACKAGES})
+    string(MAKE_C_IDENTIFIER ${package} id)
+    if(NOT TARGET PkgConfig::${id})
+      pkg_check_modules(${id} REQUIRED QUIET IMPORTED_TARGET GLOBAL ${package})
+    endif()
+    target_link_libraries(${name} PRIVATE PkgConfig::${id})
+  endforeach()
+  target_precompile_headers(${name} REUSE_FROM headers)
+
+  if(SAFEHOUSE_FUZZ)
+    room_fuzzers(${name} ${folder})
+  else()
+    room_tests(${name} ${folder})
+    room_benchmarks(${name} ${folder})
+  endif()
+endfunction()
+
+# All .cpp files of a folder and its sub-rooms, without those of rooms inside it.
+function(own_sources result folder)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
+  file(GLOB_RECURSE inner ${folder}/*/CMakeLists.txt)
+  foreach(list ${inner})
+    get_filename_component(other ${list} DIRECTORY)
+    list(FILTER sources EXCLUDE REGEX "^${other}/")
+  endforeach()
+  set(${result} ${sources} PARENT_SCOPE)
+endfunction()
+
+function(room_tests name folder)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${folder}/*_test.cpp)
+  if(sources)
+    add_executable(test_${name} ${sources})
+    target_include_directories(test_${name} PRIVATE ${CMAKE_SOURCE_DIR})
+    target_link_libraries(test_${name} PRIVATE ${name} test_main)
+    target_precompile_headers(test_${name} REUSE_FROM test_headers)
+    gtest_discover_tests(test_${name} DISCOVERY_MODE PRE_TEST TEST_PREFIX ${name}/
+                         WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} PROPERTIES LABELS ${name} TIMEOUT 120)
+  endif()
+  # Fuzz targets are built by Clang in a folder of their own and run here for a few seconds.
+  file(GLOB fuzzers CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${folder}/*_fuzz.cpp)
+  foreach(source ${fuzzers})
+    get_filename_component(fuzzer ${source} NAME_WE)
+    string(REGEX REPLACE "_fuzz$" "" fuzzer ${fuzzer})
+    add_test(NAME ${name}/fuzz_${fuzzer} COMMAND ${CMAKE_SOURCE_DIR}/build-fuzz/bin/fuzz_${fuzzer}
+             -max_total_time=4 -timeout=10 -rss_limit_mb=1500 -print_final_stats=0 -verbosity=0)
+    set_tests_properties(${name}/fuzz_${fuzzer} PROPERTIES LABELS "fuzz;${name}" TIMEOUT 60)
+  endforeach()
+endfunction()
+
+function(room_benchmarks name folder)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/bench/${folder}/*.cpp)
+  if(sources)
+    add_executable(bench_${name} ${sources})
+    target_include_directories(bench_${name} PRIVATE ${CMAKE_SOURCE_DIR})
+    target_link_libraries(bench_${name} PRIVATE ${name} benchmark::benchmark benchmark::benchmark_main)
+  endif()
+endfunction()
+
+function(room_fuzzers name folder)
+  file(GLOB fuzzers CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${folder}/*_fuzz.cpp)
+  foreach(source ${fuzzers})
+    get_filename_component(fuzzer ${source} NAME_WE)
+    string(REGEX REPLACE "_fuzz$" "" fuzzer ${fuzzer})
+    add_executable(fuzz_${fuzzer} ${source})
+    target_link_libraries(fuzz_${fuzzer} PRIVATE ${name})
+    target_link_options(fuzz_${fuzzer} PRIVATE -fsanitize=fuzzer)
+    add_dependencies(fuzzers fuzz_${fuzzer})
+  endforeach()
+endfunction()
+
+if(SAFEHOUSE_FUZZ)
+  add_custom_target(fuzzers)
+endif()

@@ -1,0 +1,20 @@
+// object_codec.h
+// The binary object form of cached tables, server lists and resource packs (AMF3).
+#pragma once
+
+#include <cstddef>
+
+#include "base/bytes.h"
+#include "base/value.h"
+
+namespace base {
+
+// None for broken data.
+Value ReadObject(const Bytes& bytes, std::size_t at = 0);
+// Functions and hosts are written as null; key order is kept.
+Ref<Bytes> WriteObject(const Value& value);
+
+// A configuration table from a file: the object form, else JSON text; none when it is neither.
+Value DecodeTable(const Bytes& bytes);
+
+}  // namespace base

@@ -1,0 +1,59 @@
+#include "base/ref.h"
+
+#include <vector>
+
+namespace base {
+namespace {
+
+struct Yard {
+  std::vector<Counted*> waiting;
+  int keepers = 0;
+  bool draining = false;
+};
+
+Yard& yard() {
+  thread_local Yard yard;
+  return yard;
+}
+
+}  // namespace
+
+Counted::~Counted() {
+  if (!watch_) return;
+  watch_->alive = false;
+  DropWatch(watch_);
+}
+
+Counted::Watch* Counted::watch() {
+  if (!watch_) {
+    watch_ = new Watch;
+    watch_->alive = !released_;
+  }
+  return watch_;
+}
+
+void Counted::Release() {
+  if (released_) return;  // a Ref made from `this` after the release has gone again
+  released_ = true;
+  if (watch_) watch_->alive = false;
+  OnReleased();
+  yard().waiting.push_back(this);
+  if (yard().keepers == 0) Graveyard::Drain();
+}
+
+void Graveyard::Drain() {
+  Yard& here = yard();
+  if (here.draining) return;
+  here.draining = true;
+  for (std::size_t i = 0; i < here.waiting.size(); ++i) delete here.waiting[i];
+  here.waiting.clear();
+  here.draining = false;
+}
+
+Graveyard::Keeper::Keeper() { ++yard().keepers; }
+
+Graveyard::Keeper::~Keeper() {
+  if (--yard().keepers == 0) Drain();
+}
+
+}  // namespace base

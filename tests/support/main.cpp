@@ -1,0 +1,22 @@
+// Runs the tests of one room: without a display, without sound, with a storage folder of their own
+// that is gone afterwards.
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <string>
+
+int main(int argc, char** argv) {
+  testing::InitGoogleTest(&argc, argv);
+  std::string storage = (std::filesystem::temp_directory_path() / "safehouse-test-XXXXXX").string();
+  if (!mkdtemp(storage.data())) return 1;
+  setenv("SDL_VIDEODRIVER", "offscreen", 0);
+  setenv("SDL_AUDIODRIVER", "dummy", 0);
+  setenv("SAFEHOUSE_STORAGE", storage.c_str(), 1);
+  const int result = RUN_ALL_TESTS();
+  std::error_code ignored;
+  std::filesystem::remove_all(storage, ignored);
+  std::filesystem::remove_all(storage + "-keys", ignored);
+  std::filesystem::remove_all(storage + "-server", ignored);
+  return result;
+}
