@@ -1,0 +1,64 @@
+// application.h
+// One window and everything that comes through it. Upper rooms take the parts they need, or the
+// whole; all callbacks come on the main thread.
+//
+//   base::SystemClock clock;
+//   base::Time time(clock);
+//   Application app(time, {.title = "Safehouse"});
+//   ...
+//   app.Run();
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "base/time.h"
+#include "platform/app/device.h"
+#include "platform/app/frame_loop.h"
+#include "platform/app/game_pads.h"
+#include "platform/app/graphics.h"
+#include "platform/app/keys.h"
+#include "platform/app/lifecycle.h"
+#include "platform/app/pointer.h"
+#include "platform/app/surface.h"
+#include "platform/app/text_entry.h"
+
+namespace platform::app {
+
+struct Options {
+  std::string title;
+  Size size{1136, 640};
+  bool fullScreen = false;
+  bool window = true;  // without: for tests and pictures
+  std::vector<std::string> arguments;
+};
+
+class Window;
+
+class Application {
+ public:
+  explicit Application(base::Time& time, Options options = {});
+  ~Application();
+
+  base::Time& time;
+  Surface surface;
+  Graphics graphics;
+  FrameLoop loop;
+  Lifecycle lifecycle;
+  TextEntry textEntry;
+  Keys keys;
+  Pointers pointers;
+  GamePads pads;
+  Device device;
+
+  // Runs frames, timers and answers, and draws, until the application exits.
+  void Run();
+  // The newest state of all stages; makes a graphics context when there is none.
+  Pixels TakePicture();
+
+ private:
+  std::unique_ptr<Window> window_;
+};
+
+}  // namespace platform::app
