@@ -1,0 +1,61 @@
+// files.h
+// The program's files. A relative path is looked up in the storage folder first and then among the
+// shipped files, so a downloaded file replaces the shipped one.
+//
+//   files.Read("res/cfg/language.cfg");
+//   files.storage().Write("res/cfg/serverList.cfg", bytes);
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/bytes.h"
+#include "base/callback.h"
+#include "base/scope.h"
+#include "base/time.h"
+#include "platform/storage/folder.h"
+
+namespace platform::storage {
+
+class Files {
+ public:
+  struct Places {
+    std::string application;  // "../content" from the program; SAFEHOUSE_CONTENT overrides it
+    std::string storage;      // "$XDG_DATA_HOME/safehouse"; SAFEHOUSE_STORAGE overrides it
+  };
+  static Places UsualPlaces();
+
+  explicit Files(base::Time& time, Places places = UsualPlaces());
+
+  // What ships with the program: only read.
+  const Folder& application() const { return application_; }
+  // Everything downloaded, cached and saved.
+  Folder& storage() { return storage_; }
+  const Folder& storage() const { return storage_; }
+
+  // All calls take a relative path or a file address ("file:///…"); what lies outside both folders
+  // is missing unless the player chose it.
+
+  // The address of what a reader of `path` gets, or "" when it is missing.
+  std::string Find(std::string_view path) const;
+  bool Exists(std::string_view path) const { return !Find(path).empty(); }
+  // Inside the call; null when missing or unreadable.
+  base::Ref<base::Bytes> Read(std::string_view path) const;
+  // The same beside the frames.
+  base::Handle<> ReadAsync(std::string_view path, base::Callback<base::Ref<base::Bytes>> answer);
+
+  // The player chose this file or folder in the system's dialog: it may be read from now on. Gives
+  // its address.
+  std::string Allow(std::string_view place);
+
+ private:
+  const Folder* FolderOf(std::string_view path) const;
+
+  base::Time& time_;
+  Folder application_;
+  Folder storage_;
+  std::vector<Folder> chosen_;
+};
+
+}  // namespace platform::storage
