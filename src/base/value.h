@@ -13,6 +13,7 @@
 
 #include <concepts>
 #include <cstdint>
+#include <cstring>
 #include <functional>
 #include <initializer_list>
 #include <optional>
@@ -44,7 +45,8 @@ enum class Kind : std::uint8_t {
 
 class Value {
  public:
-  struct Entry;  // one member of a record: {key, value}
+  class Entries;  // the members of a record, for loops: each is an Entry {key, value}
+  struct Entry;
 
   Value() = default;  // none
   Value(std::nullptr_t);
@@ -63,20 +65,28 @@ class Value {
   Value(const Ref<T>& host) : Value(Ref<Host>(host)) {}
 
   static Value List(std::initializer_list<Value> items = {});
+  static Value ListOf(std::vector<Value> items);
   static Value Record(std::initializer_list<std::pair<std::string_view, Value>> members = {});
   // A function made of a C++ one.
   static Value Call(std::function<Value(std::span<const Value>)> function);
 
-  Value(const Value& other);
-  Value(Value&& other) noexcept;
-  Value& operator=(const Value& other);
-  Value& operator=(Value&& other) noexcept;
-  ~Value();
+  Value(const Value& other) : cell_(other.cell_) {
+    if (cell_.outside()) Keep();
+  }
+  Value(Value&& other) noexcept : cell_(std::exchange(other.cell_, {})) {}
+  Value& operator=(const Value& other) { return *this = Value(other); }
+  Value& operator=(Value&& other) noexcept {
+    std::swap(cell_, other.cell_);
+    return *this;
+  }
+  ~Value() {
+    if (cell_.outside()) Drop();
+  }
 
   // The value that is none, for answers by reference.
   static const Value& None();
 
-  Kind kind() const;
+  Kind kind() const { return cell_.kind; }
   bool isNone() const { return kind() == Kind::None; }
   bool isNull() const { return kind() == Kind::Null; }
   bool isNothing() const { return kind() <= Kind::Null; }  // none or null
@@ -91,12 +101,14 @@ class Value {
   const Value& operator[](const char* key) const { return (*this)[std::string_view(key)]; }
   const Value& operator[](const std::string& key) const { return (*this)[std::string_view(key)]; }
   const Value& operator[](std::integral auto index) const { return at(static_cast<double>(index)); }
-  bool has(std::string_view key) const;  // also when the member is null
+  bool has(std::string_view key) const;  // also when the member is null, not when it is none
   std::size_t size() const;  // members of a list or record, UTF-16 units of a text, bytes
-  std::vector<std::string> keys() const;  // a copy: safe while the record changes
-  // For loops that change nothing: the elements of a list, the members of a record.
+  std::vector<std::string> keys()
+      const;  // a copy: safe while the record changes; "0", "1" of lists
+  // For loops that change nothing: the elements of a list (or the values of a record), and the
+  // members of a record: `for (const auto& [key, value] : v.entries())`.
   std::span<const Value> items() const;
-  std::span<const Entry> entries() const;
+  Entries entries() const;
 
   // Conversions; never fail. The rules stand in value_convert.cpp.
   bool toBool() const;
@@ -134,7 +146,8 @@ class Value {
   void Clear();
   void Resize(std::size_t size);  // lists only
   // Deep; a node that occurs twice occurs twice in the copy as one node. Functions and hosts stay
-  // the same objects.
+  // the same objects. A copy without them shares nothing with its original: another thread may
+  // have it.
   Value Clone() const;
 
   // Calls a function; none for any other kind.
@@ -147,16 +160,94 @@ class Value {
   bool same(const Value& other) const;
 
  private:
+  friend class KeyPool;
+  friend class RecordKeys;
   struct Number {
     double number;
   };
-  explicit Value(Number number);
+  struct Node;      // a list or a record
+  struct LongText;  // a text of more than 14 bytes
+
+  // 16 bytes: a number, a text of up to 14 bytes, or the address of what is counted outside.
+  struct Cell {
+    static constexpr std::uint8_t kOutside = 255;
+
+    alignas(8) char bytes[14] = {};  // unused ones are 0
+    std::uint8_t length = 0;         // of a short text, or kOutside
+    Kind kind = Kind::None;
+
+    bool outside() const { return length == kOutside; }
+    template <class T>
+    T as() const {
+      T content;
+      std::memcpy(&content, bytes, sizeof content);
+      return content;
+    }
+    template <class T>
+    void Hold(Kind newKind, T content) {
+      std::memcpy(bytes, &content, sizeof content);
+      length = std::is_pointer_v<T> ? kOutside : 0;
+      kind = newKind;
+    }
+  };
+
+  explicit Value(Number number) { cell_.Hold(Kind::Number, number.number); }
+  Value(Kind kind, Node* node) { cell_.Hold(kind, node); }  // takes over its count
+  void HoldObject(Kind kind, Counted* object);
+  void Keep();
+  void Drop();
+  static void FreeNode(Node* node);
+  Node* node() const { return isContainer() ? cell_.as<Node*>() : nullptr; }
+  std::string_view longText() const;
   const Value& at(double index) const;
   bool SetAt(double index, Value value);
 
-  // The owner of this file chooses the storage: 16 bytes, short texts inside.
-  Kind kind_ = Kind::None;
+  Cell cell_;
 };
+
+struct Value::Entry {
+  std::string_view key;
+  const Value& value;
+};
+
+class Value::Entries {
+ public:
+  class Iterator {
+   public:
+    using value_type = Entry;
+    using difference_type = std::ptrdiff_t;
+    Iterator() = default;
+    Iterator(const Value* key, const Value* value) : key_(key), value_(value) {}
+    Entry operator*() const { return {key_->text(), *value_}; }
+    Iterator& operator++() {
+      ++key_, ++value_;
+      return *this;
+    }
+    Iterator operator++(int) { return std::exchange(*this, Iterator(key_ + 1, value_ + 1)); }
+    bool operator==(const Iterator& other) const { return value_ == other.value_; }
+
+   private:
+    const Value* key_ = nullptr;
+    const Value* value_ = nullptr;
+  };
+
+  Entries() = default;
+  Entries(const Value* keys, std::span<const Value> values) : keys_(keys), values_(values) {}
+  std::size_t size() const { return values_.size(); }
+  bool empty() const { return values_.empty(); }
+  Entry operator[](std::size_t i) const { return {keys_[i].text(), values_[i]}; }
+  Iterator begin() const { return {keys_, values_.data()}; }
+  Iterator end() const { return {keys_ + values_.size(), values_.data() + values_.size()}; }
+
+ private:
+  const Value* keys_ = nullptr;
+  std::span<const Value> values_;
+};
+
+inline std::string_view Value::text() const {
+  if (!isText()) return {};
+  return cell_.outside() ? longText() : std::string_view(cell_.bytes, cell_.length);
+}
 
 // What a value of kind function holds.
 class Function : public Counted {
@@ -165,6 +256,7 @@ class Function : public Counted {
 };
 
 // The language's other rules, shared by scripts and by conditions in data.
+// They stand in value_operators.cpp.
 bool LooseEqual(const Value& a, const Value& b);
 bool Less(const Value& a, const Value& b);
 bool LessEqual(const Value& a, const Value& b);
@@ -179,6 +271,7 @@ double TextToNumber(std::string_view text);
 double ParseInt(std::string_view text, int radix = 0);
 double ParseReal(std::string_view text);
 std::string NumberToText(double number);  // the shortest digits that read back the same
+void AppendNumber(std::string& text, double number);
 // Nearest, exact halves away from zero; a result of zero has no minus sign.
 std::string FixedText(double number, int decimals);
 
