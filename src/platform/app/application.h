@@ -54,10 +54,13 @@ class Application {
 
   // Runs frames, timers and answers, and draws, until the application exits.
   void Run();
-  // The newest state of all stages; makes a graphics context when there is none.
+  // The newest state of all stages. Makes a graphics context when there is none.
   Pixels TakePicture();
+  // The graphics context is lost and another one comes, as it happens on phones.
+  void RenewGraphics();
 
  private:
+  Options options_;
   std::unique_ptr<Window> window_;
 };
 

@@ -8,6 +8,8 @@
 #include <string_view>
 #include <vector>
 
+#include "base/workers.h"
+
 namespace platform::app {
 
 // Unknown facts are 0 or empty. A test may write its own.
@@ -26,7 +28,7 @@ struct DeviceFacts {
 class Device {
  public:
   // As the system tells them.
-  explicit Device(std::vector<std::string> arguments = {});
+  explicit Device(base::Workers& workers, std::vector<std::string> arguments = {});
 
   DeviceFacts facts;
   int freeMemoryMb() const;
@@ -39,6 +41,10 @@ class Device {
   void SetClipboard(const std::string& text);
   // The player picks a file; nothing when there is none or no such service. For debug keys only.
   void ChooseFile(std::function<void(std::optional<std::string>)> answer);
+
+ private:
+  base::Workers& workers_;
+  std::string clipboard_;  // the program's own while there is no window
 };
 
 }  // namespace platform::app

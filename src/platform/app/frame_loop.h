@@ -14,6 +14,7 @@
 #include <cstdint>
 #include <functional>
 
+#include "base/event.h"
 #include "base/time.h"
 #include "platform/app/render_list.h"
 
@@ -54,7 +55,7 @@ class FrameLoop {
 
   base::Time& time_;
   Graphics& graphics_;
-  base::Ref<base::Dispatcher> beforeStages_;
+  base::Dispatcher beforeStages_;
   std::uint32_t clearColour_ = 0;
 };
 

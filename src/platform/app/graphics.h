@@ -30,6 +30,8 @@ class Graphics : public base::Dispatcher {
   // The picture's size: that of the window in pixels.
   int width() const;
   int height() const;
+  // All colours of the picture, depth and stencil; black beside the surface. The loop does it.
+  void Clear(std::uint32_t rgb) const;
   // Binds what the picture is drawn into, with the viewport of the surface: after work on frame
   // buffers of one's own.
   void BindTarget() const;

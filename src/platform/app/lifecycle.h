@@ -27,7 +27,8 @@ class Lifecycle : public base::Dispatcher {
   void Back() { Dispatch("Keyboard_Back"); }
 
  private:
-  void SetActive(bool active);
+  void LoseFocus();
+  void Update();
 
   base::Timers& timers_;
   base::TimerHandle unfocused_;

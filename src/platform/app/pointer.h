@@ -52,7 +52,7 @@ class Pointers : public base::Dispatcher {
 
   // The last position of any pointer.
   SurfacePoint position() const { return position_; }
-  GamePoint gamePosition() const { return surface_.ToGame(position_); }
+  GamePoint gamePosition() const;
   bool down(int id = 0) const { return down_.contains(id); }
 
   // What the window, or a test, tells.

@@ -39,6 +39,9 @@ struct TextListener {
 
 class TextEntry {
  public:
+  TextEntry() = default;
+  ~TextEntry();
+
   // Takes the focus from whoever has it; cancelling the handle gives it up.
   base::Handle<> Focus(TextListener listener);
   void Blur();
@@ -58,7 +61,8 @@ class TextEntry {
   std::function<void(SurfaceRect)> onCaret;
 
  private:
-  struct Holder;
+  class Holder;
+  void Left();
   base::Ref<Holder> holder_;
   SurfaceRect caret_;
   bool composing_ = false;

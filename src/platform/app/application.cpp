@@ -1,0 +1,105 @@
+#include "platform/app/application.h"
+
+#include <algorithm>
+#include <chrono>
+#include <condition_variable>
+#include <mutex>
+
+#include "platform/app/window.h"
+
+namespace platform::app {
+namespace {
+
+// Sleeps until a time has passed or another thread calls.
+class Sleeper {
+ public:
+  void Sleep(double ms) {
+    std::unique_lock hold(lock_);
+    wake_.wait_for(hold, std::chrono::duration<double, std::milli>(ms), [&] { return called_; });
+    called_ = false;
+  }
+  void Call() {
+    const std::lock_guard hold(lock_);
+    called_ = true;
+    wake_.notify_one();
+  }
+
+ private:
+  std::mutex lock_;
+  std::condition_variable wake_;
+  bool called_ = false;
+};
+
+// When to draw, and which moment to show. Presenting waits for the display; drawing begins late
+// enough that timers are served meanwhile. The shown moments keep the display's even steps, though
+// the program wakes unevenly.
+class Pace {
+ public:
+  double nextPicture = 0;
+
+  double MomentAt(double now, double pictureMs) {
+    shown_ += pictureMs;
+    const double late = now - shown_;
+    shown_ = std::abs(late) > pictureMs ? now : shown_ + late * kCatchUp;
+    return shown_;
+  }
+  void Presented(double now, double pictureMs) {
+    nextPicture = now + std::max(pictureMs / 2, pictureMs - kDrawingMs);
+  }
+
+ private:
+  static constexpr double kCatchUp = 0.05;
+  static constexpr double kDrawingMs = 8;
+  double shown_ = 0;
+};
+
+}  // namespace
+
+Application::Application(base::Time& time, Options options)
+    : time(time),
+      surface(options.size),
+      graphics(surface),
+      loop(time, graphics),
+      lifecycle(time.timers),
+      keys(textEntry, lifecycle),
+      pointers(time.clock, surface),
+      device(time.workers, options.arguments),
+      options_(std::move(options)) {
+  loop.input = [this] {
+    if (window_) window_->ReadEvents();
+  };
+  if (options_.window) window_ = std::make_unique<Window>(*this, options_, Window::Show::Open);
+}
+
+Application::~Application() = default;
+
+void Application::Run() {
+  if (!window_) window_ = std::make_unique<Window>(*this, options_, Window::Show::Open);
+  Sleeper sleeper;
+  Pace pace;
+  time.workers.onWaiting = [&] { sleeper.Call(); };
+  while (!lifecycle.exiting()) {
+    time.clock.RunDue();
+    const double now = time.clock.now();
+    if (window_->visible() && now >= pace.nextPicture) {
+      const double pictureMs = window_->pictureMs();
+      loop.Draw(pace.MomentAt(now, pictureMs));
+      window_->Present();
+      pace.Presented(time.clock.now(), pictureMs);
+    }
+    const double next = window_->visible() ? pace.nextPicture : base::kNever;
+    sleeper.Sleep(std::min(next, time.clock.nextDue()) - time.clock.now());
+  }
+  time.workers.onWaiting = nullptr;
+}
+
+Pixels Application::TakePicture() {
+  if (!window_) window_ = std::make_unique<Window>(*this, options_, Window::Show::Hidden);
+  return graphics.TakePicture([this] { loop.DrawNewest(); });
+}
+
+void Application::RenewGraphics() {
+  if (window_) window_->RenewGraphics();
+}
+
+}  // namespace platform::app

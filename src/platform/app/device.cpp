@@ -1,0 +1,96 @@
+#include "platform/app/device.h"
+
+#include <SDL2/SDL.h>
+#include <sys/utsname.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <memory>
+
+#include "base/text.h"
+
+namespace platform::app {
+namespace {
+
+std::string SystemText() {
+  utsname system{};
+  return uname(&system) == 0 ? std::string("Desktop ") + system.sysname + " " + system.release : "";
+}
+
+std::string Language() {
+  const std::unique_ptr<SDL_Locale, decltype(&SDL_free)> locales(SDL_GetPreferredLocales(),
+                                                                 SDL_free);
+  if (!locales || !locales->language) return "";
+  return locales->language + (locales->country ? std::string("-") + locales->country : "");
+}
+
+std::string TimeZone() {
+  if (const char* zone = std::getenv("TZ")) return zone;
+  constexpr std::string_view kFolder = "/zoneinfo/";
+  std::error_code ignored;
+  const std::string file = std::filesystem::read_symlink("/etc/localtime", ignored).string();
+  const auto at = file.find(kFolder);
+  return at == file.npos ? "" : file.substr(at + kFolder.size());
+}
+
+bool HasVideo() { return SDL_WasInit(SDL_INIT_VIDEO) != 0; }
+
+}  // namespace
+
+Device::Device(base::Workers& workers, std::vector<std::string> arguments) : workers_(workers) {
+  facts.system = SystemText();
+  facts.memoryMb = SDL_GetSystemRAM();
+  facts.language = Language();
+  facts.timeZone = TimeZone();
+  facts.arguments = std::move(arguments);
+}
+
+int Device::freeMemoryMb() const {
+  std::ifstream file("/proc/meminfo");
+  for (std::string name, unit; file >> name;) {
+    long kilobytes = 0;
+    file >> kilobytes;
+    if (name == "MemAvailable:") return static_cast<int>(kilobytes / 1024);
+    std::getline(file, unit);
+  }
+  return 0;
+}
+
+void Device::KeepAwake(bool on) {
+  if (!HasVideo()) return;
+  on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+}
+
+bool Device::OpenInBrowser(std::string_view address) {
+  const std::string start = base::ToLower(address.substr(0, 8));
+  if (!start.starts_with("http://") && start != "https://") return false;
+  return SDL_OpenURL(std::string(address).c_str()) == 0;
+}
+
+std::string Device::clipboard() const {
+  if (!HasVideo()) return clipboard_;
+  const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
+  return text ? base::CleanUtf8(text.get()) : "";
+}
+
+void Device::SetClipboard(const std::string& text) {
+  clipboard_ = text;
+  if (HasVideo()) SDL_SetClipboardText(text.c_str());
+}
+
+void Device::ChooseFile(std::function<void(std::optional<std::string>)> answer) {
+  const auto path = std::make_shared<std::string>();
+  const auto ask = [path] {
+    const std::unique_ptr<FILE, decltype(&pclose)> chooser(
+        popen("zenity --file-selection 2>/dev/null", "r"), pclose);
+    char part[512];
+    while (chooser && std::fgets(part, sizeof part, chooser.get())) *path += part;
+    if (path->ends_with('\n')) path->pop_back();
+  };
+  workers_.Run(ask, [path, answer] {
+    answer(path->empty() ? std::nullopt : std::optional(*path));
+  });
+}
+
+}  // namespace platform::app
