@@ -29,6 +29,9 @@ if(SAFEHOUSE_FUZZ)
   add_link_options(-fsanitize=address,undefined)
 endif()
 
+# Some libraries ask for it, and precompiled headers must be compiled like their users.
+add_compile_definitions(_REENTRANT)
+
 # Compiled files are shared between checkouts: no path of a checkout may get into an object file.
 add_compile_options(-ffile-prefix-map=${CMAKE_SOURCE_DIR}=.)
 find_program(CCACHE ccache)
