@@ -27,11 +27,11 @@
 namespace platform::app {
 
 struct Options {
-  std::string title;
+  std::string title = {};
   Size size{1136, 640};
   bool fullScreen = false;
   bool window = true;  // without: for tests and pictures
-  std::vector<std::string> arguments;
+  std::vector<std::string> arguments = {};
 };
 
 class Window;

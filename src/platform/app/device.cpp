@@ -88,9 +88,8 @@ void Device::ChooseFile(std::function<void(std::optional<std::string>)> answer) 
     while (chooser && std::fgets(part, sizeof part, chooser.get())) *path += part;
     if (path->ends_with('\n')) path->pop_back();
   };
-  workers_.Run(ask, [path, answer] {
-    answer(path->empty() ? std::nullopt : std::optional(*path));
-  });
+  workers_.Run(ask,
+               [path, answer] { answer(path->empty() ? std::nullopt : std::optional(*path)); });
 }
 
 }  // namespace platform::app

@@ -25,9 +25,8 @@ base::Handle<> FrameLoop::BeforeStages(base::Callback<> call) {
 }
 
 void FrameLoop::BeginFrame() {
-  renderers.ForEach([](Renderer& renderer) {
-    base::Guarded("begin frame", [&] { renderer.BeginFrame(); });
-  });
+  renderers.ForEach(
+      [](Renderer& renderer) { base::Guarded("begin frame", [&] { renderer.BeginFrame(); }); });
 }
 
 void FrameLoop::AdvanceStages() {

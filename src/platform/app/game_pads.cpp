@@ -5,7 +5,7 @@
 namespace platform::app {
 namespace {
 
-constexpr int kCross = 16;            // up, down, left, right
+constexpr int kCross = 16;             // up, down, left, right
 constexpr double kStickAsCross = 0.5;  // of its whole way
 
 }  // namespace
@@ -18,7 +18,7 @@ void GamePads::SetButton(int control, double value) {
 }
 
 void GamePads::SetStick(double x, double y) {
-  stick_ = {y < -kStickAsCross, y > kStickAsCross, x < -kStickAsCross, x > kStickAsCross};
+  stick_ = {y<-kStickAsCross, y> kStickAsCross, x<-kStickAsCross, x> kStickAsCross};
   for (int i = 0; i < 4; ++i) Change(kCross + i, cross_[i] || stick_[i]);
 }
 

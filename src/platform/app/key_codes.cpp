@@ -12,14 +12,29 @@ struct Row {
   int code;
 };
 constexpr Row kRows[] = {
-    {SDLK_BACKSPACE, key::kBackspace}, {SDLK_TAB, key::kTab},           {SDLK_RETURN, key::kEnter},
-    {SDLK_KP_ENTER, key::kEnter},      {SDLK_LSHIFT, key::kShift},      {SDLK_RSHIFT, key::kShift},
-    {SDLK_LCTRL, key::kCtrl},          {SDLK_RCTRL, key::kCtrl},        {SDLK_LALT, key::kAlt},
-    {SDLK_RALT, key::kAlt},            {SDLK_ESCAPE, key::kEscape},     {SDLK_SPACE, key::kSpace},
-    {SDLK_PAGEUP, key::kPageUp},       {SDLK_PAGEDOWN, key::kPageDown}, {SDLK_END, key::kEnd},
-    {SDLK_HOME, key::kHome},           {SDLK_LEFT, key::kLeft},         {SDLK_UP, key::kUp},
-    {SDLK_RIGHT, key::kRight},         {SDLK_DOWN, key::kDown},         {SDLK_INSERT, key::kInsert},
-    {SDLK_DELETE, key::kDelete},       {SDLK_KP_0, key::kPad0},
+    {SDLK_BACKSPACE, key::kBackspace},
+    {SDLK_TAB, key::kTab},
+    {SDLK_RETURN, key::kEnter},
+    {SDLK_KP_ENTER, key::kEnter},
+    {SDLK_LSHIFT, key::kShift},
+    {SDLK_RSHIFT, key::kShift},
+    {SDLK_LCTRL, key::kCtrl},
+    {SDLK_RCTRL, key::kCtrl},
+    {SDLK_LALT, key::kAlt},
+    {SDLK_RALT, key::kAlt},
+    {SDLK_ESCAPE, key::kEscape},
+    {SDLK_SPACE, key::kSpace},
+    {SDLK_PAGEUP, key::kPageUp},
+    {SDLK_PAGEDOWN, key::kPageDown},
+    {SDLK_END, key::kEnd},
+    {SDLK_HOME, key::kHome},
+    {SDLK_LEFT, key::kLeft},
+    {SDLK_UP, key::kUp},
+    {SDLK_RIGHT, key::kRight},
+    {SDLK_DOWN, key::kDown},
+    {SDLK_INSERT, key::kInsert},
+    {SDLK_DELETE, key::kDelete},
+    {SDLK_KP_0, key::kPad0},
 };
 
 }  // namespace

@@ -23,6 +23,8 @@ class TextEntry::Holder : public base::Task {
   TextEntry& entry_;
 };
 
+TextEntry::TextEntry() = default;
+
 TextEntry::~TextEntry() {
   onFocus = nullptr;
   Blur();

@@ -39,7 +39,7 @@ struct TextListener {
 
 class TextEntry {
  public:
-  TextEntry() = default;
+  TextEntry();
   ~TextEntry();
 
   // Takes the focus from whoever has it; cancelling the handle gives it up.

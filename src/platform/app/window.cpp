@@ -25,13 +25,20 @@ struct PadButton {
   int button, control;
 };
 constexpr PadButton kPadButtons[] = {
-    {SDL_CONTROLLER_BUTTON_A, 4},          {SDL_CONTROLLER_BUTTON_B, 5},
-    {SDL_CONTROLLER_BUTTON_X, 6},          {SDL_CONTROLLER_BUTTON_Y, 7},
-    {SDL_CONTROLLER_BUTTON_LEFTSHOULDER, 8}, {SDL_CONTROLLER_BUTTON_RIGHTSHOULDER, 9},
-    {SDL_CONTROLLER_BUTTON_BACK, 12},      {SDL_CONTROLLER_BUTTON_START, 13},
-    {SDL_CONTROLLER_BUTTON_LEFTSTICK, 14}, {SDL_CONTROLLER_BUTTON_RIGHTSTICK, 15},
-    {SDL_CONTROLLER_BUTTON_DPAD_UP, 16},   {SDL_CONTROLLER_BUTTON_DPAD_DOWN, 17},
-    {SDL_CONTROLLER_BUTTON_DPAD_LEFT, 18}, {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, 19},
+    {SDL_CONTROLLER_BUTTON_A, 4},
+    {SDL_CONTROLLER_BUTTON_B, 5},
+    {SDL_CONTROLLER_BUTTON_X, 6},
+    {SDL_CONTROLLER_BUTTON_Y, 7},
+    {SDL_CONTROLLER_BUTTON_LEFTSHOULDER, 8},
+    {SDL_CONTROLLER_BUTTON_RIGHTSHOULDER, 9},
+    {SDL_CONTROLLER_BUTTON_BACK, 12},
+    {SDL_CONTROLLER_BUTTON_START, 13},
+    {SDL_CONTROLLER_BUTTON_LEFTSTICK, 14},
+    {SDL_CONTROLLER_BUTTON_RIGHTSTICK, 15},
+    {SDL_CONTROLLER_BUTTON_DPAD_UP, 16},
+    {SDL_CONTROLLER_BUTTON_DPAD_DOWN, 17},
+    {SDL_CONTROLLER_BUTTON_DPAD_LEFT, 18},
+    {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, 19},
 };
 constexpr int kLeftTrigger = 10, kRightTrigger = 11;
 
@@ -223,8 +230,7 @@ void Window::ReadMouse(const SDL_Event& event) {
 void Window::ReadFinger(const SDL_Event& event) {
   const SDL_TouchFingerEvent& touch = event.tfinger;
   const Size window = app_.surface.window();
-  const SurfacePoint at =
-      app_.surface.FromWindow(touch.x * window.width, touch.y * window.height);
+  const SurfacePoint at = app_.surface.FromWindow(touch.x * window.width, touch.y * window.height);
   if (event.type == SDL_FINGERDOWN) {
     int id = 0;
     while (app_.pointers.down(id)) ++id;
