@@ -52,6 +52,7 @@ class Callback {
 
  private:
   struct Body : Counted {
+    Body() : Counted(AtOnce()) {}
     virtual void Call(Args... args) = 0;
     virtual bool alive() const { return true; }
     virtual bool Same(const Body&) const { return false; }

@@ -33,7 +33,7 @@ class Clock {
   // Number of the current frame, counted from the start.
   std::int64_t frame() const { return frame_; }
 
-  // Beats that fall due at the same moment run in the order in which they were attached.
+  // Beats run in the order in which they fall due; at the same moment, in that of attaching.
   void Attach(Beat& beat);
   void Detach(Beat& beat);
   double nextDue() const;
@@ -45,8 +45,13 @@ class Clock {
 
  private:
   friend class Frames;
+  struct Attached {
+    Beat* beat;
+    int round;  // of its last run
+  };
   std::int64_t frame_ = 0;
-  std::vector<Beat*> beats_;
+  int round_ = 0;
+  std::vector<Attached> beats_;
 };
 
 class SystemClock : public Clock {
@@ -67,6 +72,8 @@ class ManualClock : public Clock {
 
   // Lets time pass: timers and frames run in the order in which they fall due.
   void Advance(double ms);
+  // Lets time pass as if the program hung: what fell due meanwhile waits for the next Advance.
+  void Stall(double ms) { now_ += ms; }
   // Up to the end of the next frame, `count` times.
   void Step(int count = 1);
 

@@ -15,6 +15,9 @@ struct DateFields {
 
 DateFields UtcFields(std::int64_t epochMs);
 DateFields LocalFields(std::int64_t epochMs);
+// The moment of these UTC fields; the weekday is not read. Fields past their range roll over: month
+// 13 is January of the next year, day 0 the last of the month before.
+std::int64_t UtcMoment(const DateFields& fields);
 
 // "YYYY-MM-DD hh:mm:ss" read as UTC, in epoch milliseconds. The fields stand at fixed places
 // (0 5 8 11 14 17); missing ones count 0, one that is no number gives NaN.

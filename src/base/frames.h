@@ -6,6 +6,7 @@
 #pragma once
 
 #include <functional>
+#include <vector>
 
 #include "base/callback.h"
 #include "base/clock.h"
@@ -20,7 +21,7 @@ class Frames : public Beat {
  public:
   static constexpr int kRate = 30;  // frames a second
   static constexpr double kFrameMs = 1000.0 / kRate;
-  static constexpr int kMostMadeUp = 3;  // after a stall; the rest is dropped
+  static constexpr int kMostMadeUp = 3;  // late frames after a stall; the rest is dropped
 
   Frames(Clock& clock, Timers& timers);
   ~Frames() override;
@@ -35,19 +36,22 @@ class Frames : public Beat {
   Handle<> EveryFrame(Callback<> call) { return EveryFrames(1, std::move(call)); }
   Handle<> EveryFrames(int frames, Callback<> call);
 
-  double nextDue() const override { return due_; }
-  // Runs the frames that are due.
+  double nextDue() const override;
+  // Runs the frame that is due, after those that are made up.
   void Run() override;
 
  private:
   class Listener;
+  Handle<> Listen(int wait, int every, Callback<> call);
   void RunFrame();
   void CallListeners();
 
   Clock& clock_;
   Timers& timers_;
   Graveyard::Keeper keeper_;
-  double due_;
+  double start_;
+  std::int64_t next_ = 1;  // number of the next frame since the start, dropped ones counted too
+  bool running_ = false;
   std::vector<Ref<Listener>> listeners_;
 };
 

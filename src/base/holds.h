@@ -25,6 +25,7 @@ class Holds : public Counted {
 
  private:
   struct Hold;
+  void Drop(const std::string& owner);
   std::vector<std::string> owners_;
   std::function<void(bool)> changed_;
 };

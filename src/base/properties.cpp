@@ -8,15 +8,11 @@ namespace {
 constexpr std::size_t kMostArguments = 16;
 
 // "totalData.playerControlMove" names a property and a place in its value.
-struct Dotted {
-  explicit Dotted(Name full) : property(full) {
-    const std::string_view text = full.text();
-    const auto dot = text.find('.');
-    if (dot == text.npos) return;
-    property = Name::Known(text.substr(0, dot));
-    steps = Split(text.substr(dot + 1), ".");
+struct Path {
+  explicit Path(std::string_view full) : property(full.substr(0, full.find('.'))) {
+    if (property.size() < full.size()) steps = Split(full.substr(property.size() + 1), ".");
   }
-  Name property;
+  std::string_view property;
   std::vector<std::string_view> steps;
 };
 
@@ -35,24 +31,28 @@ const PropertyTable& Host::properties() const {
   return none;
 }
 
-bool Host::HasProperty(Name name, Reach who) const {
-  const Dotted path(name);
-  if (!properties().Find(path.property, who)) return false;
+const Property* Host::Resolve(std::string_view name, Reach who) const {
+  return properties().Find(Name::Known(name), who);
+}
+
+bool Host::HasProperty(std::string_view name, Reach who) const {
+  const Path path(name);
+  if (!Resolve(path.property, who)) return false;
   return path.steps.empty() || !GetProperty(name, who).isNone();
 }
 
-Value Host::GetProperty(Name name, Reach who) const {
-  const Dotted path(name);
-  const Property* row = properties().Find(path.property, who);
+Value Host::GetProperty(std::string_view name, Reach who) const {
+  const Path path(name);
+  const Property* row = Resolve(path.property, who);
   if (!row || !row->get) return {};
   Value value = row->get(*this);
   for (const auto step : path.steps) value = Value(value[step]);
   return value;
 }
 
-bool Host::SetProperty(Name name, const Value& value, Reach who) {
-  const Dotted path(name);
-  const Property* row = properties().Find(path.property, who);
+bool Host::SetProperty(std::string_view name, const Value& value, Reach who) {
+  const Path path(name);
+  const Property* row = Resolve(path.property, who);
   if (!row) return false;
   if (path.steps.empty()) return row->set && row->set(*this, value);
   if (!row->get) return false;
@@ -61,8 +61,8 @@ bool Host::SetProperty(Name name, const Value& value, Reach who) {
   return place.Set(path.steps.back(), value);
 }
 
-Value Host::CallMethod(Name name, std::span<const Value> arguments, Reach who) {
-  const Property* row = properties().Find(name, who);
+Value Host::CallMethod(std::string_view name, std::span<const Value> arguments, Reach who) {
+  const Property* row = Resolve(name, who);
   if (!row || !row->call || arguments.size() > kMostArguments) return {};
   return row->call(*this, arguments);
 }

@@ -3,7 +3,7 @@
 // against data from outside; nothing is found by name except through it.
 //
 //   const PropertyTable& Clip::Properties() {
-//     static const auto table = PropertyTable::Of<Clip>("clip", &Image::Properties())
+//     static const PropertyTable table = PropertyTable::Of<Clip>("clip", &Image::Properties())
 //         .Number<&Clip::fps, &Clip::SetFps>("fps")
 //         .Bool<&Clip::loop, &Clip::SetLoop>("loop")
 //         .Method<&Clip::Play>("play", kScript);
@@ -11,7 +11,8 @@
 //   }
 //   const PropertyTable& Clip::properties() const { return Properties(); }
 //
-// Getters are `T get() const`, setters `void set(T)`; a public member serves as both.
+// Getters are `T get() const`, setters `void set(T)`; a public member serves as both. Functions
+// that take the object first (`double Width(const Clip&)`) do as well.
 #pragma once
 
 #include <span>
@@ -44,23 +45,27 @@ enum class PropertyKind : std::uint8_t {
 std::uint32_t ColourOf(const Value& value);
 
 class PropertyTable;
+struct Property;
 
 // An object that data can name. Its class overrides `properties()`.
 class Host : public Counted {
  public:
   virtual const PropertyTable& properties() const;
 
-  bool HasProperty(Name name, Reach who = kData) const;
+  bool HasProperty(std::string_view name, Reach who = kData) const;
   // None when the name is unknown. A dotted name goes on into the value: "totalData.life".
-  Value GetProperty(Name name, Reach who = kData) const;
+  Value GetProperty(std::string_view name, Reach who = kData) const;
   // False when the name is unknown or read-only, or the value does not fit.
-  bool SetProperty(Name name, const Value& value, Reach who = kData);
+  bool SetProperty(std::string_view name, const Value& value, Reach who = kData);
   // None when the method is unknown; at most 16 arguments.
-  Value CallMethod(Name name, std::span<const Value> arguments, Reach who = kData);
+  Value CallMethod(std::string_view name, std::span<const Value> arguments, Reach who = kData);
+  // The row of the table itself, for tweens and whatever runs every frame: look it up once. Null
+  // when the name is unknown or out of reach.
+  const Property* Resolve(std::string_view name, Reach who = kData) const;
 };
 
-// One row of a table; a resolved handle for tweens and per-frame use, where the numbers pass
-// without conversion. It stays good for the whole run.
+// One row of a table, good for the whole run. `get` and `set` speak the units of data and fit every
+// kind; no call takes memory for a number.
 struct Property {
   Name name;
   PropertyKind kind = PropertyKind::Value;

@@ -2,7 +2,9 @@
 // How a property table is written; included by properties.h.
 #pragma once
 
+#include <algorithm>
 #include <cmath>
+#include <functional>
 #include <numbers>
 #include <string>
 
@@ -16,18 +18,14 @@ inline constexpr double kDegree = std::numbers::pi / 180;
 // Reads a member or calls a getter.
 template <auto Get, class T>
 decltype(auto) Read(const T& self) {
-  if constexpr (std::is_member_object_pointer_v<decltype(Get)>) {
-    return (self.*Get);
-  } else {
-    return (self.*Get)();
-  }
+  return std::invoke(Get, self);
 }
 
 // Writes through a setter, or into the member when there is none.
 template <auto Get, auto Set, class T, class V>
 void Write(T& self, V&& value) {
   if constexpr (!std::is_null_pointer_v<decltype(Set)>) {
-    (self.*Set)(std::forward<V>(value));
+    std::invoke(Set, self, std::forward<V>(value));
   } else {
     self.*Get = std::forward<V>(value);
   }
@@ -38,11 +36,20 @@ inline constexpr bool kWritable =
     !std::is_null_pointer_v<decltype(Set)> || std::is_member_object_pointer_v<decltype(Get)>;
 
 template <class T>
+inline constexpr bool kIsRef = false;
+template <class T>
+inline constexpr bool kIsRef<Ref<T>> = true;
+
+template <class T>
 T Argument(std::span<const Value> arguments, std::size_t index) {
   const Value& value = index < arguments.size() ? arguments[index] : Value::None();
   using Plain = std::remove_cvref_t<T>;
   if constexpr (std::is_same_v<Plain, Value>) {
     return value;
+  } else if constexpr (std::is_same_v<Plain, std::span<const Value>>) {
+    return arguments.subspan(std::min(index, arguments.size()));
+  } else if constexpr (kIsRef<Plain>) {
+    return value.hostAs<std::remove_reference_t<decltype(*Plain())>>();
   } else if constexpr (std::is_same_v<Plain, bool>) {
     return value.toBool();
   } else if constexpr (std::is_same_v<Plain, std::uint32_t>) {
@@ -120,7 +127,8 @@ struct PropertyTable::Builder {
     return Row<Get, Set>(name, PropertyKind::Value, reach,
                          [](const base::Value& value) -> const base::Value& { return value; });
   }
-  // Arguments are converted to the types of the method's parameters; missing ones are none.
+  // Arguments are converted to the types of the method's parameters; missing ones are none. A last
+  // parameter `std::span<const Value>` takes the rest.
   template <auto M>
   Builder&& Method(Name name, Reach reach = kAll) && {
     Property row{.name = name, .kind = PropertyKind::Method, .reach = reach};

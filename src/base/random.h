@@ -10,7 +10,7 @@ namespace base {
 
 class Random {
  public:
-  explicit Random(std::uint64_t seed) : state_(seed) {}
+  explicit Random(std::uint64_t seed) : seed_(seed), state_(seed) {}
 
   // In [0, 1).
   double next();
@@ -21,6 +21,9 @@ class Random {
   Random Branch(std::string_view name) const;
 
  private:
+  std::uint64_t Next();
+
+  std::uint64_t seed_;
   std::uint64_t state_;
 };
 

@@ -2,10 +2,16 @@
 
 #include <vector>
 
+#include "base/guarded.h"
+
 namespace base {
 namespace {
 
+// Set when the thread's yard is gone: objects that statics still hold are then destroyed at once.
+thread_local bool closed = false;
+
 struct Yard {
+  ~Yard() { closed = true; }
   std::vector<Counted*> waiting;
   int keepers = 0;
   bool draining = false;
@@ -36,12 +42,17 @@ void Counted::Release() {
   if (released_) return;  // a Ref made from `this` after the release has gone again
   released_ = true;
   if (watch_) watch_->alive = false;
-  OnReleased();
+  Guarded("release", [this] { OnReleased(); });
+  if (atOnce_ || closed) {
+    delete this;
+    return;
+  }
   yard().waiting.push_back(this);
   if (yard().keepers == 0) Graveyard::Drain();
 }
 
 void Graveyard::Drain() {
+  if (closed) return;
   Yard& here = yard();
   if (here.draining) return;
   here.draining = true;
@@ -53,6 +64,7 @@ void Graveyard::Drain() {
 Graveyard::Keeper::Keeper() { ++yard().keepers; }
 
 Graveyard::Keeper::~Keeper() {
+  if (closed) return;
   if (--yard().keepers == 0) Drain();
 }
 

@@ -24,6 +24,10 @@ class EmptyRef : public std::logic_error {
 
 class Counted {
  public:
+  // For small helpers that nothing watches while they work: destroyed with their last Ref, not at
+  // the end of the frame.
+  struct AtOnce {};
+
   Counted(const Counted&) = delete;
   Counted& operator=(const Counted&) = delete;
 
@@ -32,6 +36,7 @@ class Counted {
 
  protected:
   Counted() = default;
+  explicit Counted(AtOnce) : atOnce_(true) {}
   virtual ~Counted();
 
   // Called when the last Ref goes, while the object is still whole and Weak handles are empty.
@@ -50,6 +55,7 @@ class Counted {
     std::uint32_t users = 1;
   };
 
+  static Counted* Of(const Counted* object) { return const_cast<Counted*>(object); }
   void Keep() { ++refs_; }
   void Drop() {
     if (--refs_ == 0) Release();
@@ -62,6 +68,7 @@ class Counted {
 
   std::uint32_t refs_ = 1;  // the maker's; MakeRef takes it over
   bool released_ = false;
+  bool atOnce_ = false;
   Watch* watch_ = nullptr;
 };
 
@@ -88,7 +95,7 @@ class Ref {
   Ref() = default;
   Ref(std::nullptr_t) {}
   explicit Ref(T* object) : object_(object) {
-    if (object_) counted()->Keep();
+    if (object_) Counted::Of(object_)->Keep();
   }
   Ref(const Ref& other) : Ref(other.object_) {}
   Ref(Ref&& other) noexcept : object_(std::exchange(other.object_, nullptr)) {}
@@ -106,7 +113,7 @@ class Ref {
   }
 
   void reset() {
-    if (T* old = std::exchange(object_, nullptr)) static_cast<Counted*>(old)->Drop();
+    if (T* old = std::exchange(object_, nullptr)) Counted::Of(old)->Drop();
   }
   // Takes over the count that the object was made with.
   static Ref Adopt(T* object) {
@@ -137,7 +144,6 @@ class Ref {
  private:
   template <class U>
   friend class Ref;
-  Counted* counted() const { return const_cast<Counted*>(static_cast<const Counted*>(object_)); }
 
   T* object_ = nullptr;
 };
@@ -154,12 +160,15 @@ class Weak {
   Weak(std::nullptr_t) {}
   Weak(T* object) : object_(object) {
     if (!object_) return;
-    watch_ = static_cast<Counted*>(object_)->watch();
+    watch_ = Counted::Of(object_)->watch();
     ++watch_->users;
   }
   template <class U>
     requires std::is_convertible_v<U*, T*>
   Weak(const Ref<U>& ref) : Weak(static_cast<T*>(ref.get())) {}
+  template <class U>
+    requires std::is_convertible_v<U*, T*>
+  Weak(const Weak<U>& other) : Weak(static_cast<T*>(other.get())) {}
   Weak(const Weak& other) : object_(other.object_), watch_(other.watch_) {
     if (watch_) ++watch_->users;
   }

@@ -4,8 +4,8 @@
 // is tested without the others.
 //
 //   Registry<Ref<Camera>, const CameraSetup&> cameras;
-//   cameras.Add<FightCamera>("CameraFight", [](const CameraSetup& s) { return
-//   MakeRef<FightCamera>(s); });
+//   cameras.Add<FightCamera>("CameraFight", MakeRef<FightCamera, const CameraSetup&>);
+//   const Ref<Camera> camera = cameras.Make(data["type"].textOr("CameraFight"), setup);
 #pragma once
 
 #include <functional>

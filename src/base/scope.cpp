@@ -1,5 +1,7 @@
 #include "base/scope.h"
 
+#include "base/guarded.h"
+
 namespace base {
 
 Task::~Task() { Leave(); }
@@ -9,7 +11,7 @@ void Task::Cancel() {
   const Ref<Task> keep(this);
   active_ = false;
   Leave();
-  OnCancel();
+  Guarded("cancel", [this] { OnCancel(); });
 }
 
 void Task::Finish() {

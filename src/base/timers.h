@@ -26,7 +26,8 @@ class Timer : public Task {
  public:
   // Ends it; the same as Cancel.
   void Stop() { Cancel(); }
-  // Waits its whole time again from now, also when it had ended or was paused.
+  // Waits its whole time again from now; also from inside its own callback, which keeps a timer
+  // going that would end there. A timer that has ended or was stopped stays so.
   virtual void Restart() = 0;
   // While paused the wait stands still.
   virtual void Pause() = 0;
@@ -43,18 +44,19 @@ class Timers : public Beat {
 
   // Once, after `ms`; 0, 1 and negative: in the next pass.
   TimerHandle After(double ms, Callback<> call);
-  // Again and again: the next due time is the last due time + `ms`.
+  // Again and again: the next due time is the last due time + `ms`; 0, 1 and negative: every pass.
   TimerHandle Every(double ms, Callback<> call, Repeat repeat = {});
 
   double nextDue() const override;
-  // Serves what is due now; a frame does it too.
+  // One pass: serves what is due now. A frame makes one too.
   void Run() override;
 
+  // Timers under way, paused ones too.
   int count() const;
 
  private:
   class Entry;
-  struct Queue;
+  class Queue;
   Clock& clock_;
   Ref<Queue> queue_;
 };

@@ -28,7 +28,8 @@ class Workers : public Beat {
   // Waits until every work has ended and all answers are delivered: for tests and for the exit.
   void Settle();
 
-  // Called on any thread when an answer waits; the window's loop wakes up by it.
+  // Called on any thread when an answer waits; the window's loop wakes up by it. Set it before the
+  // first work.
   std::function<void()> onWaiting;
 
   double nextDue() const override;
@@ -37,8 +38,10 @@ class Workers : public Beat {
  private:
   struct Shared;
   class Job;
+  void Work();  // the life of a worker
+
   Clock& clock_;
-  std::shared_ptr<Shared> shared_;
+  std::unique_ptr<Shared> shared_;
 };
 
 }  // namespace base
