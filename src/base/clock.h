@@ -66,7 +66,8 @@ class SystemClock : public Clock {
 
 class ManualClock : public Clock {
  public:
-  explicit ManualClock(std::int64_t epochMs = 1'767'225'600'000);  // 2026-01-01 00:00:00 UTC
+  // Starts at 2026-01-01 00:00:00 UTC when not told otherwise.
+  explicit ManualClock(std::int64_t epochMs = 1'767'225'600'000) : epoch_(epochMs) {}
   double now() const override { return now_; }
   std::int64_t epochMs() const override { return epoch_ + static_cast<std::int64_t>(now_); }
 
