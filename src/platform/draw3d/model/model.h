@@ -1,0 +1,42 @@
+// model.h
+// What a model file holds, and reading one beside the frames.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "base/callback.h"
+#include "base/time.h"
+#include "platform/draw3d/model/clip.h"
+#include "platform/draw3d/scene/geometry.h"
+
+namespace base {
+class Bytes;
+}
+
+namespace platform::draw3d {
+
+struct ModelPart {
+  std::string name;
+  Ref<Geometry> geometry;
+  Ref<Skeleton> skeleton;  // none: the part is rigid
+  std::vector<Ref<Clip>> clips;
+};
+
+struct Model {
+  std::vector<ModelPart> parts;  // in the order of the file
+  std::vector<Ref<Clip>> clips;  // that came before any part
+};
+
+struct ModelAnswer {
+  Model model;
+  std::string error;  // "" when the model was read
+};
+
+// Reads a model on a worker, so that the frames go on. The format is told by the first bytes. There
+// is exactly one answer, on the main thread and after this call; several reads answer in the order
+// in which they were started. Cancelling the handle drops the answer.
+base::Handle<> ReadModel(base::Time& time, Ref<base::Bytes> bytes,
+                         base::Callback<const ModelAnswer&> answer);
+
+}  // namespace platform::draw3d
