@@ -16,7 +16,8 @@ endif()
 set(CMAKE_CXX_FLAGS_USUAL "-O2 -g1")
 set(CMAKE_CXX_FLAGS_RELEASE "-O3 -DNDEBUG")
 
-add_compile_options(-Wall -Wextra -Wnon-virtual-dtor -Woverloaded-virtual)
+add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -Wnon-virtual-dtor
+                    -Woverloaded-virtual)
 if(NOT SAFEHOUSE_FUZZ)
   add_compile_options(-Werror)
 endif()

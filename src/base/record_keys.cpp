@@ -16,6 +16,13 @@ std::size_t Hash(std::string_view key) { return std::hash<std::string_view>()(ke
 
 }  // namespace
 
+std::uint64_t RecordKeys::NewStamp() {
+  // Each thread draws from a range of its own.
+  static std::atomic<std::uint64_t> ranges = 1;
+  thread_local std::uint64_t next = ranges.fetch_add(1, std::memory_order_relaxed) << 40;
+  return next++;
+}
+
 std::size_t RecordKeys::Find(std::string_view key) const {
   if (slots_.empty()) {
     for (std::size_t i = 0; i < texts_.size(); ++i) {
@@ -32,6 +39,7 @@ std::size_t RecordKeys::Find(std::string_view key) const {
 }
 
 void RecordKeys::Add(std::string_view key) {
+  stamp_ = NewStamp();
   texts_.emplace_back(key);
   if (texts_.size() <= kFew) return;
   if (slots_.size() < texts_.size() * 2) return IndexAll(slots_.empty() ? 32 : slots_.size() * 2);
@@ -39,6 +47,7 @@ void RecordKeys::Add(std::string_view key) {
 }
 
 void RecordKeys::Remove(std::size_t place) {
+  stamp_ = NewStamp();
   texts_.erase(texts_.begin() + static_cast<std::ptrdiff_t>(place));
   if (!slots_.empty()) IndexAll(slots_.size());
 }

@@ -46,13 +46,17 @@ class RecordKeys {
   std::size_t size() const { return texts_.size(); }
   const Value* texts() const { return texts_.data(); }
   std::size_t Find(std::string_view key) const;
+  // Another one after each change; never the same for two different rows of keys.
+  std::uint64_t stamp() const { return stamp_; }
   void Add(std::string_view key);  // not there yet
   void Remove(std::size_t place);
 
  private:
   void Index(std::size_t place);
   void IndexAll(std::size_t room);
+  static std::uint64_t NewStamp();
 
+  std::uint64_t stamp_ = NewStamp();
   std::atomic<std::uint32_t> users_ = 1;
   std::vector<Value> texts_;
   // For more than a few keys: open addressing, place + 1, 0 = free; twice as long at least.

@@ -162,6 +162,7 @@ class Value {
  private:
   friend class KeyPool;
   friend class RecordKeys;
+  friend class ValueAccess;
   struct Number {
     double number;
   };

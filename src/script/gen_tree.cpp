@@ -1,0 +1,41 @@
+#include "script/gen_tree.h"
+
+#include <algorithm>
+
+namespace script {
+
+const std::string& NameOf(const GNode& declaration) {
+  return declaration.gtype == GNodeType::AssignStm ? declaration[0].word : declaration.word;
+}
+
+void GenTree::AddMethod(GNode function) {
+  Method method;
+  std::string name = function.word;
+  method.tree = std::move(function);
+  motheds_.insert_or_assign(std::move(name), std::move(method));
+}
+
+void GenTree::AddField(GNode declaration) {
+  const auto same = [&](const GNode& field) { return NameOf(field) == NameOf(declaration); };
+  const auto earlier = std::find_if(fields_.begin(), fields_.end(), same);
+  if (earlier != fields_.end()) {
+    *earlier = std::move(declaration);
+  } else {
+    fields_.push_back(std::move(declaration));
+  }
+}
+
+Method* GenTree::method(std::string_view name) {
+  const auto found = motheds_.find(name);
+  return found == motheds_.end() ? nullptr : &found->second;
+}
+
+std::string GenTree::toString() const {
+  std::string text = "package " + Package + "{\n";
+  for (const std::string& import : imports) text += "import " + import + "\n";
+  text += "class " + name + "{\n";
+  for (const auto& [name, method] : motheds_) text += method.tree.toString(1);
+  return text + "}\n}\n";
+}
+
+}  // namespace script

@@ -1,0 +1,49 @@
+// gen_tree.h
+// A parsed script class: its methods and fields, and what its imports bind.
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "base/ref.h"
+#include "base/value.h"
+#include "script/gnode.h"
+
+namespace script {
+
+struct Code;
+
+struct Method {
+  GNode tree;                       // FunDecl
+  std::shared_ptr<Code> code;       // made by the first call
+  base::Ref<base::Function> plain;  // so far unused by the class itself; see ProxyFunc
+};
+
+class GenTree : public base::Counted {
+ public:
+  std::string name;
+  std::string Package;  // kept, but no part of the name under which the class is found
+  std::vector<std::string> imports;
+  // Names that the class binds: its imports, the built-in classes and functions, `_root`.
+  base::Value API = base::Value::Record();
+
+  // A later member of the same name replaces the earlier one.
+  void AddMethod(GNode function);
+  void AddField(GNode declaration);
+  Method* method(std::string_view name);
+  // VarDecl or AssignStm, in the order of their declaration.
+  const std::vector<GNode>& fields() const { return fields_; }
+
+  std::string toString() const;
+
+ private:
+  std::map<std::string, Method, std::less<>> motheds_;
+  std::vector<GNode> fields_;
+};
+
+// The name that a declaration declares.
+const std::string& NameOf(const GNode& declaration);
+
+}  // namespace script

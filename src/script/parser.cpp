@@ -1,0 +1,531 @@
+#include "script/parser.h"
+
+#include "script/error.h"
+
+namespace script {
+namespace {
+
+using enum TokenType;
+using Is = GNodeType;
+
+constexpr int kDeepest = 400;             // nested blocks and expressions
+constexpr int kLongestChain = 1000;       // operands joined by operators of one level
+constexpr std::size_t kMostInCase = 201;  // statements
+
+}  // namespace
+
+struct Parser::Deeper {
+  explicit Deeper(Parser& parser) : parser(parser) {
+    if (++parser.depth_ > kDeepest) throw LimitError(parser.className_ + ": nested too deeply");
+  }
+  ~Deeper() { --parser.depth_; }
+  Parser& parser;
+};
+
+void Parser::Next() {
+  vis_.clear();
+  now_ = now_ ? now_ + 1 : lex_.words().data();
+  for (; is(keypublic) || is(keyprivate) || is(keyprotected); ++now_) vis_ = now_->word;
+}
+
+const Token& Parser::peek(std::size_t ahead) const {
+  const std::size_t here = now_ - lex_.words().data();
+  return lex_.words()[std::min(here + ahead, lex_.words().size() - 1)];
+}
+
+Token Parser::Match(TokenType type, std::string_view word) {
+  if (!is(type) || (!word.empty() && now_->word != word)) Fail();
+  const Token token = *now_;
+  if (!is(End)) Next();
+  return token;
+}
+
+bool Parser::Take(TokenType type) {
+  if (!is(type)) return false;
+  Next();
+  return true;
+}
+
+void Parser::Fail() const {
+  throw ScriptError(className_ + "语法错误>行号:" + std::to_string(now_->line) + "," +
+                    lex_.lineText(now_->line) + "，单词：" + now_->word);
+}
+
+// The class and its members
+
+base::Ref<GenTree> Parser::Class() {
+  auto tree = base::MakeRef<GenTree>();
+  tree_ = tree.get();
+  Next();
+  if (is(End)) return tree;
+  const bool inPackage = Take(keypackage);
+  if (inPackage) {
+    if (is(ident)) tree->Package = DottedName();
+    Match(LBRACE);
+  }
+  while (is(keyimport)) Import(*tree);
+  Match(keyclass);
+  tree->name = className_ = Match(ident).word;
+  if (Take(keyextends)) DottedName();  // a script takes its base object at run time
+  Match(LBRACE);
+  Members(*tree);
+  if (!is(RBRACE)) Fail();
+  if (inPackage) {
+    Next();
+    if (!is(RBRACE)) Fail();
+  }
+  return tree;
+}
+
+GNode Parser::Snippet(GenTree& tree) {
+  tree_ = &tree;
+  className_ = tree.name;
+  Next();
+  GNode statements = Node(Is::Stms);
+  while (!is(End)) {
+    if (is(keyfunction)) {
+      tree.AddMethod(Function());
+    } else if (is(keyvar)) {
+      statements.childs.push_back(Variable());
+      tree.AddField(statements.childs.back());
+    } else {
+      statements.childs.push_back(Statement());
+    }
+  }
+  return statements;
+}
+
+void Parser::Members(GenTree& tree) {
+  while (true) {
+    std::string vis = vis_.empty() ? "protected" : vis_;
+    if (is(keyimport)) {
+      Import(tree);
+    } else if (is(keyvar)) {
+      GNode field = Variable();
+      field.vis = std::move(vis);
+      tree.AddField(std::move(field));
+    } else if (is(keyfunction)) {
+      GNode function = Function();
+      function.vis = std::move(vis);
+      tree.AddMethod(std::move(function));
+    } else {
+      return;
+    }
+  }
+}
+
+std::string Parser::DottedName() {
+  std::string name = Match(ident).word;
+  while (Take(DOT)) name += "." + Match(ident).word;
+  return name;
+}
+
+GNode Parser::Import(GenTree& tree) {
+  GNode node = Node(Is::importStm);
+  Match(keyimport);
+  node.word = DottedName();
+  Take(Semicolon);
+  tree.imports.push_back(node.word);
+  return node;
+}
+
+std::string Parser::TypeWord(std::string_view none) {
+  if (!Take(Colon)) return std::string(none);
+  std::string word = now_->word;  // any single word, "*" too
+  if (is(End)) Fail();
+  Next();
+  return word;
+}
+
+GNode Parser::Variable() {
+  Match(keyvar);
+  GNode name = Node(Is::VarDecl);
+  Match(ident);
+  name.vartype = TypeWord("dynamic");
+  if (!is(Assign)) {
+    Take(Semicolon);
+    return name;
+  }
+  GNode assign = Node(Is::AssignStm);
+  Next();
+  assign.childs.push_back(std::move(name));
+  assign.childs.push_back(Expression());
+  Take(Semicolon);
+  return assign;
+}
+
+GNode Parser::Function() {
+  Match(keyfunction);
+  GNode function = Node(Is::FunDecl);
+  Match(ident);
+  Match(LParent);
+  GNode parameters = Node(Is::Params);
+  while (!is(RParent)) {
+    if (!parameters.childs.empty()) Match(COMMA);
+    parameters.childs.push_back(Node(Is::VarID));
+    Match(ident);
+    parameters.vartype = TypeWord("dynamic");
+  }
+  Match(RParent);
+  function.vartype = TypeWord("void");
+  function.childs.push_back(std::move(parameters));
+  function.childs.push_back(Block());
+  return function;
+}
+
+// Statements
+
+GNode Parser::Block() {
+  const Deeper deeper(*this);
+  GNode block = Node(Is::Stms);
+  Match(LBRACE);
+  while (!is(RBRACE)) block.childs.push_back(Statement());
+  Match(RBRACE);
+  return block;
+}
+
+GNode Parser::Statement() {
+  switch (now_->type) {
+    case keyif:
+      return If();
+    case keyfor:
+      return For();
+    case keywhile:
+      return While();
+    case keytry:
+      return Try();
+    case keyswitch:
+      return Switch();
+    case keyvar:
+      return Variable();
+    case keyreturn:
+      return Return();
+    case keyimport:
+      return Import(*tree_);
+    case ident:
+      return NameStatement();
+    case keybreak:
+    case keycontinue: {
+      const GNode jump = Node(is(keybreak) ? Is::BREAK : Is::CONTINUE);
+      Next();
+      Take(Semicolon);
+      return jump;
+    }
+    case constant:
+    case LParent:
+    case keynew:
+    case LOPNot:
+    case INCREMENT:
+    case MOP: {
+      if (is(MOP) && now_->word != "-") Fail();
+      GNode expression = Expression();
+      Take(Semicolon);
+      return expression;
+    }
+    default:
+      Fail();
+  }
+}
+
+GNode Parser::NameStatement() {
+  const Token* start = now_;
+  GNode target = Path();
+  if (is(Assign)) {
+    GNode assign = Node(Is::AssignStm);
+    Next();
+    assign.childs.push_back(std::move(target));
+    assign.childs.push_back(Expression());
+    Take(Semicolon);
+    return assign;
+  }
+  now_ = start;
+  GNode expression = Expression();
+  Take(Semicolon);
+  return expression;
+}
+
+GNode Parser::If() {
+  GNode node = Node(Is::IfElseStm);
+  do {
+    GNode part = Node(Is::ELSEIF);
+    Match(keyif);
+    Match(LParent);
+    part.childs.push_back(Expression());
+    Match(RParent);
+    part.childs.push_back(Block());
+    node.childs.push_back(std::move(part));
+    if (!Take(keyelse)) return node;
+  } while (is(keyif));
+  node.childs.push_back(Block());
+  return node;
+}
+
+GNode Parser::For() {
+  GNode node = Node(Is::ForStm);
+  Match(keyfor);
+  if (Take(keyeach)) return ForEach(std::move(node));
+  Match(LParent);
+  if (peek(1).type == COP || peek(2).type == COP) {
+    node.gtype = Is::ForInStm;
+    Take(keyvar);
+    if (!is(ident)) throw ScriptError("for in 匹配失败");
+    node.childs.push_back(Node(Is::VarDecl));
+    Next();
+    Match(COP, "in");
+    node.childs.push_back(Expression());
+  } else {
+    node.childs.push_back(Statement());
+    node.childs.push_back(Expression());
+    Match(Semicolon);
+    node.childs.push_back(Statement());
+  }
+  Match(RParent);
+  node.childs.push_back(Block());
+  return node;
+}
+
+GNode Parser::ForEach(GNode node) {
+  node.gtype = Is::ForEACHStm;
+  Match(LParent);
+  Take(keyvar);
+  if (!is(ident)) throw ScriptError("for each 匹配失败");
+  GNode name = Node(Is::VarDecl);
+  Next();
+  name.vartype = TypeWord("dynamic");
+  node.childs.push_back(std::move(name));
+  Match(COP, "in");
+  node.childs.push_back(Expression());
+  Match(RParent);
+  node.childs.push_back(Block());
+  return node;
+}
+
+GNode Parser::While() {
+  GNode node = Node(Is::WhileStm);
+  Match(keywhile);
+  Match(LParent);
+  node.childs.push_back(Expression());
+  Match(RParent);
+  node.childs.push_back(Block());
+  return node;
+}
+
+GNode Parser::Try() {
+  GNode node = Node(Is::TRY);
+  Match(keytry);
+  node.childs.push_back(Block());
+  GNode handler = Node(Is::CATCH);
+  Match(keycatch);
+  Match(LParent);
+  handler.childs.push_back(Node(Is::VarID));
+  Match(ident);
+  handler.childs[0].vartype = TypeWord("dynamic");
+  Match(RParent);
+  handler.childs.push_back(Block());
+  node.childs.push_back(std::move(handler));
+  if (Take(keyfinally)) node.childs.push_back(Block());
+  return node;
+}
+
+GNode Parser::Switch() {
+  const Deeper deeper(*this);
+  GNode node = Node(Is::SWITCH);
+  Match(keyswitch);
+  Match(LParent);
+  node.childs.push_back(Expression());
+  Match(RParent);
+  Match(LBRACE);
+  while (is(keycase) || is(keydefault)) {
+    const bool last = is(keydefault);
+    GNode part = Node(last ? Is::DEFAULT : Is::CASE);
+    Next();
+    if (!last) part.childs.push_back(Expression());
+    Match(Colon);
+    while (!is(keycase) && !is(keydefault) && !is(RBRACE)) {
+      part.childs.push_back(Statement());
+      if (!last && part.childs.size() > kMostInCase + 1) Fail();
+    }
+    node.childs.push_back(std::move(part));
+    if (last) break;
+  }
+  Match(RBRACE);
+  return node;
+}
+
+GNode Parser::Return() {
+  GNode node = Node(Is::ReturnStm);
+  Match(keyreturn);
+  if (!is(Semicolon)) node.childs.push_back(Expression());
+  Match(Semicolon);
+  return node;
+}
+
+// Expressions, from the loosest to the tightest binding
+
+GNode Parser::Expression() {
+  const Deeper deeper(*this);
+  if (is(LBRACKET)) return ListLiteral();
+  if (is(LBRACE)) return RecordLiteral();
+  GNode left = Term();
+  if (!is(LOP)) return left;
+  GNode node = Node(Is::LOP);  // && and || share one level and group to the right
+  Next();
+  node.childs.push_back(std::move(left));
+  node.childs.push_back(Expression());
+  return node;
+}
+
+GNode Parser::Term() {
+  const Deeper deeper(*this);
+  GNode left = Sum();
+  if (!is(COP)) return left;
+  GNode node = Node(Is::COP);
+  Next();
+  node.childs.push_back(std::move(left));
+  node.childs.push_back(Term());
+  return node;
+}
+
+GNode Parser::Sum() {
+  GNode left = Product();
+  for (int links = 0; is(MOP, "+") || is(MOP, "-"); ++links) {
+    if (links == kLongestChain) Fail();
+    GNode node = Node(Is::MOP);
+    Next();
+    node.childs.push_back(std::move(left));
+    node.childs.push_back(Product());
+    left = std::move(node);
+  }
+  return left;
+}
+
+GNode Parser::Product() {
+  GNode left = Operand();
+  for (int links = 0; is(MOP) && !is(MOP, "+") && !is(MOP, "-"); ++links) {
+    if (links == kLongestChain) Fail();
+    GNode node = Node(Is::MOP);
+    Next();
+    node.childs.push_back(std::move(left));
+    node.childs.push_back(Operand());
+    left = std::move(node);
+  }
+  return left;
+}
+
+GNode Parser::Operand() {
+  const Deeper deeper(*this);
+  GNode node = Node(Is::ConstID);
+  if (is(constant)) {
+    node.value = now_->value;
+    Next();
+    return node;
+  }
+  if (Take(LParent)) {
+    node = Expression();
+    Match(RParent);
+    return node;
+  }
+  if (is(keynew)) return New();
+  if (is(ident)) {
+    node = Path();
+    if (is(LParent)) {
+      GNode call{.gtype = Is::FunCall, .line = node.line};
+      call.childs.push_back(std::move(node));
+      Arguments(call);
+      return call;
+    }
+    if (!is(INCREMENT)) return node;
+    GNode increment = Node(Is::INCREMENT);
+    Next();
+    increment.childs.push_back(std::move(node));
+    return increment;
+  }
+  if (is(LOPNot)) {
+    node.gtype = Is::LOPNot;
+  } else if (is(MOP, "-")) {
+    node.gtype = Is::Nagtive;
+  } else if (is(INCREMENT)) {
+    node.gtype = Is::PREINCREMENT;
+  } else {
+    Fail();
+  }
+  Next();
+  node.childs.push_back(Operand());
+  return node;
+}
+
+GNode Parser::Path() {
+  GNode path{.gtype = Is::IDENT, .line = now_->line};
+  path.childs.push_back(Node(Is::VarID));
+  Match(ident);
+  while (true) {
+    if (Take(DOT)) {
+      path.childs.push_back(Node(Is::VarID));
+      Match(ident);
+    } else if (is(LBRACKET)) {
+      GNode index = Node(Is::Index);
+      Next();
+      index.childs.push_back(Expression());
+      Match(RBRACKET);
+      path.childs.push_back(std::move(index));
+    } else {
+      return path;
+    }
+  }
+}
+
+GNode Parser::New() {
+  GNode node = Node(Is::newClass);
+  Match(keynew);
+  GNode name = Node(Is::VarID);
+  name.word = DottedName();
+  node.childs.push_back(std::move(name));
+  Arguments(node);
+  return node;
+}
+
+void Parser::Arguments(GNode& call) {
+  Match(LParent);
+  if (!is(RParent)) call.childs.push_back(Expressions(RParent));
+  Match(RParent);
+}
+
+GNode Parser::Expressions(TokenType end) {
+  GNode list = Node(Is::EXPS);
+  list.childs.push_back(Expression());
+  while (!is(end)) {
+    Match(COMMA);
+    list.childs.push_back(Expression());
+  }
+  return list;
+}
+
+GNode Parser::ListLiteral() {
+  GNode node = Node(Is::newArray);
+  Match(LBRACKET);
+  if (!is(RBRACKET)) node.childs.push_back(Expressions(RBRACKET));
+  Match(RBRACKET);
+  return node;
+}
+
+GNode Parser::RecordLiteral() {
+  GNode node = Node(Is::newObject);
+  Match(LBRACE);
+  while (!is(RBRACE)) {
+    if (!node.childs.empty()) Match(COMMA);
+    node.childs.push_back(Node(Is::VarID));
+    Match(ident);
+    Match(Colon);
+    if (is(COMMA) || is(RBRACE)) {
+      GNode nothing = Node(Is::ConstID);  // a value left out is the empty text
+      nothing.value = "";
+      node.childs.push_back(std::move(nothing));
+    } else {
+      node.childs.push_back(Expression());
+    }
+  }
+  Match(RBRACE);
+  return node;
+}
+
+}  // namespace script
