@@ -62,10 +62,10 @@ enum class Op : std::uint16_t {
 
   // Jumps go c instructions on (or b, where said), counted from the next one.
   Jump,
-  JumpBack,       // the same, backward: counts a step
-  JumpIf,         // when r[a]
+  JumpBack,  // the same, backward: counts a step
+  JumpIf,    // when r[a]
   JumpIfNot,
-  JumpIfNothing,  // when r[a] is none or null
+  JumpIfNothing,     // when r[a] is none or null
   JumpUnlessTarget,  // when name s[a] stands nowhere, so that nothing could be assigned
   // When r[a] op r[b]; in fours: not so / so, each with r[b] and with k[b].
   Less,
@@ -133,7 +133,7 @@ struct Code {
   std::vector<Instruction> instructions;
   std::vector<int> lines;  // of each instruction, counted from 0
   std::vector<base::Value> constants;
-  std::vector<Site> sites;  // the first ones name the locals
+  std::vector<Site> sites;        // the first ones name the locals
   std::vector<Handler> handlers;  // inner ones first
   std::uint16_t parameters = 0, locals = 0, registers = 0;
 };
