@@ -1,0 +1,48 @@
+// picture.h
+// Pictures as files hold them: PNG and JPEG, told apart by their first bytes and never by a name.
+//
+//   scope_.Own(DecodePicture(workers, bytes, [this](const Picture& picture) {
+//     if (picture.bitmap) Show(picture.bitmap);
+//   }));
+#pragma once
+
+#include <functional>
+#include <span>
+#include <string>
+
+#include "base/bytes.h"
+#include "base/scope.h"
+#include "platform/draw2d/texture/bitmap.h"
+
+namespace base {
+class Workers;
+}
+
+namespace platform::draw2d {
+
+// Either a bitmap, which all who ask for it share and nobody changes, or the text of an error.
+struct Picture {
+  Ref<Bitmap> bitmap;
+  std::string error;
+};
+
+// Beside the frames; one answer on a later pass.
+base::Handle<> DecodePicture(base::Workers& workers, Ref<base::Bytes> bytes,
+                             std::function<void(const Picture&)> answer);
+// Inside the call.
+Picture DecodePicture(std::span<const std::uint8_t> bytes);
+
+// Read from the first bytes alone; 0 x 0 when they are no picture.
+struct PictureSize {
+  int width = 0, height = 0;
+};
+PictureSize SizeOfPicture(std::span<const std::uint8_t> bytes);
+
+Ref<base::Bytes> EncodePng(const Bitmap& bitmap);
+Ref<base::Bytes> EncodeJpeg(const Bitmap& bitmap, int quality = 60);  // transparent becomes black
+
+// Pixels without a head, alpha first, their width and height in the last four bytes (height first);
+// none when these do not fit.
+Ref<Bitmap> RawPicture(const base::Bytes& bytes);
+
+}  // namespace platform::draw2d

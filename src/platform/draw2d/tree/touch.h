@@ -1,0 +1,64 @@
+// touch.h
+// What nodes hear of fingers and the mouse.
+//
+// On a GPU stage: `event::kTouch` with all touches that are down, oldest first. It climbs from the
+// node that was hit to the root, so a listener on the root hears every touch. A touch keeps its
+// target until it ends. `Stop()` ends the whole pointer event.
+//
+//   Listen(event::kTouch, {this, [this](base::Event& event) {
+//     const Touch& touch = TouchEvent::Of(event).touches.front();
+//     if (touch.phase == TouchPhase::Ended) Choose();
+//   }});
+//
+// On the classic layer: kPress, kRelease, kOut and kClick, climbing in the same way.
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "platform/draw2d/tree/node.h"
+
+namespace platform::draw2d {
+
+namespace event {
+inline const base::Name kTouch = "touch";      // TouchEvent
+inline const base::Name kPress = "press";      // the others: PressEvent
+inline const base::Name kRelease = "release";  // over the node, wherever it was pressed
+inline const base::Name kOut = "out";          // the pointer has left the node
+inline const base::Name kClick = "click";      // pressed and released on the same node
+}  // namespace event
+
+enum class TouchPhase { Began, Moved, Stationary, Ended, Hover };
+// "began", "moved", "stationary", "ended", "hover", as data has them.
+std::string_view TextOf(TouchPhase phase);
+
+struct Touch {
+  int id = 0;
+  TouchPhase phase = TouchPhase::Began;
+  Point position;  // in units of the stage
+  Point previous;
+  Ref<Node> target;
+  double time = 0;  // ms of the clock
+};
+using Touches = std::vector<Touch>;
+
+struct TouchEvent : base::Event {
+  explicit TouchEvent(const Touches& touches) : Event(event::kTouch), touches(touches) {}
+  static const TouchEvent& Of(const base::Event& event) {
+    return static_cast<const TouchEvent&>(event);
+  }
+  const Touches& touches;
+};
+
+struct PressEvent : base::Event {
+  PressEvent(base::Name type, Node* node) : Event(type), node(node) {}
+  static const PressEvent& Of(const base::Event& event) {
+    return static_cast<const PressEvent&>(event);
+  }
+  Node* node;     // that was hit
+  int id = 0;     // of the pointer
+  Point onStage;  // in units of the stage
+  Point local;    // in the space of the node that listens
+};
+
+}  // namespace platform::draw2d
