@@ -127,17 +127,14 @@ class JsonReader {
   // Good until the next text is read.
   std::string_view ReadText() {
     const std::size_t start = ++at_;
-    bool plain = true;
     for (;; ++at_) {
       const auto c = static_cast<unsigned char>(peek());
       if (c == '"') break;
       if (c == '\\') return ReadEscapedText(start);
       if (c < 0x20)
         Fail(at_ < text_.size() ? "a control character in a text" : "the text ends early");
-      plain = plain && c < 0x80;
     }
-    const std::string_view text = text_.substr(start, at_++ - start);
-    return plain ? text : Checked(text);
+    return Checked(text_.substr(start, at_++ - start));
   }
 
   std::string_view ReadEscapedText(std::size_t start) {
@@ -159,13 +156,9 @@ class JsonReader {
 
   // Broken UTF-8 is mended.
   std::string_view Checked(std::string_view text) {
-    for (std::size_t at = 0; at < text.size();) {
-      const std::size_t start = at;
-      if (NextCharacter(text, at) != 0xFFFD || at - start == 3) continue;
-      scratch_ = CleanUtf8(text);
-      return scratch_;
-    }
-    return text;
+    if (IsUtf8(text)) return text;
+    scratch_ = CleanUtf8(text);
+    return scratch_;
   }
 
   void ReadEscape(std::string& text) {

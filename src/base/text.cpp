@@ -1,6 +1,8 @@
 #include "base/text.h"
 
 #include <array>
+#include <cstdint>
+#include <cstring>
 
 namespace base {
 namespace {
@@ -124,6 +126,21 @@ std::string ToUtf8(std::u16string_view units) {
     AppendUtf8(text, character);
   }
   return text;
+}
+
+bool IsUtf8(std::string_view text) {
+  std::size_t at = 0;
+  while (at < text.size()) {
+    std::uint64_t eight = 0;  // most text is ASCII
+    if (at + 8 <= text.size()) std::memcpy(&eight, text.data() + at, 8);
+    if (at + 8 <= text.size() && !(eight & 0x8080808080808080)) {
+      at += 8;
+      continue;
+    }
+    const std::size_t start = at;
+    if (NextCharacter(text, at) == kBroken && at - start == 1) return false;
+  }
+  return true;
 }
 
 std::string CleanUtf8(std::string_view text) {

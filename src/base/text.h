@@ -30,6 +30,7 @@ std::string ToUtf8(std::u16string_view units);
 void AppendUtf8(std::string& text, char32_t character);
 // Reads the character at `at` and moves on; U+FFFD for each broken byte.
 char32_t NextCharacter(std::string_view text, std::size_t& at);
+bool IsUtf8(std::string_view text);
 // The same text with every broken byte replaced by U+FFFD.
 std::string CleanUtf8(std::string_view text);
 

@@ -322,4 +322,10 @@ bool Value::same(const Value& other) const {
   return cell_.as<std::uint64_t>() == other.cell_.as<std::uint64_t>();
 }
 
+const void* Value::identity() const {
+  return cell_.outside() && !isText() ? cell_.as<const void*>() : nullptr;
+}
+
+std::size_t Value::holders() const { return isContainer() ? node()->users : 0; }
+
 }  // namespace base

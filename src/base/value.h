@@ -158,6 +158,10 @@ class Value {
 
   // Same kind and value; containers by identity; NaN never.
   bool same(const Value& other) const;
+  // For tables of what was met: the address of the list, record, bytes, function or host; else
+  // null.
+  const void* identity() const;
+  std::size_t holders() const;  // how many values hold this list or record; else 0
 
  private:
   friend class KeyPool;
