@@ -1,0 +1,21 @@
+// measure.h
+// How much room a text takes: the widest line by the height of all lines, in whole units, without
+// the margins that callers add. An empty text takes the room of a blank. Fields of every kind agree
+// with it.
+#pragma once
+
+#include <optional>
+#include <string_view>
+
+#include "platform/app/surface.h"
+#include "platform/draw2d/text/text_format.h"
+
+namespace platform::draw2d {
+
+// Wrapped where lines are longer than `width`, if there is one.
+app::Size Measure(std::string_view text, const TextFormat& format,
+                  std::optional<double> width = {});
+app::Size MeasureHtml(std::string_view markup, const TextFormat& format,
+                      std::optional<double> width = {});
+
+}  // namespace platform::draw2d
