@@ -1,0 +1,92 @@
+// The showroom: what each room can show, seen alone.
+//
+//   showroom                          lists the pages
+//   showroom PAGE                     opens one in a window
+//   showroom PAGE --picture FILE.png  saves what it shows, without a display
+//       [--size 1136x640] [--frames 30]
+#include <png.h>
+
+#include <cstdio>
+#include <cstdlib>
+
+#include "platform/app/driver.h"
+#include "showroom/page.h"
+
+namespace {
+
+struct Wish {
+  std::string page, picture;
+  platform::app::Size size{1136, 640};
+  int frames = 30;
+};
+
+Wish Read(std::span<char*> arguments) {
+  Wish wish;
+  for (std::size_t i = 0; i < arguments.size(); ++i) {
+    const std::string_view word = arguments[i];
+    const char* next = i + 1 < arguments.size() ? arguments[i + 1] : "";
+    if (word == "--picture") {
+      wish.picture = next;
+    } else if (word == "--frames") {
+      wish.frames = std::atoi(next);
+    } else if (word == "--size") {
+      std::sscanf(next, "%lfx%lf", &wish.size.width, &wish.size.height);
+    } else {
+      wish.page = word;
+      continue;
+    }
+    ++i;
+  }
+  return wish;
+}
+
+const showroom::Page* Find(std::string_view name) {
+  for (const showroom::Page* page : showroom::Page::all()) {
+    if (page->name == name) return page;
+  }
+  return nullptr;
+}
+
+bool SavePng(const platform::app::Pixels& pixels, const std::string& file) {
+  png_image image{};
+  image.version = PNG_IMAGE_VERSION;
+  image.width = static_cast<png_uint_32>(pixels.width);
+  image.height = static_cast<png_uint_32>(pixels.height);
+  image.format = PNG_FORMAT_RGBA;
+  return png_image_write_to_file(&image, file.c_str(), 0, pixels.rgba.data(), 0, nullptr) != 0;
+}
+
+int SavePicture(const showroom::Page& page, const Wish& wish) {
+  setenv("SDL_VIDEODRIVER", "offscreen", 0);
+  platform::app::Driver driver(wish.size);
+  const auto shown = page.open(driver.app);
+  driver.Step(wish.frames);
+  driver.time.workers.Settle();
+  driver.Step();
+  if (SavePng(driver.Picture(), wish.picture)) return 0;
+  std::fprintf(stderr, "%s cannot be written\n", wish.picture.c_str());
+  return 1;
+}
+
+int OpenWindow(const showroom::Page& page, const Wish& wish) {
+  base::SystemClock clock;
+  base::Time time(clock);
+  platform::app::Application app(time, {.title = page.name + " – showroom", .size = wish.size});
+  const auto shown = page.open(app);
+  app.Run();
+  return 0;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  const Wish wish = Read({argv + 1, argv + argc});
+  const showroom::Page* page = Find(wish.page);
+  if (!page) {
+    for (const showroom::Page* each : showroom::Page::all()) {
+      std::printf("%-16s %s\n", each->name.c_str(), each->about.c_str());
+    }
+    return wish.page.empty() ? 0 : 1;
+  }
+  return wish.picture.empty() ? OpenWindow(*page, wish) : SavePicture(*page, wish);
+}

@@ -1,0 +1,94 @@
+// What the system reports to a real window (SDL's offscreen driver) and how the program hears it.
+#include <SDL2/SDL.h>
+#include <gtest/gtest.h>
+
+#include "platform/app/application.h"
+
+namespace platform::app {
+namespace {
+
+struct WindowTest : testing::Test {
+  base::ManualClock clock;
+  base::Time time{clock};
+  Application app{time, {.title = "Test"}};
+  std::vector<std::string> log;
+
+  void SetUp() override {
+    clock.Step();  // the window's first events
+    app.pointers.Listen(PointerStep::First, [this](PointerEvent& event) {
+      const char* phases[] = {"down", "move", "up", "hover"};
+      log.push_back(phases[int(event.phase)] + std::to_string(event.id) + " " +
+                    std::to_string(int(event.surface.x)));
+    });
+  }
+
+  static void Mouse(Uint32 type, int x, int button = SDL_BUTTON_LEFT) {
+    SDL_Event event{};
+    event.type = type;
+    if (type == SDL_MOUSEMOTION) {
+      event.motion.x = x;
+    } else {
+      event.button.button = static_cast<Uint8>(button);
+      event.button.x = x;
+    }
+    SDL_PushEvent(&event);
+  }
+  static void Finger(Uint32 type, int finger, float x) {
+    SDL_Event event{};
+    event.type = type;
+    event.tfinger.fingerId = finger;
+    event.tfinger.x = x;
+    SDL_PushEvent(&event);
+  }
+  static void Window(Uint8 what) {
+    SDL_Event event{};
+    event.type = SDL_WINDOWEVENT;
+    event.window.event = what;
+    SDL_PushEvent(&event);
+  }
+  std::vector<std::string> Heard() {
+    clock.Step();
+    return std::exchange(log, {});
+  }
+};
+using Log = std::vector<std::string>;
+
+TEST_F(WindowTest, MovesAreMergedButNeverAcrossAPress) {
+  Mouse(SDL_MOUSEMOTION, 1);
+  Mouse(SDL_MOUSEMOTION, 2);
+  Mouse(SDL_MOUSEBUTTONDOWN, 2);
+  Mouse(SDL_MOUSEMOTION, 3);
+  Mouse(SDL_MOUSEMOTION, 4);
+  Mouse(SDL_MOUSEBUTTONUP, 4);
+  Mouse(SDL_MOUSEBUTTONDOWN, 4, SDL_BUTTON_RIGHT);
+  EXPECT_EQ(Heard(), (Log{"hover0 2", "down0 2", "move0 4", "up0 4"}));
+}
+
+TEST_F(WindowTest, FingersTakeTheLowestFreeNumber) {
+  Finger(SDL_FINGERDOWN, 71, 0.25f);
+  Finger(SDL_FINGERDOWN, 72, 0.5f);
+  Finger(SDL_FINGERUP, 71, 0.25f);
+  Finger(SDL_FINGERDOWN, 73, 0.75f);
+  Finger(SDL_FINGERMOTION, 72, 0.25f);
+  EXPECT_EQ(Heard(), (Log{"down0 284", "down1 568", "up0 284", "down0 852", "move1 284"}));
+}
+
+TEST_F(WindowTest, LosingTheFocusEndsAPress) {
+  Mouse(SDL_MOUSEBUTTONDOWN, 7);
+  Window(SDL_WINDOWEVENT_FOCUS_LOST);
+  Mouse(SDL_MOUSEBUTTONUP, 9);
+  EXPECT_EQ(Heard(), (Log{"down0 7", "up0 7"}));
+}
+
+TEST_F(WindowTest, ClosingEndsTheLoopAfterTheFrame) {
+  SDL_Event quit{};
+  quit.type = SDL_QUIT;
+  SDL_PushEvent(&quit);
+  app.lifecycle.Listen("exiting", [&](base::Event&) { log.push_back("exiting"); });
+  time.frames.EveryFrame([&] { log.push_back("frame"); });
+  EXPECT_EQ(Heard(), (Log{"exiting", "frame"}));
+  app.Run();  // returns at once
+}
+
+}  // namespace
+}  // namespace platform::app
