@@ -43,6 +43,8 @@ class TcpClient {
 
  private:
   class Link;  // one attempt and the connection it makes
+  void Fail(const std::string& text);
+
   base::Time& time_;
   std::shared_ptr<Link> link_;
 };

@@ -45,17 +45,18 @@ class Files {
   // The same beside the frames.
   base::Handle<> ReadAsync(std::string_view path, base::Callback<base::Ref<base::Bytes>> answer);
 
-  // The player chose this file or folder in the system's dialog: it may be read from now on. Gives
-  // its address.
+  // Bytes, of a folder those of all files below it; 0 when missing.
+  std::uint64_t Size(std::string_view path) const;
+
+  // The player chose this file in the system's dialog: it may be read from now on, by the address
+  // that this gives.
   std::string Allow(std::string_view place);
 
  private:
-  const Folder* FolderOf(std::string_view path) const;
-
   base::Time& time_;
   Folder application_;
   Folder storage_;
-  std::vector<Folder> chosen_;
+  std::vector<std::string> allowed_;  // addresses
 };
 
 }  // namespace platform::storage

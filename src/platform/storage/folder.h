@@ -39,6 +39,9 @@ class Folder {
   bool Write(std::string_view path, std::string_view text);
   // A folder goes with its content. True also when nothing was there.
   bool Remove(std::string_view path);
+  // Makes the folder itself and clears away what a killed program left unfinished. False when
+  // nothing can be written here.
+  bool Prepare();
 
  private:
   // The device's path, or "" when it leads out.
@@ -47,8 +50,12 @@ class Folder {
   std::string place_;
 };
 
-// "file:///…" with escapes for an absolute path of the device, and back; "" for anything else.
+// The device's own absolute paths, for the few who have checked what they open.
+// "file:///…" with escapes, and back; "" for anything else.
 std::string FileUrl(std::string_view place);
 std::string PlaceOfUrl(std::string_view url);
+// As `Read` and `Size` above.
+base::Ref<base::Bytes> ReadPlace(const std::string& place);
+std::uint64_t SizeOfPlace(const std::string& place);
 
 }  // namespace platform::storage

@@ -20,15 +20,15 @@ class RecordStore {
  public:
   // Reads "NAME.json" of the folder; a damaged one is replaced by the copy before it, else the
   // store begins empty.
-  RecordStore(base::Time& time, Folder& folder, std::string_view name);
+  RecordStore(base::Time& time, Folder folder, std::string_view name);
   // Writes what waits.
   ~RecordStore();
 
   // A record; none when the folder cannot be used, and then nothing here does anything.
   const base::Value& root() const { return root_; }
 
-  // Saves the tree as it is at the end of this frame: several calls in one frame write once. The
-  // file is written beside the frames; when that fails, the data stays here for the next time.
+  // Saves the tree as it is at the next frame, so several calls in one frame write once. The file
+  // is written beside the frames; when that fails, the data stays here for the next time.
   void Flush();
   // Forgets everything, on the device too.
   void Clear();
@@ -41,6 +41,7 @@ class RecordStore {
   base::Value root_;
   std::shared_ptr<Writer> writer_;
   base::Handle<> waiting_;
+  int changes_ = 0;  // calls of Flush and Clear so far
 };
 
 }  // namespace platform::storage

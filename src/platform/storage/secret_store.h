@@ -14,7 +14,7 @@ namespace platform::storage {
 class SecretStore {
  public:
   // The key file lies in a folder beside the given one, named like it with "-keys" appended.
-  explicit SecretStore(Folder& folder);
+  explicit SecretStore(Folder folder);
 
   // False when it could not be kept; an older secret is then gone too.
   bool Set(std::string_view key, std::string_view secret);
@@ -24,7 +24,7 @@ class SecretStore {
   bool Remove(std::string_view key);
 
  private:
-  Folder& folder_;
+  Folder folder_;
   Folder keys_;
 };
 

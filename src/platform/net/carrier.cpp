@@ -1,0 +1,210 @@
+#include "platform/net/carrier.h"
+
+#include <curl/curl.h>
+
+#include "base/text.h"
+
+namespace platform::net {
+namespace {
+
+constexpr long kMostRedirects = 5;
+constexpr int kLongestNapMs = 60'000;  // orders and bytes wake the thread earlier
+
+std::string FormText(const Request& request) {
+  std::string text;
+  for (const auto& [name, value] : request.form) {
+    if (!text.empty()) text += '&';
+    text += base::EscapeForm(name) + '=' + base::EscapeForm(value);
+  }
+  return text;
+}
+
+bool IsThisDevice(const std::string& address) {
+  return address.starts_with("http://127.") || address.starts_with("http://localhost");
+}
+
+}  // namespace
+
+// One transfer in the library's hands.
+class Carrier::Load {
+ public:
+  Load(void* multi, std::shared_ptr<Wire> wire, const Reports& reports)
+      : wire_(std::move(wire)), reports_(reports), multi_(multi), easy_(curl_easy_init()) {
+    Set(CURLOPT_PRIVATE, this);
+    Set(CURLOPT_URL, wire_->request.address.c_str());
+    Set(CURLOPT_PROTOCOLS_STR, "http,https");
+    Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    Set(CURLOPT_FOLLOWLOCATION, 1L);
+    Set(CURLOPT_MAXREDIRS, kMostRedirects);
+    Set(CURLOPT_NOSIGNAL, 1L);
+    Set(CURLOPT_QUICK_EXIT, 1L);  // a dropped name look-up ends by itself and holds up nobody
+    Set(CURLOPT_ERRORBUFFER, trouble_);
+    Set(CURLOPT_WRITEFUNCTION, &Load::OnBytes);
+    Set(CURLOPT_WRITEDATA, this);
+    if (IsThisDevice(wire_->request.address)) Set(CURLOPT_PROXY, "");
+    if (wire_->request.method == Method::Post) PreparePost();
+    curl_multi_add_handle(multi_, easy_);
+  }
+  ~Load() {
+    curl_multi_remove_handle(multi_, easy_);
+    curl_easy_cleanup(easy_);
+    curl_slist_free_all(headers_);
+  }
+  Load(const Load&) = delete;
+  Load& operator=(const Load&) = delete;
+
+  const std::shared_ptr<Wire>& wire() const { return wire_; }
+
+  void End(CURLcode result) {
+    long status = 0;
+    curl_easy_getinfo(easy_, CURLINFO_RESPONSE_CODE, &status);
+    wire_->status = static_cast<int>(status);
+    if (result != CURLE_OK) {
+      wire_->error = tooLarge_   ? "the answer is too large"
+                     : *trouble_ ? trouble_
+                                 : curl_easy_strerror(result);
+    } else if (status < 200 || status > 299) {
+      wire_->error = "status " + std::to_string(status);
+    }
+    reports_.end(wire_);
+  }
+
+ private:
+  template <class T>
+  void Set(CURLoption option, T value) {
+    curl_easy_setopt(easy_, option, value);
+  }
+
+  void PreparePost() {
+    const Request& request = wire_->request;
+    const bool form = !request.form.empty();
+    post_ = form ? FormText(request) : request.body;
+    const std::string type = form ? "application/x-www-form-urlencoded" : request.contentType;
+    headers_ = curl_slist_append(headers_, ("Content-Type: " + type).c_str());
+    headers_ = curl_slist_append(headers_, "Expect:");  // no second of waiting before a long body
+    Set(CURLOPT_HTTPHEADER, headers_);
+    Set(CURLOPT_POST, 1L);
+    Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(post_.size()));
+    Set(CURLOPT_READFUNCTION, &Load::OnSend);
+    Set(CURLOPT_READDATA, this);
+    Set(CURLOPT_SEEKFUNCTION, &Load::OnSendAgain);
+    Set(CURLOPT_SEEKDATA, this);
+  }
+
+  static std::size_t OnBytes(char* data, std::size_t, std::size_t count, void* load) {
+    return static_cast<Load*>(load)->Take({data, count});
+  }
+
+  std::size_t Take(std::string_view bytes) {
+    Wire& wire = *wire_;
+    curl_off_t total = 0;
+    curl_easy_getinfo(easy_, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &total);
+    const std::int64_t received = wire.body.size() + bytes.size();
+    tooLarge_ = std::max<std::int64_t>(received, total) > wire.request.maxBytes;
+    if (tooLarge_) return 0;  // ends the transfer
+
+    wire.body.insert(wire.body.end(), bytes.begin(), bytes.end());
+    wire.total = std::max<std::int64_t>(total, 0);
+    wire.received = received;
+    if (!wire.told.exchange(true)) reports_.news(wire_);
+    return bytes.size();
+  }
+
+  static std::size_t OnSend(char* into, std::size_t, std::size_t room, void* pointer) {
+    auto* load = static_cast<Load*>(pointer);
+    const std::size_t count = load->post_.copy(into, room, load->sent_);
+    load->sent_ += count;
+    return count;
+  }
+
+  // The library would post again when a kept connection dies before the answer. The server may have
+  // acted on it, so only a server's own redirect is followed with the same body.
+  static int OnSendAgain(void* pointer, curl_off_t from, int) {
+    auto* load = static_cast<Load*>(pointer);
+    long status = 0;
+    curl_easy_getinfo(load->easy_, CURLINFO_RESPONSE_CODE, &status);
+    if (status < 300) return CURL_SEEKFUNC_FAIL;
+    load->sent_ = from;
+    return CURL_SEEKFUNC_OK;
+  }
+
+  const std::shared_ptr<Wire> wire_;
+  const Reports& reports_;
+  void* const multi_;
+  CURL* const easy_;
+  curl_slist* headers_ = nullptr;
+  std::string post_;
+  std::size_t sent_ = 0;
+  bool tooLarge_ = false;
+  char trouble_[CURL_ERROR_SIZE] = "";
+};
+
+Carrier::Carrier(Reports reports) : reports_(std::move(reports)) {
+  static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
+  multi_ = ready == CURLE_OK ? curl_multi_init() : nullptr;
+  if (!multi_) throw std::runtime_error("the network library does not start");
+  thread_ = std::thread([this] { Run(); });
+}
+
+Carrier::~Carrier() {
+  {
+    const std::lock_guard lock(mutex_);
+    leaving_ = true;
+  }
+  curl_multi_wakeup(multi_);
+  thread_.join();
+  curl_multi_cleanup(multi_);
+}
+
+void Carrier::Start(std::shared_ptr<Wire> wire) { Order(starts_, std::move(wire)); }
+void Carrier::Drop(std::shared_ptr<Wire> wire) { Order(drops_, std::move(wire)); }
+
+void Carrier::Order(Wires& orders, std::shared_ptr<Wire> wire) {
+  {
+    const std::lock_guard lock(mutex_);
+    orders.push_back(std::move(wire));
+  }
+  curl_multi_wakeup(multi_);
+}
+
+void Carrier::Run() {
+  while (TakeOrders()) {
+    int running = 0;
+    curl_multi_perform(multi_, &running);
+    ReportEnds();
+    curl_multi_poll(multi_, nullptr, 0, kLongestNapMs, nullptr);
+  }
+  loads_.clear();
+}
+
+// False when it is time to leave.
+bool Carrier::TakeOrders() {
+  Wires starts, drops;
+  {
+    const std::lock_guard lock(mutex_);
+    if (leaving_) return false;
+    starts.swap(starts_);
+    drops.swap(drops_);
+  }
+  for (auto& wire : starts) {
+    loads_.push_back(std::make_unique<Load>(multi_, std::move(wire), reports_));
+  }
+  std::erase_if(loads_, [&](const auto& load) {
+    return std::find(drops.begin(), drops.end(), load->wire()) != drops.end();
+  });
+  return true;
+}
+
+void Carrier::ReportEnds() {
+  int left = 0;
+  while (const CURLMsg* message = curl_multi_info_read(multi_, &left)) {
+    if (message->msg != CURLMSG_DONE) continue;
+    const CURLcode result = message->data.result;
+    Load* ended = nullptr;
+    curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &ended);
+    ended->End(result);
+    std::erase_if(loads_, [&](const auto& load) { return load.get() == ended; });
+  }
+}
+
+}  // namespace platform::net

@@ -1,0 +1,228 @@
+#include "platform/storage/folder.h"
+
+#include <fcntl.h>
+#include <signal.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <cerrno>
+#include <filesystem>
+
+#include "base/safe_path.h"
+#include "base/text.h"
+
+namespace platform::storage {
+namespace {
+
+namespace fs = std::filesystem;
+
+// New files grow here and move to their place when they are whole.
+constexpr std::string_view kUnfinished = ".unfinished";
+constexpr std::string_view kScheme = "file://";
+
+class OpenFile {
+ public:
+  OpenFile(const std::string& place, int flags)
+      : handle_(open(place.c_str(), flags | O_CLOEXEC, S_IRUSR | S_IWUSR)) {}
+  ~OpenFile() {
+    if (handle_ >= 0) close(handle_);
+  }
+  OpenFile(const OpenFile&) = delete;
+  OpenFile& operator=(const OpenFile&) = delete;
+
+  explicit operator bool() const { return handle_ >= 0; }
+
+  // Bytes of a plain file; nothing for anything else.
+  std::optional<std::uint64_t> size() const {
+    struct stat facts {};
+    if (fstat(handle_, &facts) != 0 || !S_ISREG(facts.st_mode)) return {};
+    return facts.st_size;
+  }
+
+  bool ReadAll(std::span<std::uint8_t> into) {
+    while (!into.empty()) {
+      const ssize_t count = read(handle_, into.data(), into.size());
+      if (count < 0 && errno == EINTR) continue;
+      if (count <= 0) return false;
+      into = into.subspan(count);
+    }
+    return true;
+  }
+
+  bool WriteAll(std::span<const std::uint8_t> bytes) {
+    while (!bytes.empty()) {
+      const ssize_t count = write(handle_, bytes.data(), bytes.size());
+      if (count < 0 && errno == EINTR) continue;
+      if (count <= 0) return false;
+      bytes = bytes.subspan(count);
+    }
+    return true;
+  }
+
+  // Returns when the disk has it.
+  bool Sync() { return fsync(handle_) == 0; }
+
+ private:
+  int handle_;
+};
+
+// "PID-NUMBER": no two writers share a name, and those of a dead process can be told.
+std::string NameForNew() {
+  static std::atomic<unsigned> number{0};
+  return std::to_string(getpid()) + "-" + std::to_string(++number);
+}
+
+bool IsRunning(const std::string& unfinished) {
+  const int process = std::atoi(unfinished.c_str());
+  return process > 0 && (kill(process, 0) == 0 || errno == EPERM);
+}
+
+bool IsInside(const fs::path& place, const fs::path& folder) {
+  std::error_code error;
+  const fs::path inner = fs::canonical(place, error);
+  if (error) return false;
+  const fs::path outer = fs::canonical(folder, error);
+  return !error && std::mismatch(outer.begin(), outer.end(), inner.begin(), inner.end()).first ==
+                       outer.end();
+}
+
+}  // namespace
+
+std::string FileUrl(std::string_view place) {
+  if (!place.starts_with('/')) return "";
+  std::string url(kScheme);
+  for (const std::string_view part : base::Split(place.substr(1), "/")) {
+    url += '/';
+    url += base::EscapeForm(part);
+  }
+  return url;
+}
+
+std::string PlaceOfUrl(std::string_view url) {
+  if (!url.starts_with(kScheme)) return "";
+  url.remove_prefix(kScheme.size());
+  std::string place = base::PercentDecode(url.substr(0, url.find_first_of("?#")));
+  return place.starts_with('/') ? place : "";
+}
+
+base::Ref<base::Bytes> ReadPlace(const std::string& place) {
+  OpenFile file(place, O_RDONLY | O_NONBLOCK);  // a pipe must not hold us up
+  const auto size = file.size();
+  if (!size || *size > Folder::kLargestRead) return nullptr;
+  std::vector<std::uint8_t> data(*size);
+  if (!file.ReadAll(data)) return nullptr;
+  return base::MakeRef<base::Bytes>(std::move(data));
+}
+
+std::uint64_t SizeOfPlace(const std::string& place) {
+  std::error_code error;
+  if (fs::is_regular_file(place, error)) return fs::file_size(place, error);
+
+  std::uint64_t size = 0;
+  for (fs::recursive_directory_iterator entry(place, error), end; !error && entry != end;
+       entry.increment(error)) {
+    std::error_code gone;
+    if (entry->is_regular_file(gone)) size += entry->file_size(gone);
+  }
+  return size;
+}
+
+Folder::Folder(std::string place) : place_(std::move(place)) {
+  while (place_.size() > 1 && place_.ends_with('/')) place_.pop_back();
+}
+
+std::string Folder::Resolve(std::string_view path) const {
+  const std::string absolute = PlaceOfUrl(path);
+  if (!absolute.empty()) {
+    if (absolute == place_) return place_;
+    if (!absolute.starts_with(place_ + "/")) return "";
+    path = std::string_view(absolute).substr(place_.size() + 1);
+  }
+  if (path.empty()) return place_;
+  const auto safe = base::SafePath::Parse(path);
+  if (!safe) return "";
+
+  std::string place = place_;
+  for (const std::string_view part : base::Split(safe->text(), "/")) {
+    place += '/';
+    place += part;
+    std::error_code error;
+    const fs::file_status status = fs::symlink_status(place, error);
+    if (fs::is_symlink(status) && !IsInside(place, place_)) return "";
+  }
+  return place;
+}
+
+std::string Folder::Url(std::string_view path) const { return FileUrl(Resolve(path)); }
+
+std::uint64_t Folder::Size(std::string_view path) const { return SizeOfPlace(Resolve(path)); }
+
+base::Ref<base::Bytes> Folder::Read(std::string_view path) const { return ReadPlace(Resolve(path)); }
+
+bool Folder::Exists(std::string_view path) const {
+  const std::string place = Resolve(path);
+  std::error_code error;
+  return !place.empty() && fs::exists(place, error);
+}
+
+std::vector<std::string> Folder::List(std::string_view path) const {
+  const std::string place = Resolve(path);
+  std::vector<std::string> names;
+  if (place.empty()) return names;
+  std::error_code error;
+  for (fs::directory_iterator entry(place, error), end; !error && entry != end;
+       entry.increment(error)) {
+    std::string name = entry->path().filename();
+    if (name == kUnfinished) continue;
+    std::error_code gone;
+    names.push_back(entry->is_directory(gone) ? name + "/" : name);
+  }
+  std::sort(names.begin(), names.end());
+  return names;
+}
+
+bool Folder::Write(std::string_view path, std::span<const std::uint8_t> bytes) {
+  const fs::path target = Resolve(path);
+  if (target.empty() || target == place_) return false;
+
+  std::error_code error;
+  const fs::path workshop = fs::path(place_) / kUnfinished;
+  fs::create_directories(workshop, error);
+  fs::create_directories(target.parent_path(), error);
+  const fs::path fresh = workshop / NameForNew();
+  const auto finish = [&] {
+    OpenFile file(fresh, O_WRONLY | O_CREAT | O_EXCL);
+    return file && file.WriteAll(bytes) && file.Sync();
+  };
+  if (!finish() || rename(fresh.c_str(), target.c_str()) != 0) {
+    unlink(fresh.c_str());
+    return false;
+  }
+  OpenFile folder(target.parent_path(), O_RDONLY | O_DIRECTORY);
+  return folder && folder.Sync();
+}
+
+bool Folder::Write(std::string_view path, std::string_view text) {
+  return Write(path, {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()});
+}
+
+bool Folder::Remove(std::string_view path) {
+  const std::string place = Resolve(path);
+  if (place.empty() || place == place_) return false;
+  std::error_code error;
+  fs::remove_all(place, error);
+  return !error;
+}
+
+bool Folder::Prepare() {
+  std::error_code error;
+  fs::create_directories(place_, error);
+  if (access(place_.c_str(), W_OK | X_OK) != 0) return false;
+  for (const auto& entry : fs::directory_iterator(fs::path(place_) / kUnfinished, error)) {
+    if (!IsRunning(entry.path().filename())) fs::remove(entry.path(), error);
+  }
+  return true;
+}
+
+}  // namespace platform::storage
