@@ -55,11 +55,13 @@ class RealHttp final : public Http {
     const std::string address = path.starts_with("file:") ? path : files_.application().Url(path);
     const bool fits = files_.Size(address) <= static_cast<std::uint64_t>(wire->request.maxBytes);
     const char* trouble = fits ? "the file cannot be read" : "the file is too large";
-    return files_.ReadAsync(fits ? address : "", {&transfer, [=, &transfer](auto bytes) {
-      if (!bytes) return transfer.End({.error = trouble});
-      wire->received = wire->total = static_cast<std::int64_t>(bytes->size());
-      transfer.End({.ok = true, .bytes = std::move(bytes)});
-    }});
+    return files_.ReadAsync(fits ? address : "",
+                            {&transfer, [=, &transfer](auto bytes) {
+                               if (!bytes) return transfer.End({.error = trouble});
+                               wire->received = wire->total =
+                                   static_cast<std::int64_t>(bytes->size());
+                               transfer.End({.ok = true, .bytes = std::move(bytes)});
+                             }});
   }
 
   base::Time& time_;

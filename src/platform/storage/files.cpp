@@ -33,8 +33,8 @@ Files::Places Files::UsualPlaces() {
   return {
       .application = absolute(Environment("SAFEHOUSE_CONTENT")
                                   .value_or((ProgramFolder().parent_path() / "content").string())),
-      .storage = absolute(
-          Environment("SAFEHOUSE_STORAGE").value_or((DataHome() / "safehouse").string())),
+      .storage =
+          absolute(Environment("SAFEHOUSE_STORAGE").value_or((DataHome() / "safehouse").string())),
   };
 }
 
@@ -64,9 +64,8 @@ std::uint64_t Files::Size(std::string_view path) const {
 base::Handle<> Files::ReadAsync(std::string_view path,
                                 base::Callback<base::Ref<base::Bytes>> answer) {
   const auto result = std::make_shared<base::Ref<base::Bytes>>();
-  return time_.workers.Run(
-      [result, place = PlaceOfUrl(Find(path))] { *result = ReadPlace(place); },
-      [result, answer = std::move(answer)] { answer(std::move(*result)); });
+  return time_.workers.Run([result, place = PlaceOfUrl(Find(path))] { *result = ReadPlace(place); },
+                           [result, answer = std::move(answer)] { answer(std::move(*result)); });
 }
 
 std::string Files::Allow(std::string_view place) {

@@ -83,8 +83,8 @@ bool IsInside(const fs::path& place, const fs::path& folder) {
   const fs::path inner = fs::canonical(place, error);
   if (error) return false;
   const fs::path outer = fs::canonical(folder, error);
-  return !error && std::mismatch(outer.begin(), outer.end(), inner.begin(), inner.end()).first ==
-                       outer.end();
+  return !error &&
+         std::mismatch(outer.begin(), outer.end(), inner.begin(), inner.end()).first == outer.end();
 }
 
 }  // namespace
@@ -158,7 +158,9 @@ std::string Folder::Url(std::string_view path) const { return FileUrl(Resolve(pa
 
 std::uint64_t Folder::Size(std::string_view path) const { return SizeOfPlace(Resolve(path)); }
 
-base::Ref<base::Bytes> Folder::Read(std::string_view path) const { return ReadPlace(Resolve(path)); }
+base::Ref<base::Bytes> Folder::Read(std::string_view path) const {
+  return ReadPlace(Resolve(path));
+}
 
 bool Folder::Exists(std::string_view path) const {
   const std::string place = Resolve(path);

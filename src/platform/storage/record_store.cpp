@@ -21,7 +21,9 @@ base::Value ReadRecord(const Folder& folder, const std::string& name, std::strin
 class RecordStore::Writer {
  public:
   Writer(Folder folder, std::string_view name)
-      : folder_(std::move(folder)), newest_(std::string(name) + ".json"), before_(newest_ + ".before") {}
+      : folder_(std::move(folder)),
+        newest_(std::string(name) + ".json"),
+        before_(newest_ + ".before") {}
 
   base::Value Read() {
     base::Value record = ReadRecord(folder_, newest_, saved_);

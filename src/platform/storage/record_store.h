@@ -25,7 +25,7 @@ class RecordStore {
   ~RecordStore();
 
   // A record; none when the folder cannot be used, and then nothing here does anything.
-  const base::Value& root() const { return root_; }
+  base::Value root() const { return root_; }
 
   // Saves the tree as it is at the next frame, so several calls in one frame write once. The file
   // is written beside the frames; when that fails, the data stays here for the next time.

@@ -50,7 +50,8 @@ class MasterKey {
 
 }  // namespace
 
-SecretStore::SecretStore(Folder folder) : folder_(std::move(folder)), keys_(folder_.place() + "-keys") {
+SecretStore::SecretStore(Folder folder)
+    : folder_(std::move(folder)), keys_(folder_.place() + "-keys") {
   if (sodium_init() < 0) throw std::runtime_error("no source of chance for keys");
 }
 

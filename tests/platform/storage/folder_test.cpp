@@ -1,0 +1,134 @@
+#include "platform/storage/folder.h"
+
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "tests/support/hand_time.h"
+#include "tests/support/temporary.h"
+
+#include "platform/storage/files.h"
+
+namespace platform::storage {
+namespace {
+
+namespace fs = std::filesystem;
+
+std::string TextOf(const base::Ref<base::Bytes>& bytes) {
+  return bytes ? std::string(bytes->view()) : "(missing)";
+}
+
+struct FolderTest : testing::Test {
+  Temporary temporary;
+  Folder folder{temporary.path("root")};
+};
+
+TEST_F(FolderTest, FilesAreWrittenReadListedAndRemoved) {
+  EXPECT_TRUE(folder.Write("res/头像/a b#1.txt", "abc"));
+  EXPECT_TRUE(folder.Write("res/empty", ""));
+  EXPECT_TRUE(folder.Write("res/empty", "now it is not"));
+  EXPECT_EQ(TextOf(folder.Read("res/头像/a b#1.txt")), "abc");
+  EXPECT_EQ(TextOf(folder.Read(folder.Url("res/头像/a b#1.txt"))), "abc");
+  EXPECT_EQ(folder.Url("a b#1"), "file://" + folder.place() + "/a%20b%231");
+  EXPECT_EQ(folder.Size("res"), 3u + 13);
+  EXPECT_EQ(folder.List(), std::vector<std::string>{"res/"});
+  EXPECT_EQ(folder.List("res"), (std::vector<std::string>{"empty", "头像/"}));
+  EXPECT_TRUE(folder.Remove("res"));
+  EXPECT_TRUE(folder.Remove("res"));
+  EXPECT_FALSE(folder.Exists("res/empty"));
+}
+
+TEST_F(FolderTest, NothingLeadsOut) {
+  Folder outside(temporary.path("outside"));
+  ASSERT_TRUE(outside.Write("secret", "mine"));
+  ASSERT_TRUE(folder.Write("inside", "ours"));
+  fs::create_directory_symlink(outside.place(), folder.place() + "/link");
+  fs::create_symlink("inside", folder.place() + "/alias");
+
+  for (const std::string path : {"../outside/secret", "link/secret", "link", "/etc/passwd"}) {
+    EXPECT_FALSE(folder.Exists(path)) << path;
+    EXPECT_FALSE(folder.Read(path)) << path;
+    EXPECT_FALSE(folder.Write(path, "x")) << path;
+    EXPECT_FALSE(folder.Remove(path)) << path;
+  }
+  EXPECT_FALSE(folder.Read(outside.Url("secret")));
+  EXPECT_FALSE(folder.Read("file://" + folder.place() + "/../outside/secret"));
+  EXPECT_FALSE(folder.Remove(""));
+  EXPECT_EQ(TextOf(folder.Read("alias")), "ours");
+  EXPECT_EQ(TextOf(outside.Read("secret")), "mine");
+}
+
+TEST_F(FolderTest, AFullDiskLeavesTheOldFile) {
+  ASSERT_TRUE(folder.Write("save", "old"));
+  signal(SIGXFSZ, SIG_IGN);
+  const rlimit small{1000, RLIM_INFINITY};  // no file may grow beyond
+  rlimit usual{};
+  getrlimit(RLIMIT_FSIZE, &usual);
+  setrlimit(RLIMIT_FSIZE, &small);
+  EXPECT_FALSE(folder.Write("save", std::string(5000, 'n')));
+  setrlimit(RLIMIT_FSIZE, &usual);
+  EXPECT_EQ(TextOf(folder.Read("save")), "old");
+  EXPECT_TRUE(folder.Write("save", std::string(5000, 'n')));
+}
+
+TEST_F(FolderTest, AProgramKilledWhileWritingLeavesAWholeFile) {
+  const std::string one(300'000, '1'), two(200'000, '2');
+  ASSERT_TRUE(folder.Write("save", one));
+  for (int round = 0; round < 12; ++round) {
+    int ready[2];
+    ASSERT_EQ(pipe(ready), 0);
+    const pid_t writer = fork();
+    if (writer == 0) {
+      for (int i = 0;; ++i) {
+        folder.Write("save", i % 2 ? one : two);
+        if (i == round) (void)!write(ready[1], "!", 1);
+      }
+    }
+    char byte;
+    ASSERT_EQ(read(ready[0], &byte, 1), 1);
+    kill(writer, SIGKILL);
+    waitpid(writer, nullptr, 0);
+    close(ready[0]);
+    close(ready[1]);
+    const std::string left = TextOf(folder.Read("save"));
+    ASSERT_TRUE(left == one || left == two) << left.size() << " bytes";
+  }
+  // What was begun goes away with the next start.
+  EXPECT_TRUE(folder.Prepare());
+  EXPECT_TRUE(fs::is_empty(folder.place() + "/.unfinished"));
+}
+
+TEST(FilesTest, ADownloadedFileReplacesTheShippedOne) {
+  const Temporary temporary;
+  HandTime time;
+  Files files(time, {.application = temporary.path("content"), .storage = temporary.path("home")});
+  Folder(temporary.path("content")).Write("res/a", "shipped");
+  Folder(temporary.path("elsewhere")).Write("chosen", "by the player");
+
+  const auto read = [&](const std::string& path) {
+    std::string text = "(no answer)";
+    files.ReadAsync(path, [&](auto bytes) { text = TextOf(bytes); });
+    EXPECT_EQ(text, "(no answer)") << "inside the call";
+    time.workers.Settle();
+    EXPECT_EQ(text, TextOf(files.Read(path)));
+    return text;
+  };
+  EXPECT_EQ(read("res/a"), "shipped");
+  EXPECT_TRUE(files.storage().Write("res/a", "downloaded"));
+  EXPECT_EQ(read("res/a"), "downloaded");
+  EXPECT_EQ(files.Find("res/a"), files.storage().Url("res/a"));
+  EXPECT_EQ(read(files.application().Url("res/a")), "shipped");
+  EXPECT_EQ(read("res/b"), "(missing)");
+  EXPECT_EQ(files.Find("res/b"), "");
+
+  const std::string chosen = temporary.path("elsewhere/chosen");
+  EXPECT_EQ(read(FileUrl(chosen)), "(missing)");
+  EXPECT_EQ(read(files.Allow(chosen)), "by the player");
+}
+
+}  // namespace
+}  // namespace platform::storage

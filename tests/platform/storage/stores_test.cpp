@@ -1,0 +1,103 @@
+#include <gtest/gtest.h>
+#include <sys/stat.h>
+
+#include "platform/storage/record_store.h"
+#include "platform/storage/secret_store.h"
+#include "tests/support/hand_time.h"
+#include "tests/support/temporary.h"
+
+namespace platform::storage {
+namespace {
+
+struct StoresTest : testing::Test {
+  Temporary temporary;
+  HandTime time;
+  Folder folder{temporary.path("root")};
+
+  // One run of the program.
+  void Run(const std::function<void(RecordStore&)>& run) {
+    RecordStore store(time, folder, "oru");
+    run(store);
+  }
+  std::string Saved() {
+    const auto bytes = folder.Read("oru.json");
+    return bytes ? std::string(bytes->view()) : "";
+  }
+};
+
+TEST_F(StoresTest, ARecordOutlivesTheProgram) {
+  Run([&](RecordStore& store) {
+    store.root().Set("volume", 0.5);
+    store.Flush();
+    store.root().Set("name", "猫");
+    store.Flush();
+    EXPECT_EQ(Saved(), "") << "written inside the call";
+    time.Step();
+    time.workers.Settle();
+    EXPECT_EQ(Saved(), R"({"volume":0.5,"name":"猫"})");
+    store.root().Set("volume", 1);
+    store.Flush();  // and the program ends before the frame does
+  });
+  Run([](RecordStore& store) { EXPECT_EQ(store.root()["volume"].toInt(), 1); });
+}
+
+TEST_F(StoresTest, ADamagedRecordGivesWayToTheCopyBefore) {
+  for (const int day : {1, 2, 3}) {
+    Run([&](RecordStore& store) { store.root().Set("day", day); });
+  }
+  folder.Write("oru.json", "{\"day\":3,\"na");
+  Run([](RecordStore& store) {
+    EXPECT_EQ(store.root()["day"].toInt(), 2);
+    store.root().Set("day", 4);
+  });
+  EXPECT_EQ(Saved(), "{\"day\":4}");
+  folder.Write("oru.json", "[]");
+  folder.Write("oru.json.before", "");
+  Run([](RecordStore& store) {
+    EXPECT_TRUE(store.root().isRecord());
+    EXPECT_EQ(store.root().size(), 0u);
+    store.root().Set("day", 5);
+    store.Clear();
+  });
+  Run([](RecordStore& store) { EXPECT_EQ(store.root().size(), 0u); });
+}
+
+TEST_F(StoresTest, WithoutAFolderThereIsNoRecord) {
+  Folder(temporary.path("")).Write("file", "in the way");
+  RecordStore store(time, Folder(temporary.path("file")), "oru");
+  EXPECT_TRUE(store.root().isNone());
+  store.Flush();
+  store.Clear();
+  time.Step();
+}
+
+TEST_F(StoresTest, SecretsAreKeptApartAndUnreadable) {
+  SecretStore secrets(folder);
+  EXPECT_FALSE(secrets.Get("10001"));
+  EXPECT_TRUE(secrets.Remove("10001"));
+  EXPECT_TRUE(secrets.Set("10001", "swordfish"));
+  EXPECT_TRUE(secrets.Set("10002", "rosebud"));
+  EXPECT_EQ(secrets.Get("10001"), "swordfish");
+  EXPECT_EQ(SecretStore(folder).Get("10002"), "rosebud");
+
+  const std::vector<std::string> names = folder.List("secrets");
+  ASSERT_EQ(names.size(), 2u);
+  const auto one = folder.Read("secrets/" + names[0]);
+  const auto other = folder.Read("secrets/" + names[1]);
+  EXPECT_EQ(one->view().find("swordfish"), std::string::npos);
+  struct stat key {};
+  ASSERT_EQ(stat(temporary.path("root-keys/secret.key").c_str(), &key), 0);
+  EXPECT_EQ(key.st_mode & 0777, 0600u);
+
+  // A secret under another player's name, a changed one, and one of another device: none.
+  folder.Write("secrets/" + names[0], other->view());
+  folder.Write("secrets/" + names[1], one->view());
+  EXPECT_FALSE(secrets.Get("10001"));
+  EXPECT_FALSE(secrets.Get("10002"));
+  secrets.Set("10001", "swordfish");
+  Folder(temporary.path("root-keys")).Write("secret.key", std::string(32, 'x'));
+  EXPECT_FALSE(secrets.Get("10001"));
+}
+
+}  // namespace
+}  // namespace platform::storage

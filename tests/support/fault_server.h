@@ -1,0 +1,72 @@
+// fault_server.h
+// A small HTTP server on this device that misbehaves as it is told.
+//
+//   FaultServer server;
+//   server.Serve("/list", "[1,2]", {Fault::CutOff, Fault::None});  // the second try succeeds
+//   http->Fetch({.address = server.Url("/list")}, …);
+#pragma once
+
+#include <condition_variable>
+#include <list>
+#include <map>
+#include <mutex>
+#include <string>
+#include <string_view>
+#include <thread>
+#include <vector>
+
+enum class Fault {
+  None,
+  Silent,       // takes the request and says nothing
+  Stall,        // sends half of the answer, then nothing
+  CutOff,       // sends half of the answer and hangs up
+  HangUp,       // takes the request and hangs up
+  Garbage,      // answers with something that is no HTTP
+  Twice,        // answers the same request two times
+  ServerError,  // status 500
+};
+
+class FaultServer {
+ public:
+  FaultServer();
+  ~FaultServer();  // hangs up on everybody
+
+  int port() const { return port_; }
+  std::string Url(std::string_view path = "/") const;
+  // An address on which nobody listens.
+  static std::string DeadUrl();
+
+  // What a path answers; each fault is for one request, the last for all that follow. Any other
+  // path answers 404.
+  void Serve(const std::string& path, std::string body, std::vector<Fault> faults = {Fault::None});
+
+  struct Request {
+    std::string path;   // without its query
+    std::string query;  // "k=0.5"
+    std::string body;
+  };
+  std::vector<Request> requests() const;
+  // Waits until so many requests have come; false when they do not.
+  bool WaitForRequests(std::size_t count);
+
+ private:
+  struct Page {
+    std::string body;
+    std::vector<Fault> faults;
+  };
+
+  void Accept();
+  void Talk(int socket);
+  bool Answer(int socket, const Request& request);
+  Page Next(const std::string& path);
+
+  int port_ = 0;
+  int listener_;
+  mutable std::mutex mutex_;
+  std::condition_variable asked_;
+  std::map<std::string, Page> pages_;
+  std::vector<Request> requests_;
+  std::vector<int> sockets_;
+  std::list<std::thread> talks_;
+  std::thread accept_;
+};
