@@ -37,6 +37,9 @@ class Animator : public AnimatorBase {
   // Back to the start, if this clip plays.
   void Reset(std::string_view name);
 
+  // Another one that plays the same, for a copy of the mesh.
+  Ref<Animator> Clone() const;
+
   // From the joint's space to the mesh's, in the present frame. An unknown joint has the identity.
   Mat4 GlobalPose(int joint) const;
 
@@ -48,17 +51,19 @@ class Animator : public AnimatorBase {
   std::span<const JointMatrix> Skin(float blend);
 
  protected:
-  void Update(double ms) override { SetTime(time_ + ms); }
+  void Update(double ms) override;
 
  private:
+  JointPose LocalPose(std::size_t joint, const Clip::Moment& moment) const;
   double ShownTime(float blend) const;
-  void Pose(double time);
 
   Ref<Clip> clip_;
   double time_ = 0;
   Ref<Clip> lastClip_;  // in the last frame
   double lastTime_ = 0;
-  double posedTime_ = -1;  // what `skin_` shows
+
+  Ref<Clip> skinClip_;  // what `skin_` shows
+  double skinTime_ = -1;
   std::vector<JointMatrix> skin_;
 };
 

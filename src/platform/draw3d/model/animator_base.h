@@ -19,8 +19,8 @@ class AnimatorBase : public base::Dispatcher {
   double speed = 1;
   bool automatic = true;  // false: whoever owns it sets its time
 
-  // Starting one that runs changes nothing; else it dispatches "start". It moves first in the next
-  // frame.
+  // Starting one that runs changes nothing; else it dispatches "start". It moves first in the frame
+  // after this one, so its beginning is seen.
   void Start();
   void Stop();
   bool running() const { return running_; }
@@ -34,6 +34,7 @@ class AnimatorBase : public base::Dispatcher {
 
  private:
   bool running_ = false;
+  bool justStarted_ = false;
 };
 
 }  // namespace platform::draw3d

@@ -26,8 +26,14 @@ class Clip : public base::Counted {
   const std::vector<Track>& tracks() const { return tracks_; }
   double duration() const { return frames * kFrameMs; }
 
-  // The pose of a joint, in between frames too. `time` is ms from the start.
-  JointPose PoseOf(std::size_t joint, double time) const;
+  // A moment between two frames. A looping clip goes round and mixes its last frame with its first.
+  struct Moment {
+    int from = 0, to = 0;
+    float share = 0;  // of `to`
+  };
+  Moment At(double ms) const;
+  // Relative to the parent joint.
+  JointPose PoseOf(std::size_t joint, const Moment& moment) const;
 
  private:
   std::vector<Track> tracks_;

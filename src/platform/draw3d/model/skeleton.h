@@ -14,16 +14,20 @@ namespace platform::draw3d {
 
 using base::Ref;
 
-// Relative to the parent joint.
+// Where a joint stands and how it is turned; joints are never scaled.
 struct JointPose {
   Vec3 position{0};
   Quat rotation{1, 0, 0, 0};  // w x y z
+
+  JointPose inverse() const;
 };
+// First `inner`, then `outer`: a parent's pose times that of its child.
+JointPose operator*(const JointPose& outer, const JointPose& inner);
 
 struct Joint {
   std::string name;
   int parent = -1;
-  JointPose bind;
+  JointPose bind;  // as modelled, relative to the parent
 };
 
 class Skeleton : public base::Counted {
@@ -38,11 +42,11 @@ class Skeleton : public base::Counted {
   int Find(std::string_view joint) const;  // -1 when missing
 
   // From model space into the space of the joint as modelled.
-  const Mat4& toJoint(std::size_t joint) const { return toJoint_[joint]; }
+  const JointPose& toJoint(std::size_t joint) const { return toJoint_[joint]; }
 
  private:
   std::vector<Joint> joints_;
-  std::vector<Mat4> toJoint_;
+  std::vector<JointPose> toJoint_;
 };
 
 }  // namespace platform::draw3d

@@ -12,6 +12,9 @@ struct Lens {
   float fieldOfView = 60;  // degrees from the lower to the upper edge
   float near = 20;
   float far = 3000;
+
+  // How far the right and the upper edge lie aside, for each unit of depth.
+  Vec2 slopes(float aspect) const;
 };
 
 // A point of the scene in the picture. `depth` is the distance along the line of sight, negative
@@ -19,6 +22,13 @@ struct Lens {
 struct Projected {
   float x = 0, y = 0, depth = 0;
 };
+
+// (a, b, c, d) with normals inward: a point is outside when ax + by + cz - d < 0 for one of them.
+// Near, far, left, right, bottom, top.
+using Planes = std::array<Vec4, 6>;
+Planes PlanesOf(const Mat4& camera, const Lens& lens, float aspect);
+// False when the box lies wholly outside one plane.
+bool Reaches(const Planes& planes, const Bounds& box);
 
 class Camera : public Node {
  public:
@@ -35,13 +45,18 @@ class Camera : public Node {
   // The corners of what it sees, in its own space: left bottom, left top, right top, right bottom,
   // first of the near plane, then of the far one.
   std::array<Vec3, 8> Corners() const;
-  // (a, b, c, d) with normals inward: a point is outside when ax + by + cz - d < 0 for one of them.
-  std::array<Vec4, 6> Planes() const;
-  // False when the box lies wholly outside one plane.
-  bool Sees(const Bounds& box) const;
+  draw3d::Planes Planes() const { return PlanesOf(SceneTransform(), lens, aspect); }
+  bool Sees(const Bounds& box) const { return Reaches(Planes(), box); }
+
+  // Between the last frame and the present one.
+  Lens ShownLens(float blend) const;
 
  protected:
   Ref<Node> CloneSelf() const override;
+  void Remember() override { lastLens_ = lens; }
+
+ private:
+  Lens lastLens_;
 };
 
 }  // namespace platform::draw3d

@@ -30,8 +30,8 @@ class Light : public Node {
   // Direct: the way the light travels, of any length; zero counts as straight down.
   Vec3 direction{0, -1, 0};
   // Point: full strength up to `radius`, none from `fallOff` on.
-  float radius = 90000;
-  float fallOff = 100000;
+  float radius = 500;
+  float fallOff = 1000;
 
   // Direct: its shadows cover the picture from the near plane through this share of its depth.
   bool castsShadows = false;

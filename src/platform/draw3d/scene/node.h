@@ -34,6 +34,7 @@ class Node : public base::Host, public Placement {
   void Remove(const Ref<Node>& child);  // an absent one changes nothing
   void RemoveFromParent();
   Node* parent() const { return parent_; }
+  Node& root() { return parent_ ? parent_->root() : *this; }
   const std::vector<Ref<Node>>& children() const { return children_; }
   bool Contains(const Node& node) const;  // at any depth, itself included
 
@@ -54,6 +55,8 @@ class Node : public base::Host, public Placement {
 
   // Keeps the present state of all that is visible here as the one to blend from.
   void BeginFrame();
+  // True while there is no last frame to blend from.
+  bool fresh() const { return fresh_; }
   // From this node's space to the scene's; `blend` from 0, the last frame, to 1, the present one.
   Mat4 ShownTransform(float blend) const;
   // Enters what is visible here into `sight`, which holds the picture's camera and moment.
@@ -66,13 +69,13 @@ class Node : public base::Host, public Placement {
   void CopyTo(Node& copy) const;  // what every node has
 
  private:
-  Mat4 Between(float blend) const;
-  bool jumped() const;
+  Mat4 ShownBelow(float& blend) const;
+  Mat4 Between(float blend) const;  // the local transform between the last two frames
 
   Node* parent_ = nullptr;
   std::vector<Ref<Node>> children_;
-  Placement last_;     // in the last frame
-  bool fresh_ = true;  // there is no last frame to blend from
+  Placement last_;  // in the last frame
+  bool fresh_ = true;
 };
 
 }  // namespace platform::draw3d

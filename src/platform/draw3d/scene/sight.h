@@ -39,7 +39,7 @@ class Sight {
   Mat4 cameraTransform{1};  // camera to scene
   Mat4 view{1};             // scene to camera
   Mat4 projection{1};
-  std::array<Vec4, 6> planes{};
+  Planes planes{};
 
   // For nodes: enter themselves, or nothing when they are out of sight.
   void Enter(Mesh& mesh, const Mat4& transform, float blend);

@@ -41,6 +41,9 @@ struct Placement {
   bool operator==(const Placement&) const = default;
 };
 
+// Scaled and turned about the pivot, then moved.
+Mat4 TransformOf(Vec3 position, const Quat& turn, Vec3 scale = Vec3(1), Vec3 pivot = Vec3(0));
+
 // The matrix, and then one more step.
 Mat4 AppendRotation(const Mat4& matrix, float degrees, Vec3 axis, Vec3 pivot = Vec3(0));
 Mat4 AppendScale(const Mat4& matrix, Vec3 scale);

@@ -20,6 +20,7 @@ class Terrain : public Mesh {
   void ScaleUV(float u, float v);
 
  protected:
+  Ref<Node> CloneSelf() const override;
   void ShowSelf(Sight& sight, const Mat4& transform, float blend) override;
 
  private:

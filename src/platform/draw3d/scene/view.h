@@ -50,6 +50,8 @@ class View : public base::Counted {
   // A frame of the program opens and ends; the free-running animations advance at its end.
   void BeginFrame();
   void EndFrame();
+  // What a picture shows; `blend` from 0, the last frame, to 1, the present one.
+  void Show(Sight& sight, float blend) const;
 
   Statistics statistics;  // written by the renderer
 

@@ -1,0 +1,58 @@
+#include "platform/draw3d/scene/terrain.h"
+
+#include <algorithm>
+
+#include "platform/draw3d/scene/primitives.h"
+
+namespace platform::draw3d {
+namespace {
+
+// One row and one column of points more than segments still fit into a shape.
+constexpr int kMostSegments = 254;
+
+}  // namespace
+
+Terrain::Terrain(Heights heights, Vec3 size, int segmentsW, int segmentsH)
+    : heights_(std::move(heights)),
+      size_(size),
+      segmentsW_(std::clamp(segmentsW, 1, kMostSegments)),
+      segmentsH_(std::clamp(segmentsH, 1, kMostSegments)) {}
+
+void Terrain::ScaleUV(float u, float v) {
+  uvScale_ = {u, v};
+  geometry.reset();
+}
+
+Ref<Node> Terrain::CloneSelf() const {
+  auto copy = base::MakeRef<Terrain>(heights_, size_, segmentsW_, segmentsH_);
+  CopyTo(*copy);
+  copy->uvScale_ = uvScale_;
+  return copy;
+}
+
+void Terrain::ShowSelf(Sight& sight, const Mat4& transform, float blend) {
+  if (material && !geometry) geometry = base::MakeRef<Geometry>(Build());
+  Mesh::ShowSelf(sight, transform, blend);
+}
+
+Shape Terrain::Build() const {
+  Shape shape;
+  const Vec2 step(1.0f / static_cast<float>(segmentsW_), 1.0f / static_cast<float>(segmentsH_));
+  const auto place = [&](float u, float v) {
+    const float height = heights_(std::clamp(u, 0.0f, 1.0f), std::clamp(v, 0.0f, 1.0f));
+    return Vec3(u - 0.5f, height, 0.5f - v) * size_;
+  };
+  for (int row = 0; row <= segmentsH_; ++row) {
+    for (int column = 0; column <= segmentsW_; ++column) {
+      const float u = static_cast<float>(column) * step.x, v = static_cast<float>(row) * step.y;
+      const Vec3 right = place(u + step.x, v) - place(u - step.x, v);
+      const Vec3 up = place(u, v - step.y) - place(u, v + step.y);
+      shape.vertices.push_back(
+          {place(u, v), glm::normalize(glm::cross(up, right)), Vec2(u, v) * uvScale_});
+    }
+  }
+  JoinRows(shape, segmentsW_, segmentsH_);
+  return shape;
+}
+
+}  // namespace platform::draw3d
