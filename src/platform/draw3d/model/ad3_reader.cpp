@@ -190,25 +190,25 @@ void ReadChunk(std::string_view kind, Bytes& chunk, Model& model) {
 }
 
 // The body behind the header, unpacked.
-Bytes ReadBody(Bytes& file, bool packed) {
+Ref<Bytes> ReadBody(Bytes& file, bool packed) {
   const std::size_t length = file.ReadLeU32();
   const std::uint32_t sum = file.ReadLeU32();
   Check(length <= ad3::kLongestBody, fmt::format("a body of {} bytes", length));
-  Bytes body(file.ReadSpan(file.left()));
-  Check(!packed || base::Inflate(body, "zlib", length), "damaged or cut off");
-  Check(body.size() == length, fmt::format("{} of {} bytes", body.size(), length));
-  Check(base::Crc32(body.span()) == sum, "damaged: wrong checksum");
+  auto body = base::MakeRef<Bytes>(file.ReadSpan(file.left()));
+  Check(!packed || base::Inflate(*body, "zlib", length), "damaged or cut off");
+  Check(body->size() == length, fmt::format("{} of {} bytes", body->size(), length));
+  Check(base::Crc32(body->span()) == sum, "damaged: wrong checksum");
   return body;
 }
 
 Model ReadFile(Bytes& file) {
   file.SetPosition(ad3::kMark.size());
   const int flags = file.ReadLeU16(), chunks = file.ReadLeU16();
-  Bytes body = ReadBody(file, flags & ad3::kPackedFlag);
+  const Ref<Bytes> body = ReadBody(file, flags & ad3::kPackedFlag);
   Model model;
   for (int i = 0; i < chunks; ++i) {
-    const std::string kind = body.ReadText(4);
-    Bytes chunk(body.ReadSpan(body.ReadLeU32()));
+    const std::string kind = body->ReadText(4);
+    Bytes chunk(body->ReadSpan(body->ReadLeU32()));
     ReadChunk(kind, chunk, model);
   }
   for (const ModelPart& part : model.parts) {

@@ -7,7 +7,7 @@ namespace {
 
 // All that run, in the order of their start. One that stops leaves an empty place, which the next
 // frame closes.
-std::vector<AnimatorBase*>& Row() {
+std::vector<AnimatorBase*>& Running() {
   static std::vector<AnimatorBase*> row;
   return row;
 }
@@ -19,19 +19,19 @@ AnimatorBase::~AnimatorBase() { Stop(); }
 void AnimatorBase::Start() {
   if (running_) return;
   running_ = justStarted_ = true;
-  Row().push_back(this);
+  Running().push_back(this);
   Dispatch("start");
 }
 
 void AnimatorBase::Stop() {
   if (!std::exchange(running_, false)) return;
-  std::replace(Row().begin(), Row().end(), this, static_cast<AnimatorBase*>(nullptr));
+  std::replace(Running().begin(), Running().end(), this, static_cast<AnimatorBase*>(nullptr));
 }
 
 void AnimatorBase::AdvanceAll(double ms) {
-  std::erase(Row(), nullptr);
-  for (std::size_t i = 0; i < Row().size(); ++i) {  // the row may grow meanwhile
-    AnimatorBase* animator = Row()[i];
+  std::erase(Running(), nullptr);
+  for (std::size_t i = 0; i < Running().size(); ++i) {  // the row may grow meanwhile
+    AnimatorBase* animator = Running()[i];
     if (!animator || std::exchange(animator->justStarted_, false)) continue;
     if (animator->automatic) animator->Update(ms * animator->speed);
   }

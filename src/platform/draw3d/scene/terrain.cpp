@@ -1,7 +1,10 @@
 #include "platform/draw3d/scene/terrain.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "platform/draw2d/texture/bitmap.h"
+#include "platform/draw3d/render/material.h"
 #include "platform/draw3d/scene/primitives.h"
 
 namespace platform::draw3d {
@@ -10,13 +13,20 @@ namespace {
 // One row and one column of points more than segments still fit into a shape.
 constexpr int kMostSegments = 254;
 
+int PixelAt(float share, int pixels) {
+  return static_cast<int>(std::lround(share * static_cast<float>(pixels - 1)));
+}
+
 }  // namespace
 
-Terrain::Terrain(Heights heights, Vec3 size, int segmentsW, int segmentsH)
+Terrain::Terrain(Ref<draw2d::Bitmap> heights, float width, float height, float depth, int segmentsW,
+                 int segmentsH)
     : heights_(std::move(heights)),
-      size_(size),
+      size_(width, height, depth),
       segmentsW_(std::clamp(segmentsW, 1, kMostSegments)),
       segmentsH_(std::clamp(segmentsH, 1, kMostSegments)) {}
+
+Terrain::~Terrain() = default;
 
 void Terrain::ScaleUV(float u, float v) {
   uvScale_ = {u, v};
@@ -24,7 +34,7 @@ void Terrain::ScaleUV(float u, float v) {
 }
 
 Ref<Node> Terrain::CloneSelf() const {
-  auto copy = base::MakeRef<Terrain>(heights_, size_, segmentsW_, segmentsH_);
+  auto copy = base::MakeRef<Terrain>(heights_, size_.x, size_.y, size_.z, segmentsW_, segmentsH_);
   CopyTo(*copy);
   copy->uvScale_ = uvScale_;
   return copy;
@@ -39,8 +49,12 @@ Shape Terrain::Build() const {
   Shape shape;
   const Vec2 step(1.0f / static_cast<float>(segmentsW_), 1.0f / static_cast<float>(segmentsH_));
   const auto place = [&](float u, float v) {
-    const float height = heights_(std::clamp(u, 0.0f, 1.0f), std::clamp(v, 0.0f, 1.0f));
-    return Vec3(u - 0.5f, height, 0.5f - v) * size_;
+    u = std::clamp(u, 0.0f, 1.0f);
+    v = std::clamp(v, 0.0f, 1.0f);
+    const std::uint32_t pixel =
+        heights_->Get(PixelAt(u, heights_->width()), PixelAt(v, heights_->height()));
+    const float red = static_cast<float>(pixel >> 16 & 0xFF) / 255;
+    return Vec3(u - 0.5f, red, 0.5f - v) * size_;
   };
   for (int row = 0; row <= segmentsH_; ++row) {
     for (int column = 0; column <= segmentsW_; ++column) {

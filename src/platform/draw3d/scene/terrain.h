@@ -3,18 +3,20 @@
 // row of the picture at +z. Its vertices are built only when it has a material.
 #pragma once
 
-#include <functional>
-
 #include "platform/draw3d/scene/mesh.h"
+
+namespace platform::draw2d {
+class Bitmap;
+}
 
 namespace platform::draw3d {
 
 class Terrain : public Mesh {
  public:
-  // How red the picture is at (u, v), both from 0 to 1; answers 0 to 1.
-  using Heights = std::function<float(float u, float v)>;
-
-  Terrain(Heights heights, Vec3 size, int segmentsW, int segmentsH);
+  // `height` is that of the reddest places.
+  Terrain(Ref<draw2d::Bitmap> heights, float width, float height, float depth, int segmentsW,
+          int segmentsH);
+  ~Terrain() override;
 
   // How often the texture repeats along x and z.
   void ScaleUV(float u, float v);
@@ -26,7 +28,7 @@ class Terrain : public Mesh {
  private:
   Shape Build() const;
 
-  Heights heights_;
+  Ref<draw2d::Bitmap> heights_;
   Vec3 size_;
   int segmentsW_, segmentsH_;
   Vec2 uvScale_{1};
