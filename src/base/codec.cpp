@@ -131,6 +131,10 @@ std::string Md5(std::string_view text) {
 std::string Md5Bytes(std::string_view bytes) { return Digest(bytes, EVP_md5()); }
 std::string Sha256Bytes(std::string_view bytes) { return Digest(bytes, EVP_sha256()); }
 
+std::uint32_t Crc32(std::span<const std::uint8_t> bytes) {
+  return static_cast<std::uint32_t>(crc32_z(0, bytes.data(), bytes.size()));
+}
+
 std::string EncodeBase64(std::string_view bytes, std::string_view alphabet) {
   std::string text;
   text.reserve((bytes.size() + 2) / 3 * 4);

@@ -21,6 +21,7 @@ bool Deflate(Bytes& bytes, std::string_view method = "zlib");
 std::string Md5(std::string_view text);
 std::string Md5Bytes(std::string_view bytes);
 std::string Sha256Bytes(std::string_view bytes);  // 64 digits
+std::uint32_t Crc32(std::span<const std::uint8_t> bytes);
 
 // An alphabet has 65 characters, the last is the padding.
 inline constexpr std::string_view kBase64 =
