@@ -71,6 +71,6 @@ if(NOT SAFEHOUSE_FUZZ)
   add_library(test_main STATIC ${CMAKE_SOURCE_DIR}/tests/support/main.cpp
               ${CMAKE_SOURCE_DIR}/tests/support/fault_server.cpp)
   target_include_directories(test_main PUBLIC ${CMAKE_SOURCE_DIR})
-  target_link_libraries(test_main PUBLIC GTest::gtest)
+  target_link_libraries(test_main PUBLIC GTest::gtest base)
   target_precompile_headers(test_main REUSE_FROM test_headers)
 endif()

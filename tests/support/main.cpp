@@ -1,13 +1,16 @@
 // Runs the tests of one room: without a display, without sound, with a storage folder of their own
-// that is gone afterwards.
+// that is gone afterwards. An error that a guard reports fails the test.
 #include <gtest/gtest.h>
 
 #include <cstdlib>
 #include <filesystem>
 #include <string>
 
+#include "tests/support/errors.h"
+
 int main(int argc, char** argv) {
   testing::InitGoogleTest(&argc, argv);
+  FailOnErrors();
   std::string storage = (std::filesystem::temp_directory_path() / "safehouse-test-XXXXXX").string();
   if (!mkdtemp(storage.data())) return 1;
   setenv("SDL_VIDEODRIVER", "offscreen", 0);

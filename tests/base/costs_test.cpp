@@ -1,0 +1,66 @@
+// What runs every frame takes no memory.
+#include <cstdlib>
+#include <new>
+
+#include "base/event.h"
+#include "base/time.h"
+
+namespace {
+std::size_t taken = 0;  // calls for memory so far
+}
+
+[[gnu::noinline]] void* operator new(std::size_t size) {
+  ++taken;
+  if (void* memory = std::malloc(size)) return memory;
+  throw std::bad_alloc();
+}
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+
+namespace base {
+namespace {
+
+struct Target : Host {
+  static const PropertyTable& Properties() {
+    static const PropertyTable table =
+        PropertyTable::Of<Target>("target").Number<&Target::x>("x").Whole<&Target::count>("count");
+    return table;
+  }
+  const PropertyTable& properties() const override { return Properties(); }
+  void Hear(Event&) { ++count; }
+  void Tick() { ++count; }
+  double x = 0;
+  int count = 0;
+};
+
+TEST(Costs, NoMemoryIsTakenWhileRunning) {
+  const auto target = MakeRef<Target>();
+  Dispatcher source;
+  std::vector<Ref<Target>> ears;
+  for (int i = 0; i < 100; ++i) {
+    ears.push_back(MakeRef<Target>());
+    source.Listen("tick", {ears.back().get(), &Target::Hear});
+  }
+  ManualClock clock;
+  Time time(clock);
+  for (int i = 0; i < 10'000; ++i) time.timers.Every(10, {target.get(), &Target::Tick});
+  for (int i = 0; i < 100; ++i) time.frames.EveryFrame({target.get(), &Target::Tick});
+  const Property* x = target->Resolve("x");
+  const Property* count = target->Resolve("count");
+  const Name tick = "tick";
+  clock.Advance(100);
+
+  const std::size_t before = taken;
+  source.Dispatch(tick, 5);
+  clock.Advance(100);
+  for (int i = 0; i < 10'000; ++i) {
+    x->set(*target, i);
+    count->set(*target, i);
+  }
+  EXPECT_EQ(taken, before);
+  EXPECT_EQ(ears.back()->count, 1);
+  EXPECT_EQ(target->x, 9'999);
+}
+
+}  // namespace
+}  // namespace base
