@@ -10,6 +10,7 @@
 #include "device/umeng_manager.h"
 #include "platform/app/driver.h"
 #include "platform/native/scripted_extension.h"
+#include "tests/support/errors.h"
 
 namespace device {
 namespace {
@@ -67,6 +68,7 @@ TEST_F(ServicesTest, GeneralServicesAnswerByPlatform) {
 }
 
 TEST_F(ServicesTest, AFailedReadLeavesTheDeviceInformationInUse) {
+  const ReportedErrors errors;
   const auto extension = Script("com.oru.deviceInformation", R"({"functions": {
       "getDeviceInformation_device": {"error": "busy"},
       "getIntDeviceOrientation_device": {"answer": 3}}})");
