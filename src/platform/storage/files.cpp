@@ -53,6 +53,11 @@ std::string Files::Find(std::string_view path) const {
   return allowed ? std::string(path) : "";
 }
 
+std::string Files::Address(std::string_view path) const {
+  std::string found = Find(path);
+  return found.empty() ? std::string(path) : found;
+}
+
 base::Ref<base::Bytes> Files::Read(std::string_view path) const {
   return ReadPlace(PlaceOfUrl(Find(path)));
 }

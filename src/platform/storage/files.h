@@ -40,6 +40,8 @@ class Files {
   // The address of what a reader of `path` gets, or "" when it is missing.
   std::string Find(std::string_view path) const;
   bool Exists(std::string_view path) const { return !Find(path).empty(); }
+  // As `Find`, but the path itself when it is missing here: it may be the address of a server.
+  std::string Address(std::string_view path) const;
   // Inside the call; null when missing or unreadable.
   base::Ref<base::Bytes> Read(std::string_view path) const;
   // The same beside the frames.
