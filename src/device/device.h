@@ -1,0 +1,45 @@
+// device.h
+// The whole room: made once, by the program's start, and handed to those who need its parts.
+#pragma once
+
+#include "device/click_manager.h"
+#include "device/equipment.h"
+#include "device/native_application_manager.h"
+#include "device/push_notifications.h"
+#include "device/talking_data_manager.h"
+#include "device/umeng_manager.h"
+#include "device/we_chat_share.h"
+
+namespace device {
+
+struct Device {
+  Device(platform::app::Application& app, const platform::native::Extensions& extensions,
+         platform::storage::SecretStore& secrets, net::Cookie& cookie, base::Random& random)
+      : services(app.device.facts, extensions),
+        information(app.device.facts, extensions),
+        life(app.lifecycle, app.device),
+        clicks(app.pointers),
+        layers(app),
+        id(secrets, app.time.clock, random),
+        equipment(app, layers, extensions, services, information, id, cookie, random),
+        notifications(app.device.facts, extensions),
+        reminders(app.device.facts, app.time.clock, random, notifications, services),
+        share(app.device.facts, extensions),
+        usage(app.device.facts, extensions, life),
+        play(extensions, life) {}
+
+  orupubfun services;
+  DeviceInformation information;
+  NativeApplicationManager life;
+  ClickManager clicks;
+  DeviceManager layers;
+  DeviceId id;
+  Equipment equipment;
+  OruNotification notifications;
+  PushNotifications reminders;
+  WeChatShare share;
+  UmengManager usage;
+  TalkingDataManager play;
+};
+
+}  // namespace device
