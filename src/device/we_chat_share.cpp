@@ -81,10 +81,10 @@ void WeChatShare::SendOnIos(const Link& link) {
 
 void WeChatShare::SendOnAndroid(const Link& link) {
   if (shareByChannel) {
-    const base::Weak<WeChatShare> self = this;
-    return shareByChannel(link.title, link.description, [self, share = share_](bool good) {
-      if (self && self->share_ == share) self->Finish(good ? RESULT_SUCCESS : RESULT_ERROR);
-    });
+    const auto answer = [this, share = share_](bool good) {
+      if (share == share_) Finish(good ? RESULT_SUCCESS : RESULT_ERROR);
+    };
+    return shareByChannel(link.title, link.description, {this, answer});
   }
   android_.wxChatinit(weChatId);
   if (!android_.isSupported()) return Finish(RESULT_NOT_SUPPORTED);

@@ -34,7 +34,7 @@ class WeChatShare : public base::Counted {
   std::function<void()> onNoAppId;
 
   // Some store channels share by themselves; their build fills this. It answers whether it worked.
-  using Answer = std::function<void(bool)>;
+  using Answer = base::Callback<bool>;
   std::function<void(std::string_view title, std::string_view description, Answer)> shareByChannel;
 
   // Without a picture the link goes alone.
