@@ -30,8 +30,7 @@ class Sleeper {
   bool called_ = false;
 };
 
-// When to draw, and which moment to show. Presenting waits for the display; drawing begins late
-// enough that timers are served meanwhile. The shown moments keep the display's even steps, though
+// When to draw, and which moment to show. The shown moments keep the display's even steps, though
 // the program wakes unevenly.
 class Pace {
  public:
@@ -43,8 +42,11 @@ class Pace {
     shown_ = std::abs(late) > pictureMs ? now : shown_ + late * kCatchUp;
     return shown_;
   }
-  void Presented(double now, double pictureMs) {
-    nextPicture = now + std::max(pictureMs / 2, pictureMs - kDrawingMs);
+  // Where presenting waits for the display, drawing begins late enough that timers are served
+  // meanwhile.
+  void Presented(double now, double pictureMs, bool waited) {
+    nextPicture = waited ? now + std::max(pictureMs / 2, pictureMs - kDrawingMs)
+                         : std::max(now, nextPicture + pictureMs);
   }
 
  private:
@@ -85,7 +87,7 @@ void Application::Run() {
       const double pictureMs = window_->pictureMs();
       loop.Draw(pace.MomentAt(now, pictureMs));
       window_->Present();
-      pace.Presented(time.clock.now(), pictureMs);
+      pace.Presented(time.clock.now(), pictureMs, window_->waitsForDisplay());
     }
     const double next = window_->visible() ? pace.nextPicture : base::kNever;
     sleeper.Sleep(std::min(next, time.clock.nextDue()) - time.clock.now());

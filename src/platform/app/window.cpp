@@ -83,7 +83,8 @@ Window::~Window() {
 void Window::MakeContext() {
   context_ = SDL_GL_CreateContext(window_);
   if (!context_) Fail("no OpenGL ES 3");
-  SDL_GL_SetSwapInterval(1);
+  const bool seen = std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen";
+  waits_ = SDL_GL_SetSwapInterval(1) == 0 && seen;
   app_.graphics.Created();
 }
 

@@ -30,6 +30,8 @@ class Window {
   void Present();
   // Between two pictures of the display.
   double pictureMs() const;
+  // `Present` lasts until the display takes the picture.
+  bool waitsForDisplay() const { return waits_; }
 
   void RenewGraphics();
 
@@ -53,6 +55,7 @@ class Window {
   SDL_Window* window_ = nullptr;
   void* context_ = nullptr;
   bool visible_ = true;
+  bool waits_ = false;
   double pixelsPerPoint_ = 1;
   std::vector<std::pair<int, SurfacePoint>> moves_;  // not sent yet
   std::map<std::int64_t, int> fingers_;              // the system's numbers and ours
