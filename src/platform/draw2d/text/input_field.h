@@ -9,7 +9,8 @@
 
 namespace platform::app {
 class Application;
-}
+struct PointerEvent;
+}  // namespace platform::app
 
 namespace platform::draw2d {
 
@@ -33,6 +34,7 @@ class InputField : public TextField {
   // The program's text is not checked. The caret goes to its end.
   std::string text() const override;
   void SetText(std::string_view text) override;
+  void SetHtml(std::string_view markup) override;
 
   int maxChars() const;  // 0: no limit
   void SetMaxChars(int most);
@@ -42,13 +44,13 @@ class InputField : public TextField {
   // Shows a dot for each unit and gives nothing to the clipboard.
   bool displayAsPassword() const { return password_; }
   void SetDisplayAsPassword(bool on);
-  bool border() const { return border_; }
-  void SetBorder(bool on) { border_ = on; }
+
+  bool border = false;
   std::uint32_t borderColour = 0x000000;
   std::uint32_t backColour = 0;  // 0xAARRGGBB
 
   void Focus();
-  void Blur();
+  void Blur() { focus_.Cancel(); }
   bool focused() const { return focus_.active(); }
 
   int caret() const;
@@ -61,13 +63,35 @@ class InputField : public TextField {
 
  protected:
   void Paint(Painter& painter, const Look& look) const override;
-  void OnRemoved() override;
+  void OnRemoved() override { Blur(); }
 
  private:
+  void OnKey(app::KeyEvent& event);
+  void OnCommit(const std::string& text);
+  void OnCompose(const app::Composition& composition);
+  void OnBlur();
+  void OnPress(base::Event& event);
+  void OnPointer(app::PointerEvent& event);
+
+  bool Edit(const app::KeyEvent& event);  // true when the text has changed
+  bool EditByShortcut(const app::KeyEvent& event);
+  void Copy();
+  void MoveByLine(int lines, bool select);
+  void MoveToEdge(bool end, bool whole, bool select);
+  void Refresh();
+  void ShowCaret();
+  void TellCaret();
+  Rect caretArea() const;
+  std::size_t PlaceAt(Point own);
+  void PaintSelection(Painter& painter, const Look& look) const;
+
   app::Application& app_;
   std::unique_ptr<TextEditor> editor_;
-  base::Handle<> focus_;
-  bool password_ = false, border_ = false;
+  base::Handle<> focus_, drag_;
+  int pointer_ = 0;        // that selects
+  bool hangs_ = false;     // the caret stands at the end of a wrapped line
+  double caretMoved_ = 0;  // ms; it is lit for a while then
+  bool password_ = false;
 };
 
 }  // namespace platform::draw2d

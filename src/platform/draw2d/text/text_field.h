@@ -16,7 +16,6 @@ namespace platform::draw2d {
 
 struct StyledText;
 class TextLayout;
-class TextPicture;
 
 class TextField : public Node {
  public:
@@ -40,7 +39,7 @@ class TextField : public Node {
   // Plain text; of markup, what can be read. Blanks are never merged.
   virtual std::string text() const;
   virtual void SetText(std::string_view text);
-  void SetHtml(std::string_view markup);  // see layout/markup.h
+  virtual void SetHtml(std::string_view markup);  // see layout/markup.h
 
   // The format of texts that are set from now on, where their markup says nothing else.
   const TextFormat& defaultFormat() const { return format_; }
@@ -49,10 +48,10 @@ class TextField : public Node {
   void SetFormat(const TextFormat& format);
 
   // Both at once: the present text and those to come.
-  std::string fontName() const { return format_.font.value_or(""); }
-  double fontSize() const { return format_.size.value_or(0); }
-  std::uint32_t colour() const { return format_.colour.value_or(0); }
-  bool bold() const { return format_.bold.value_or(false); }
+  std::string fontName() const { return *format_.font; }
+  double fontSize() const { return *format_.size; }
+  std::uint32_t colour() const { return *format_.colour; }
+  bool bold() const { return *format_.bold; }
   void SetFontName(std::string_view font);
   void SetFontSize(double size);
   void SetColour(std::uint32_t rgb);
@@ -81,8 +80,6 @@ class TextField : public Node {
   const TextEffects& effects() const { return effects_; }
   void SetEffects(TextEffects effects);
 
-  double width() const override;
-  double height() const override;
   void SetWidth(double width) override;
   void SetHeight(double height) override;
 
@@ -94,18 +91,35 @@ class TextField : public Node {
   Rect Measure() const override;
   void Paint(Painter& painter, const Look& look) const override;
 
+  // For fields that show something else than their text, and scroll in it.
+  void Show(StyledText text);
+  const TextFormat& shownFormat() const;  // at the beginning of what shows
+  const TextLayout& layout() const;
+  Point origin() const;  // of the laid-out text in the box
+  Rect inside() const;   // the box without its margin
+  Point scrolled() const { return scrolled_; }
+  void ScrollTo(Point scrolled);
+
  private:
-  TextFormat format_;
+  struct Laid;
+  Laid& Lay() const;
+  void Changed();
+  template <class T>
+  void Change(T& member, T value);
+  std::string across() const { return std::string(WordOf(hAlign_)); }
+  std::string down() const { return std::string(WordOf(vAlign_)); }
+  void SetAcross(std::string_view word) { SetAlign(HAlignOf(word).value_or(hAlign_)); }
+  void SetDown(std::string_view word) { SetAlign(VAlignOf(word).value_or(vAlign_)); }
+
+  TextFormat format_;  // complete
   TextEffects effects_;
   HAlign hAlign_ = HAlign::Centre;
   VAlign vAlign_ = VAlign::Centre;
   bool wordWrap_ = true, multiline_ = true;
   AutoSize autoSize_ = AutoSize::Off;
   double margin_ = 0;
-  double boxWidth_, boxHeight_;
-  std::unique_ptr<StyledText> styled_;
-  std::unique_ptr<TextLayout> layout_;
-  std::unique_ptr<TextPicture> picture_;
+  Point scrolled_;
+  std::unique_ptr<Laid> laid_;
 };
 
 }  // namespace platform::draw2d

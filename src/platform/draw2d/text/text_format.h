@@ -44,6 +44,12 @@ class SharedFormat : public base::Host {
   const base::PropertyTable& properties() const override { return Properties(); }
 
   TextFormat format;
+
+ private:
+  template <auto Member>
+  base::Value Get() const;  // none when it is not named
+  template <auto Member>
+  void Set(const base::Value& value);
 };
 
 }  // namespace platform::draw2d
