@@ -317,9 +317,14 @@ Value Value::Clone() const {
 
 bool Value::same(const Value& other) const {
   if (kind() != other.kind()) return false;
-  if (isNumber()) return cell_.as<double>() == other.cell_.as<double>();
-  if (isText()) return text() == other.text();
-  return cell_.as<std::uint64_t>() == other.cell_.as<std::uint64_t>();
+  switch (kind()) {
+    case Kind::None:
+    case Kind::Null: return true;
+    case Kind::Bool: return cell_.as<bool>() == other.cell_.as<bool>();
+    case Kind::Number: return cell_.as<double>() == other.cell_.as<double>();
+    case Kind::Text: return text() == other.text();
+    default: return identity() == other.identity();
+  }
 }
 
 const void* Value::identity() const {
