@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "base/json.h"
+#include "base/json_plain.h"
 #include "base/record_keys.h"
 #include "base/text.h"
 
@@ -127,22 +128,29 @@ class JsonReader {
   // Good until the next text is read.
   std::string_view ReadText() {
     const std::size_t start = ++at_;
-    for (;; ++at_) {
+    bool ascii = true;
+    while (true) {
+      while (at_ + 8 <= text_.size() && EightPlain(text_.data() + at_)) at_ += 8;
       const auto c = static_cast<unsigned char>(peek());
       if (c == '"') break;
       if (c == '\\') return ReadEscapedText(start);
-      if (c < 0x20)
-        Fail(at_ < text_.size() ? "a control character in a text" : "the text ends early");
+      if (c < 0x20) FailInText();
+      ascii = ascii && c < 0x80;
+      ++at_;
     }
-    return Checked(text_.substr(start, at_++ - start));
+    const std::string_view text = text_.substr(start, at_++ - start);
+    return ascii ? text : Checked(text);
+  }
+
+  [[noreturn]] void FailInText() const {
+    Fail(at_ < text_.size() ? "a control character in a text" : "the text ends early");
   }
 
   std::string_view ReadEscapedText(std::size_t start) {
     std::string text(text_.substr(start, at_ - start));
     while (!Take('"')) {
       const auto c = static_cast<unsigned char>(peek());
-      if (c < 0x20)
-        Fail(at_ < text_.size() ? "a control character in a text" : "the text ends early");
+      if (c < 0x20) FailInText();
       ++at_;
       if (c == '\\') {
         ReadEscape(text);

@@ -1,7 +1,7 @@
-#include <array>
 #include <cmath>
 
 #include "base/json.h"
+#include "base/json_plain.h"
 
 namespace base {
 namespace {
@@ -91,6 +91,7 @@ class JsonWriter {
     out_ += '"';
     std::size_t written = 0;
     for (std::size_t i = 0; i < text.size(); ++i) {
+      while (i + 8 < text.size() && EightPlain(text.data() + i)) i += 8;
       const auto c = static_cast<unsigned char>(text[i]);
       if (c >= 0x20 && c != '"' && c != '\\') continue;
       out_ += text.substr(written, i - written);

@@ -1,3 +1,5 @@
+#include <algorithm>
+#include <array>
 #include <cmath>
 #include <unordered_map>
 
@@ -26,7 +28,7 @@ class ObjectWriter {
         return true;
       case Kind::Text:
         Put(Marker::Text);
-        WriteText(value.text());
+        value.text().empty() ? WriteNoText() : void(WriteText(value.text()));
         return true;
       case Kind::Bytes:
         return WriteBytes(value);
@@ -67,12 +69,25 @@ class ObjectWriter {
     bytes_.WriteF64(number);
   }
 
-  void WriteText(std::string_view text) {
-    if (text.empty()) return WriteU29(1);
+  // Gives its place among the texts.
+  std::uint32_t WriteText(std::string_view text) {
     const auto [known, isNew] = texts_.emplace(text, static_cast<std::uint32_t>(texts_.size()));
-    if (!isNew) return WriteU29(known->second * 2);
-    WriteU29(static_cast<std::uint32_t>(text.size()) * 2 + 1);
-    bytes_.Write(text);
+    if (!isNew) {
+      WriteU29(known->second * 2);
+    } else {
+      WriteU29(static_cast<std::uint32_t>(text.size()) * 2 + 1);
+      bytes_.Write(text);
+    }
+    return known->second;
+  }
+  void WriteNoText() { WriteU29(1); }
+
+  // The rows of a table share their keys, so most keys are known by their address.
+  void WriteKey(std::string_view key) {
+    KnownKey& slot =
+        keys_[reinterpret_cast<std::uintptr_t>(key.data()) / sizeof(Value) % keys_.size()];
+    if (slot.text == key.data()) return WriteU29(slot.place * 2);
+    slot = {key.data(), WriteText(key)};
   }
 
   // Writes one list, record or bytes: a reference when it stands earlier already, else what `write`
@@ -107,7 +122,7 @@ class ObjectWriter {
   bool WriteList(const Value& list) {
     return WriteNode(Marker::List, list, [&] {
       WriteU29(static_cast<std::uint32_t>(list.size()) * 2 + 1);
-      WriteText("");  // no named members
+      WriteNoText();  // no named members
       return std::all_of(list.items().begin(), list.items().end(),
                          [&](const Value& item) { return Write(item); });
     });
@@ -118,10 +133,10 @@ class ObjectWriter {
       WriteShape();
       for (const auto& [key, value] : record.entries()) {
         if (key.empty()) continue;
-        WriteText(key);
+        WriteKey(key);
         if (!Write(value)) return false;
       }
-      WriteText("");
+      WriteNoText();
       return true;
     });
   }
@@ -131,8 +146,13 @@ class ObjectWriter {
     constexpr std::uint32_t kNewOpenShape = 11, kFirstShape = 1;
     if (std::exchange(shapeWritten_, true)) return WriteU29(kFirstShape);
     WriteU29(kNewOpenShape);
-    WriteText("");  // no class
+    WriteNoText();  // no class
   }
+
+  struct KnownKey {
+    const char* text = nullptr;
+    std::uint32_t place = 0;
+  };
 
   Bytes bytes_;
   bool shapeWritten_ = false;
@@ -140,6 +160,7 @@ class ObjectWriter {
   std::uint32_t count_ = 0;        // of nodes so far
   std::unordered_map<std::string_view, std::uint32_t> texts_;
   std::unordered_map<const void*, std::uint32_t> nodes_;
+  std::array<KnownKey, 1024> keys_;
 };
 
 }  // namespace

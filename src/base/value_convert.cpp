@@ -3,6 +3,7 @@
 #include <charconv>
 #include <cmath>
 #include <limits>
+#include <unordered_set>
 
 #include "base/bytes.h"
 #include "base/properties.h"
@@ -18,7 +19,7 @@ constexpr double kInfinity = std::numeric_limits<double>::infinity();
 
 // Bounds for the text of lists inside lists: data may hold one list many times over.
 constexpr std::size_t kDeepest = 512;
-constexpr std::size_t kLongestText = 64 << 20;
+constexpr std::size_t kLongestText = 16 << 20;
 
 bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 
@@ -89,12 +90,8 @@ double ReadDigits(std::string_view text, int radix, std::size_t& length) {
 }
 
 // Elements joined by ","; a list inside itself gives nothing at the inner place.
-void JoinItems(const Value& list, std::vector<const Value*>& around, std::string& out) {
-  if (around.size() == kDeepest) return;
-  for (const Value* outer : around) {
-    if (outer->same(list)) return;
-  }
-  around.push_back(&list);
+void JoinItems(const Value& list, std::unordered_set<const void*>& around, std::string& out) {
+  if (around.size() == kDeepest || !around.insert(list.identity()).second) return;
   bool first = true;
   for (const Value& item : list.items()) {
     if (!std::exchange(first, false)) out += ',';
@@ -105,7 +102,7 @@ void JoinItems(const Value& list, std::vector<const Value*>& around, std::string
       out += item.toText();
     }
   }
-  around.pop_back();
+  around.erase(list.identity());
 }
 
 }  // namespace
@@ -160,7 +157,7 @@ std::string Value::toText() const {
       return CleanUtf8(bytes()->view());
     case Kind::List: {
       std::string joined;
-      std::vector<const Value*> around;
+      std::unordered_set<const void*> around;
       JoinItems(*this, around, joined);
       return joined;
     }
