@@ -319,11 +319,16 @@ bool Value::same(const Value& other) const {
   if (kind() != other.kind()) return false;
   switch (kind()) {
     case Kind::None:
-    case Kind::Null: return true;
-    case Kind::Bool: return cell_.as<bool>() == other.cell_.as<bool>();
-    case Kind::Number: return cell_.as<double>() == other.cell_.as<double>();
-    case Kind::Text: return text() == other.text();
-    default: return identity() == other.identity();
+    case Kind::Null:
+      return true;
+    case Kind::Bool:
+      return cell_.as<bool>() == other.cell_.as<bool>();
+    case Kind::Number:
+      return cell_.as<double>() == other.cell_.as<double>();
+    case Kind::Text:
+      return text() == other.text();
+    default:
+      return identity() == other.identity();
   }
 }
 
