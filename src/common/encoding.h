@@ -1,0 +1,52 @@
+// encoding.h
+// Texts and payloads as the server wants them. The game's classes `Base64v3`, `BASE64` and `MD5`
+// are `EncodeBase64`, `DecodeBase64` and `Md5` of base/codec.h.
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "base/codec.h"
+#include "base/value.h"
+#include "protocol/constants.h"
+
+namespace common {
+
+// Payloads are written in the game's own alphabet, nicknames in the standard one.
+inline std::string Base64Encode(std::string_view text,
+                                std::string_view alphabet = protocol::BASE64_CHARS_Encode) {
+  return base::EncodeBase64(text, alphabet);
+}
+std::string Base64Decode(std::string_view text, std::string_view alphabet = base::kBase64);
+// The bytes of pictures and the like, in the game's own alphabet.
+base::Ref<base::Bytes> StrToByteArr(std::string_view text);
+
+// The digest of text and key; empty for an empty text.
+std::string MD5Encode(std::string_view text, std::string_view key);
+// The signed payload of a game call: the digest, then the payload's JSON in Base64. Nothing for a
+// tree that contains itself.
+std::optional<std::string> PhpStringify(const base::Value& payload);
+// The reply to a game call, which is consumed; null when it is not deflated JSON.
+base::Value PhpParse(base::Bytes& reply);
+
+// Drops byte-order marks at the start, however many.
+void KillBom(base::Bytes& bytes);
+
+// Calls a method of a script class that the server may have delivered. `source` gives the text of
+// the class and is asked only when its name is new. None when there is no such class. The script
+// must reach nothing but what it is given.
+using ScriptCall = std::function<base::Value(
+    const std::string& className, const std::function<std::string()>& source,
+    const std::string& method, std::span<const base::Value> arguments)>;
+// Filled by `script` at start.
+void SetScriptCall(ScriptCall call);
+
+// The proof of a fight's result, computed by a routine that came with the fight's ticket. Gives the
+// text itself when there is none.
+std::string Encrypt(const std::string& text, const std::string& className,
+                    const std::string& encodedSource, const base::Value& parameter);
+
+}  // namespace common
