@@ -62,7 +62,7 @@ enum class Op : std::uint16_t {
 
   // Jumps go c instructions on or back, counted from the next one.
   Jump,
-  JumpIf,    // when r[a]
+  JumpIf,  // when r[a]
   JumpIfNot,
   JumpIfNothing,     // when r[a] is none or null
   JumpUnlessTarget,  // when name s[a] stands nowhere, so that nothing could be assigned

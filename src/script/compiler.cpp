@@ -31,14 +31,18 @@ bool isKept(const GNode& node) {  // its value can stand in a constant
 // Can the value be none or null?
 bool MayBeNothing(const GNode& value) {
   switch (value.gtype) {
-    case Is::ConstID: return value.value.isNothing();
+    case Is::ConstID:
+      return value.value.isNothing();
     case Is::MOP:
     case Is::LOPNot:
     case Is::Nagtive:
     case Is::newArray:
-    case Is::newObject: return false;
-    case Is::COP: return value.word == "as";
-    default: return true;
+    case Is::newObject:
+      return false;
+    case Is::COP:
+      return value.word == "as";
+    default:
+      return true;
   }
 }
 
@@ -48,7 +52,7 @@ bool MayBeNothing(const GNode& value) {
 struct Compiler::Exit {
   enum Kind { Loop, Switch, Try } kind;
   Jumps breaks, continues;
-  const GNode* last = nullptr;  // the finally block of a try
+  const GNode* last = nullptr;                            // the finally block of a try
   std::vector<std::pair<std::size_t, std::size_t>> gaps;  // inside, but not guarded by the try
 };
 
@@ -123,7 +127,9 @@ void Compiler::CollectLocals(const GNode& node) {
 
 void Compiler::FindSolid(const GNode& node, std::unordered_set<std::string>& declared) {
   switch (node.gtype) {
-    case Is::VarDecl: declared.insert(node.word); return;  // 0
+    case Is::VarDecl:
+      declared.insert(node.word);
+      return;  // 0
     case Is::AssignStm:
       FindSolid(node[1], declared);
       if (node[0].gtype != Is::VarDecl) return FindSolid(node[0], declared);
@@ -131,11 +137,14 @@ void Compiler::FindSolid(const GNode& node, std::unordered_set<std::string>& dec
       declared.insert(node[0].word);
       return;
     case Is::ForEACHStm:
-    case Is::CATCH: weak_.insert(node[0].word); break;
+    case Is::CATCH:
+      weak_.insert(node[0].word);
+      break;
     case Is::IDENT:
       if (!declared.contains(node[0].word)) weak_.insert(node[0].word);
       break;
-    default: break;
+    default:
+      break;
   }
   // What a block, loop or branch declares need not have run when the program is past it.
   const bool closed = node.gtype == Is::Stms || node.gtype == Is::ForStm ||
@@ -153,8 +162,7 @@ std::uint16_t Compiler::slot(const std::string& name) const {
 }
 
 std::uint16_t Compiler::Site(const std::string& name) {
-  const auto [found, isNew] =
-      sites_.emplace(name, static_cast<std::uint16_t>(code_->sites.size()));
+  const auto [found, isNew] = sites_.emplace(name, static_cast<std::uint16_t>(code_->sites.size()));
   if (isNew) code_->sites.push_back({.name = name});
   if (code_->sites.size() > kMost) throw LimitError(code_->name + " has too many names");
   return found->second;
@@ -206,35 +214,49 @@ void Compiler::Statement(const GNode& node) {
   const Scratch scratch(*this);
   line_ = node.line;
   switch (node.gtype) {
-    case Is::Stms: return Statements(node);
+    case Is::Stms:
+      return Statements(node);
     case Is::VarDecl: {
       const Register zero = loose_ ? Temp() : static_cast<Register>(slot(node.word) - 1);
       Emit(Op::Load, zero, Constant(0));
       if (loose_) Emit(Op::Declare, zero, Site(node.word));
       return;
     }
-    case Is::AssignStm: return Assign(node);
-    case Is::IfElseStm: return If(node);
-    case Is::WhileStm: return While(node);
-    case Is::ForStm: return For(node);
+    case Is::AssignStm:
+      return Assign(node);
+    case Is::IfElseStm:
+      return If(node);
+    case Is::WhileStm:
+      return While(node);
+    case Is::ForStm:
+      return For(node);
     case Is::ForInStm:
-    case Is::ForEACHStm: return ForMembers(node);
-    case Is::SWITCH: return Switch(node);
-    case Is::TRY: return Try(node);
+    case Is::ForEACHStm:
+      return ForMembers(node);
+    case Is::SWITCH:
+      return Switch(node);
+    case Is::TRY:
+      return Try(node);
     case Is::BREAK:
-    case Is::CONTINUE: return Leave(node.gtype);
-    case Is::ReturnStm: return Return(node);
-    case Is::importStm: return Emit(Op::Import, 0, Site(node.word));
+    case Is::CONTINUE:
+      return Leave(node.gtype);
+    case Is::ReturnStm:
+      return Return(node);
+    case Is::importStm:
+      return Emit(Op::Import, 0, Site(node.word));
     case Is::INCREMENT:
-    case Is::PREINCREMENT: return Increment(node, Temp(), false);
-    default: Into(node, Temp());
+    case Is::PREINCREMENT:
+      return Increment(node, Temp(), false);
+    default:
+      Into(node, Temp());
   }
 }
 
 void Compiler::Assign(const GNode& node) {
   const GNode& target = node[0];
   const GNode& value = node[1];
-  const int combine = node.word == "=" ? -1 : static_cast<int>(std::string("+-*/%").find(node.word[0]));
+  const int combine =
+      node.word == "=" ? -1 : static_cast<int>(std::string("+-*/%").find(node.word[0]));
   const Op op = Op::Add + 2 * std::max(combine, 0);
   const std::string& name = target.gtype == Is::VarDecl ? target.word : target[0].word;
 
@@ -460,7 +482,8 @@ void Compiler::Return(const GNode& node) {
     RunFinally(0);
     return Emit(Op::ReturnNone);
   }
-  const bool guarded = std::any_of(exits_.begin(), exits_.end(), [](auto& exit) { return exit.last; });
+  const bool guarded =
+      std::any_of(exits_.begin(), exits_.end(), [](auto& exit) { return exit.last; });
   Register value;
   if (guarded) {
     value = Temp();
@@ -486,11 +509,16 @@ Compiler::Register Compiler::Get(const GNode& node, const GNode* later) {
 void Compiler::Into(const GNode& node, Register target) {
   const Scratch scratch(*this);
   switch (node.gtype) {
-    case Is::ConstID: return Emit(Op::Load, target, Constant(node.value));
-    case Is::IDENT: return Read(node, target);
-    case Is::MOP: return Calculate(node, target);
-    case Is::COP: return Truth(node, target);
-    case Is::LOP: return Choose(node, target);
+    case Is::ConstID:
+      return Emit(Op::Load, target, Constant(node.value));
+    case Is::IDENT:
+      return Read(node, target);
+    case Is::MOP:
+      return Calculate(node, target);
+    case Is::COP:
+      return Truth(node, target);
+    case Is::LOP:
+      return Choose(node, target);
     case Is::LOPNot: {
       const Register value = Get(node[0]);
       return Emit(Op::Not, target, value);
@@ -501,12 +529,18 @@ void Compiler::Into(const GNode& node, Register target) {
       return Emit(Op::Minus, target, value);
     }
     case Is::INCREMENT:
-    case Is::PREINCREMENT: return Increment(node, target, true);
-    case Is::FunCall: return Call(node, target);
-    case Is::newClass: return Construct(node, target);
-    case Is::newArray: return ListOf(node, target);
-    case Is::newObject: return RecordOf(node, target);
-    default: throw ScriptError("解析出错=未知的语句");
+    case Is::PREINCREMENT:
+      return Increment(node, target, true);
+    case Is::FunCall:
+      return Call(node, target);
+    case Is::newClass:
+      return Construct(node, target);
+    case Is::newArray:
+      return ListOf(node, target);
+    case Is::newObject:
+      return RecordOf(node, target);
+    default:
+      throw ScriptError("解析出错=未知的语句");
   }
 }
 

@@ -80,7 +80,9 @@ class Compiler {
   std::uint16_t Constant(const base::Value& value);
   // The local's register + 1, or 0.
   std::uint16_t slot(const std::string& name) const;
-  bool solid(const std::string& name) const { return !loose_ && slot(name) && !weak_.contains(name); }
+  bool solid(const std::string& name) const {
+    return !loose_ && slot(name) && !weak_.contains(name);
+  }
   Register Temp();
 
   std::shared_ptr<Code> code_ = std::make_shared<Code>();

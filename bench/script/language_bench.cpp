@@ -1,0 +1,75 @@
+// The interpreter beside Lua 5.4: the same small programs in both.
+#include <benchmark/benchmark.h>
+
+#include <lua.hpp>
+
+#include "script/script.h"
+
+namespace {
+
+struct Program {
+  const char* name;
+  const char* ours;  // members of a class; `main` runs
+  const char* lua;   // defines the function main
+};
+
+constexpr Program kPrograms[] = {
+    {"recursion",
+     "function fib(n) { if (n < 2) { return n; } return fib(n - 1) + fib(n - 2); } "
+     "function main() { return fib(24); }",
+     "local function fib(n) if n < 2 then return n end return fib(n - 1) + fib(n - 2) end "
+     "function main() return fib(24) end"},
+    {"methods",
+     "var n = 0; function add(x) { this.n = this.n + x; } "
+     "function main() { for (var i = 0; i < 100000; i++) { this.add(i); } return this.n; }",
+     "local C = {} C.__index = C function C:add(x) self.n = self.n + x end "
+     "local o = setmetatable({n = 0}, C) "
+     "function main() for i = 0, 99999 do o:add(i) end return o.n end"},
+    {"arithmetic",
+     "function main() { var s = 0; for (var i = 0; i < 200000; i++) { s = (s * 3 + i) % 1000; } "
+     "return s; }",
+     "function main() local s = 0.0 for i = 0, 199999 do s = (s * 3 + i) % 1000 end return s end"},
+    {"text",
+     "function main() { var s = ''; for (var i = 0; i < 5000; i++) { s = s + i + ','; } "
+     "return s.length; }",
+     "function main() local s = '' for i = 0, 4999 do s = s .. i .. ',' end return #s end"},
+    {"list",
+     "function main() { var l = []; for (var i = 0; i < 20000; i++) { l[i] = i; } var s = 0; "
+     "for (var j = 0; j < 5; j++) { for (i = 0; i < 20000; i++) { s += l[i]; } } return s; }",
+     "function main() local l = {} for i = 0, 19999 do l[i] = i end local s = 0 "
+     "for j = 0, 4 do for i = 0, 19999 do s = s + l[i] end end return s end"},
+    {"record",
+     "function main() { var s = 0; for (var i = 0; i < 20000; i++) { var p = {x: i, y: 2, z: 3}; "
+     "p.x = p.x + p.y; s += p.x * p.z; } return s; }",
+     "function main() local s = 0 for i = 0, 19999 do local p = {x = i, y = 2, z = 3} "
+     "p.x = p.x + p.y s = s + p.x * p.z end return s end"},
+};
+
+void Ours(benchmark::State& state, const Program& program) {
+  script::Script interpreter;
+  interpreter.LoadFromString(std::string("class Main { ") + program.ours + " }");
+  const auto object = interpreter.New("Main");
+  for (auto _ : state) benchmark::DoNotOptimize(object->call("main"));
+}
+
+void Lua(benchmark::State& state, const Program& program) {
+  lua_State* lua = luaL_newstate();
+  luaL_openlibs(lua);
+  if (luaL_dostring(lua, program.lua)) state.SkipWithError(lua_tostring(lua, -1));
+  for (auto _ : state) {
+    lua_getglobal(lua, "main");
+    lua_call(lua, 0, 1);
+    lua_pop(lua, 1);
+  }
+  lua_close(lua);
+}
+
+const bool kRegistered = [] {
+  for (const Program& program : kPrograms) {
+    benchmark::RegisterBenchmark((std::string(program.name) + "/ours").c_str(), Ours, program);
+    benchmark::RegisterBenchmark((std::string(program.name) + "/lua").c_str(), Lua, program);
+  }
+  return true;
+}();
+
+}  // namespace

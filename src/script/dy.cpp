@@ -1,0 +1,97 @@
+#include "script/dy.h"
+
+#include "script/members.h"
+#include "script/script.h"
+
+namespace script {
+
+using base::Value;
+
+class DY::ProxyFunc : public base::Function {
+ public:
+  ProxyFunc(DY* object, std::string method) : object_(object), method_(std::move(method)) {}
+
+  Value Call(std::span<const Value> arguments) override {
+    const Method* method = object_->tree().method(method_);
+    const bool one = method && method->tree[0].childs.size() == 1;
+    return object_->call(
+        method_, one ? arguments.first(std::min<std::size_t>(arguments.size(), 1)) : arguments);
+  }
+
+ private:
+  base::Ref<DY> object_;
+  std::string method_;
+};
+
+DY::DY(Script& script, base::Ref<GenTree> tree) : script_(&script), tree_(std::move(tree)) {}
+
+Value DY::call(std::string_view method, std::span<const Value> arguments) {
+  const base::Ref<DY> keep(this);
+  const base::Ref<Script> script = script_.Lock();
+  if (!script) return {};
+  if (Method* own = tree_->method(method)) return script->machine_.Call(*this, *own, arguments);
+  try {
+    if (auto result = CallField(method, arguments)) return *std::move(result);
+    script->Debug(className() + "的方法:" + std::string(method) + " 未定义");
+  } catch (const std::exception& error) {
+    script->Debug("调用>" + className() + "类的" + std::string(method) + "出错>\r" + error.what());
+  }
+  return {};
+}
+
+Value DY::getAFunc(std::string_view method) {
+  if (!tree_->method(method)) return {};
+  base::Weak<ProxyFunc>& known = functions_[std::string(method)];
+  base::Ref<ProxyFunc> function = known.Lock();
+  if (!function) known = function = base::MakeRef<ProxyFunc>(this, std::string(method));
+  return base::Ref<base::Function>(function);
+}
+
+void DY::SetSuper(const Value& object) {
+  if (object.isNothing() || object.same(super())) return;
+  const Value moved = std::exchange(fields_, object.isRecord() ? object : Value::Record());
+  base_ = object.isRecord() ? Value() : object;
+  for (const auto& [name, value] : moved.entries()) SetProperty(name, value, base::kScript);
+}
+
+std::optional<Value> DY::CallField(std::string_view name, std::span<const Value> arguments) {
+  if (!base_.isNone()) {
+    if (auto result = CallMember(base_, name, arguments)) return result;
+  }
+  const Value function = fields_[name];
+  if (function.kind() != base::Kind::Function) return std::nullopt;
+  return function(arguments);
+}
+
+bool DY::HasProperty(std::string_view name, base::Reach) const {
+  return name == "_super" || fields_.has(name) || (!base_.isNone() && HasMember(base_, name));
+}
+
+Value DY::GetProperty(std::string_view name, base::Reach) const {
+  if (name == "_super") return super();
+  if (!base_.isNone() && HasMember(base_, name)) return ReadMember(base_, name);
+  return fields_[name];
+}
+
+bool DY::SetProperty(std::string_view name, const Value& value, base::Reach) {
+  if (name == "_super") {
+    SetSuper(value);
+  } else if (!base_.isNone() && HasMember(base_, name)) {
+    WriteMember(base_, name, value);
+  } else {
+    fields_.Set(name, value);
+  }
+  return true;
+}
+
+Value DY::CallMethod(std::string_view name, std::span<const Value> arguments, base::Reach) {
+  if (tree_->method(name)) return call(name, arguments);
+  if (auto result = CallField(name, arguments)) return *std::move(result);
+  if (const base::Ref<Script> script = script_.Lock()) {
+    script->Debug(className() + ">SUPER " + super().toText() +
+                  ">不存在此方法=" + std::string(name));
+  }
+  return {};
+}
+
+}  // namespace script

@@ -1,0 +1,82 @@
+// machine.h
+// Runs compiled methods. Script methods that call each other take no stack of the program; every
+// run is bounded in steps, depth and memory, and passing a bound ends it with an error.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "base/value.h"
+#include "script/code.h"
+#include "script/dy.h"
+
+namespace script {
+
+class Script;
+
+struct Limits {
+  std::int64_t steps = 50'000'000;  // jumps and calls of one run from outside
+  int depth = 1000;                 // methods within methods
+  std::size_t memory = 512 << 20;   // bytes that one run may take, whether it keeps them or not
+  std::size_t text = 16 << 20;      // bytes of one text
+};
+
+class Machine {
+ public:
+  Machine(Script& script, const Limits& limits);
+
+  // A method; an error in it is reported and gives none.
+  base::Value Call(DY& self, Method& method, std::span<const base::Value> arguments);
+  // Sets a new object's fields, in the order of their declaration.
+  void Initialise(DY& self);
+  // A snippet, on an object with no method running; errors reach the caller.
+  base::Value Run(DY& self, const std::shared_ptr<Code>& code);
+
+ private:
+  struct Frame {
+    Code* code;
+    const Instruction* next;
+    base::Value* registers;
+    base::Value* result;  // where the caller wants it
+    DY* self;
+    bool entry;  // called from the program
+    bool loose;  // a snippet: its errors are the caller's
+  };
+  struct Target;  // where a name that is assigned lives
+
+  void Enter(DY& self, Code& code, base::Value* registers, std::size_t arguments,
+             base::Value* result);
+  void Leave();
+  base::Value Start(DY& self, Code& code, std::span<const base::Value> arguments, bool loose);
+  void Loop();
+  // After an error: goes on in a handler or a caller; false when the run has ended.
+  bool Recover(const Instruction* at);
+  std::string Where(const Frame& frame) const;
+
+  // The slow ways of the instructions.
+  base::Value Seen(
+      std::uint16_t place);  // a register's value, a local that is nothing looked through
+  base::Value Calculate(Op op, const base::Value& left, const base::Value& right);
+  bool Compare(Op op, const base::Value& left, const base::Value& right);
+  base::Value Named(const Site& site);
+  base::Value BaseOf(const Site& site);
+  base::Value CallBaseOf(const Site& site);
+  base::Value MemberOf(const base::Value& object, const base::Value& name, bool last);
+  bool isA(const base::Value& value, const base::Value& type);
+  Target Find(const Site& site, std::uint16_t local);
+  base::Value New(const Site& site, std::span<const base::Value> arguments);
+  Method* OwnMethod(Site& site);
+  base::Value CallNamed(const Site& site, std::span<const base::Value> arguments);
+  base::Value CallOn(const base::Value& object, const base::Value& name,
+                     std::span<const base::Value> arguments);
+  void Take(std::size_t bytes);  // counts memory
+
+  Script& script_;
+  Limits limits_;
+  std::int64_t steps_ = 0;
+  std::size_t memory_ = 0;
+  std::unique_ptr<base::Value[]> registers_;
+  std::vector<Frame> frames_;
+};
+
+}  // namespace script

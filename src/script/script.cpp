@@ -1,0 +1,209 @@
+#include "script/script.h"
+
+#include <fmt/core.h>
+
+#include <algorithm>
+
+#include "base/text.h"
+#include "script/compiler.h"
+#include "script/error.h"
+#include "script/parser.h"
+
+namespace script {
+namespace {
+
+using base::Kind;
+using base::Value;
+using Arguments = std::span<const Value>;
+
+constexpr std::size_t kMostSnippets = 1000;
+
+bool isWhole(const Value& value) { return value.isNumber() && value.toNumber() == value.toInt(); }
+
+// What every class knows without an import.
+std::vector<std::pair<std::string, Value>> Defaults() {
+  const auto type = [](const char* name, std::function<bool(const Value&)> includes,
+                       std::function<Value(Arguments)> construct) {
+    auto made = base::MakeRef<HostClass>(name);
+    made->includes = std::move(includes);
+    made->construct = std::move(construct);
+    return made;
+  };
+  const auto first = [](Arguments a) { return a.empty() ? Value() : a[0]; };
+  auto text = type(
+      "String", [](const Value& value) { return value.isText(); },
+      [first](Arguments a) -> Value { return a.empty() ? "" : first(a).toText(); });
+  text->members.Set("fromCharCode", Value::Call([](Arguments a) -> Value {
+                      std::u16string units;
+                      for (const Value& code : a) units += static_cast<char16_t>(code.toInt());
+                      return base::ToUtf8(units);
+                    }));
+  return {
+      {"Number",
+       type(
+           "Number", [](const Value& value) { return value.isNumber(); },
+           [first](Arguments a) -> Value { return a.empty() ? 0 : first(a).toNumber(); })},
+      {"int", type("int", isWhole, [first](Arguments a) -> Value { return first(a).toInt(); })},
+      {"String", text},
+      {"parseInt", Value::Call([first](Arguments a) -> Value {
+         return base::ParseInt(first(a).toText(), a.size() > 1 ? a[1].toInt() : 0);
+       })},
+      {"parseFloat",
+       Value::Call([first](Arguments a) -> Value { return base::ParseReal(first(a).toText()); })},
+  };
+}
+
+void Encode(const Value& value, std::string& text, int depth) {
+  if (depth > 200) throw ScriptError("the value is nested too deeply");
+  switch (value.kind()) {
+    case Kind::None:
+    case Kind::Null:
+      text += "null";
+      return;
+    case Kind::Bool:
+    case Kind::Number:
+      text += value.toText();
+      return;
+    case Kind::Text:
+      text += '"';
+      for (const char c : value.text()) {
+        constexpr std::string_view kSpecial = "\"\\\b\f\n\r\t", kLetters = "\"\\bfnrt";
+        const std::size_t special = kSpecial.find(c);
+        if (special != kSpecial.npos) text += '\\';
+        text += special == kSpecial.npos ? c : kLetters[special];
+      }
+      text += '"';
+      return;
+    case Kind::List: {
+      text += '[';
+      const std::size_t start = text.size();
+      bool content = false;
+      for (std::size_t i = 0; i < value.size(); ++i) {
+        if (i > 0) text += ',';
+        if (value[i].isNothing()) continue;
+        Encode(value[i], text, depth + 1);
+        content = true;
+      }
+      if (!content) text.resize(start);
+      text += ']';
+      return;
+    }
+    default:
+      text += '{';
+      for (const auto& [name, member] : value.entries()) {
+        if (text.back() != '{') text += ',';
+        text += std::string(name) + ":";
+        Encode(member, text, depth + 1);
+      }
+      text += '}';
+  }
+}
+
+bool isPlainName(std::string_view name) {
+  const auto plain = [](unsigned char c) { return std::isalnum(c) || c == '_' || c >= 0x80; };
+  return !name.empty() && name.size() <= 200 && std::all_of(name.begin(), name.end(), plain);
+}
+
+}  // namespace
+
+Script::Script(Limits limits) : defaults_(Defaults()), machine_(*this, limits) { init(Value()); }
+
+Script::~Script() = default;
+
+void Script::init(const Value& root, std::string_view classText) {
+  root_ = root;
+  const std::string empty = fmt::format("class {}{{}}", kGlobalClass);
+  classes_[kGlobalClass] = LoadFromString(classText.empty() ? std::string_view(empty) : classText);
+  vm_ = New(kGlobalClass);
+}
+
+base::Ref<GenTree> Script::LoadFromString(std::string_view text) {
+  base::Ref<GenTree> tree = Parser(text).Class();
+  if (tree->name.empty()) return tree;
+  for (const std::string& import : tree->imports) {
+    tree->API.Set(import.substr(import.rfind('.') + 1), getDef(import));
+  }
+  classes_[tree->name] = tree;
+  return tree;
+}
+
+bool Script::hasScript(const std::string& className) {
+  if (classes_.contains(className)) return true;
+  // The name becomes part of a path: nothing but a plain name may.
+  if (!readFile || !isPlainName(className)) return false;
+  const std::optional<std::string> text = readFile(className);
+  if (text) LoadFromString(*text);
+  return classes_.contains(className);
+}
+
+void Script::Bind(GenTree& tree) {
+  for (const auto& [name, value] : defaults_) tree.API.Set(name, value);
+  tree.API.Set("_root", root_);
+}
+
+base::Ref<DY> Script::New(const std::string& className, Arguments arguments) {
+  if (!hasScript(className)) throw ScriptError("there is no class " + className);
+  const base::Ref<GenTree> tree = classes_[className];
+  Bind(*tree);
+  auto object = base::MakeRef<DY>(*this, tree);
+  machine_.Initialise(*object);
+  if (tree->method(tree->name)) object->call(tree->name, arguments);
+  return object;
+}
+
+Value Script::eval(const std::string& expression, Arguments arguments) {
+  return Snippet("return " + expression + ";", arguments);
+}
+
+Value Script::execute(const std::string& statements, Arguments arguments) {
+  return Snippet(statements, arguments);
+}
+
+Value Script::Snippet(const std::string& text, Arguments arguments) {
+  const std::string key = (arguments.empty() ? "l" : "a") + text;
+  std::shared_ptr<Method> snippet;
+  if (const auto known = snippets_.find(key); known != snippets_.end()) {
+    snippet = known->second;
+  } else {
+    snippet = std::make_shared<Method>();
+    if (arguments.empty()) {
+      snippet->code = Compiler::Loose(Parser(text).Snippet(vm_->tree()), "snippet");
+    } else {
+      snippet->tree = Parser("function __niming(args){" + text + "}").Function();
+    }
+    if (snippets_.size() == kMostSnippets) snippets_.clear();
+    snippets_[key] = snippet;
+  }
+  if (arguments.empty()) return machine_.Run(*vm_, snippet->code);
+  const Value list = Value::ListOf({arguments.begin(), arguments.end()});
+  return machine_.Call(*vm_, *snippet, std::span(&list, 1));
+}
+
+Value Script::declare(std::string_view text, const std::string& className) {
+  if (!hasScript(className)) return {};
+  const GNode statements = Parser(text).Snippet(*classes_[className]);
+  return machine_.Run(*vm_, Compiler::Loose(statements, "declare"));
+}
+
+std::string Script::encode(const Value& value) {
+  std::string text;
+  Encode(value, text, 0);
+  return text;
+}
+
+Value Script::decode(std::string_view text) {
+  GenTree none;
+  const GNode statements = Parser("return " + std::string(text) + ";", true).Snippet(none);
+  return machine_.Run(*vm_, Compiler::Loose(statements, "decode"));
+}
+
+void Script::Allow(const std::string& name, const Value& classOrFunction) {
+  allowed_[name] = classOrFunction;
+}
+
+Value Script::getDef(const std::string& name) const {
+  const auto found = allowed_.find(name);
+  return found == allowed_.end() ? Value() : found->second;
+}
+
+}  // namespace script
