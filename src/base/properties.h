@@ -59,7 +59,8 @@ class Host : public Counted {
   // False when the name is unknown or read-only, or the value does not fit.
   virtual bool SetProperty(std::string_view name, const Value& value, Reach who = kData);
   // None when the method is unknown; at most 16 arguments.
-  virtual Value CallMethod(std::string_view name, std::span<const Value> arguments, Reach who = kData);
+  virtual Value CallMethod(std::string_view name, std::span<const Value> arguments,
+                           Reach who = kData);
   // The row of the table itself, for tweens and whatever runs every frame: look it up once. Null
   // when the name is unknown or out of reach.
   const Property* Resolve(std::string_view name, Reach who = kData) const;

@@ -146,10 +146,10 @@ void Compiler::FindSolid(const GNode& node, std::unordered_set<std::string>& dec
     default:
       break;
   }
-  // What a block, loop or branch declares need not have run when the program is past it.
-  const bool closed = node.gtype == Is::Stms || node.gtype == Is::ForStm ||
-                      node.gtype == Is::ForInStm || node.gtype == Is::CASE ||
-                      node.gtype == Is::DEFAULT;
+  // What a block, loop or branch declares need not have run when the program is past it; only the
+  // start of a counted loop always runs.
+  const bool closed = node.gtype == Is::Stms || node.gtype == Is::ForInStm ||
+                      node.gtype == Is::CASE || node.gtype == Is::DEFAULT;
   std::unordered_set<std::string> inner;
   if (closed) inner = declared;
   for (const GNode& child : node.childs) FindSolid(child, closed ? inner : declared);
@@ -694,9 +694,9 @@ void Compiler::Increment(const GNode& node, Register target, bool wanted) {
       Emit(Op::Step, value, object, Site(last.word));
     }
   }
-  if (!before) Emit(Op::ToNumber, result, value);
+  if (wanted && !before) Emit(Op::ToNumber, result, value);
   Emit(op, value, value, one);
-  if (before) Emit(Op::ToNumber, result, value);
+  if (wanted && before) Emit(Op::ToNumber, result, value);
   if (bare) {
     Emit(Op::Set, value, Site(name), slot(name));
   } else if (last.gtype == Is::Index) {

@@ -56,6 +56,7 @@ class Machine {
   // The slow ways of the instructions.
   base::Value Seen(
       std::uint16_t place);  // a register's value, a local that is nothing looked through
+  void Add(Instruction i, const base::Value& right);
   base::Value Calculate(Op op, const base::Value& left, const base::Value& right);
   bool Compare(Op op, const base::Value& left, const base::Value& right);
   base::Value Named(const Site& site);

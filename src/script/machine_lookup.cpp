@@ -1,0 +1,200 @@
+// How names are looked up, and what the instructions do with values that are no numbers.
+#include "script/machine.h"
+
+#include "base/rounding.h"
+#include "base/value_access.h"
+#include "script/compiler.h"
+#include "script/error.h"
+#include "script/machine_target.h"
+#include "script/members.h"
+#include "script/script.h"
+
+namespace script {
+
+using base::Kind;
+using base::Value;
+using Fast = base::ValueAccess;
+
+Value Machine::Seen(std::uint16_t place) {
+  const Frame& frame = frames_.back();
+  const Value& value = frame.registers[place];
+  if (!value.isNothing() || place >= frame.code->locals) return value;
+  return Named(frame.code->sites[place]);
+}
+
+// A name that is no local, or a local that holds nothing: the first level that has it answers.
+Value Machine::Named(const Site& site) {
+  DY& self = *frames_.back().self;
+  const std::string_view name = site.name.text();
+  if (Value field = self.GetProperty(name, base::kScript); !field.isNothing()) return field;
+  if (Value method = self.getAFunc(name); !method.isNone()) return method;
+  if (const Value& bound = self.tree().API[name]; !bound.isNothing()) return bound;
+  if (name == "this") return base::Ref<DY>(&self);
+  return script_.vm_ ? script_.vm_->GetProperty(name, base::kScript) : Value();
+}
+
+Value Machine::BaseOf(const Site& site) {
+  DY& self = *frames_.back().self;
+  const std::string_view name = site.name.text();
+  if (self.HasProperty(name, base::kScript)) return self.GetProperty(name, base::kScript);
+  if (self.tree().method(name)) return {};  // a method has no members
+  return CallBaseOf(site);
+}
+
+Value Machine::CallBaseOf(const Site& site) {
+  DY& self = *frames_.back().self;
+  const std::string_view name = site.name.text();
+  if (Value field = self.GetProperty(name, base::kScript); !field.isNothing()) return field;
+  if (const Value& bound = self.tree().API[name]; !bound.isNothing()) return bound;
+  if (const Value known = script_.getDef(std::string(name)); !known.isNothing()) return known;
+  return script_.vm_ ? script_.vm_->GetProperty(name, base::kScript) : Value();
+}
+
+Value Machine::MemberOf(const Value& object, const Value& name, bool last) {
+  Value member = ReadMember(object, name);
+  if (!member.isNothing() || !last) return member;
+  DY* script = AsScript(object);
+  return script ? script->getAFunc(name.toText()) : Value();
+}
+
+Machine::Target Machine::Find(const Site& site, std::uint16_t local) {
+  const Frame& frame = frames_.back();
+  DY& self = *frame.self;
+  const std::string_view name = site.name.text();
+  Value* place = local ? &frame.registers[local - 1] : nullptr;
+  if (place && !place->isNothing()) return {place, {}};
+  if (self.HasProperty(name, base::kScript) || self.tree().method(name)) {
+    return {nullptr, base::Ref<DY>(&self)};
+  }
+  if (!self.tree().API[name].isNothing()) return {nullptr, self.tree().API};
+  const base::Ref<DY>& global = script_.vm_;
+  if (global && !global->GetProperty(name, base::kScript).isNothing()) return {nullptr, global};
+  return {place, {}};
+}
+
+// A text that only the machine holds, or that the sum replaces, grows in place.
+void Machine::Add(Instruction i, const Value& right) {
+  const Frame& frame = frames_.back();
+  Value& left = frame.registers[i.b];
+  const bool free = i.a == i.b || i.b >= frame.code->locals;
+  Value sum;
+  if (free && left.isText() && !right.isContainer()) {
+    sum = std::move(left);
+    sum.Append(right.isText() ? right.text() : std::string_view(right.toText()));
+  } else {
+    sum = base::Add(Seen(i.b), right);
+  }
+  if (sum.isText()) {
+    if (sum.text().size() > limits_.text) throw LimitError("the script's text is too long");
+    Take(sum.text().size());
+  }
+  frame.registers[i.a] = std::move(sum);
+}
+
+Value Machine::Calculate(Op op, const Value& left, const Value& right) {
+  switch (op) {
+    case Op::Subtract:
+    case Op::SubtractK:
+      return left.toNumber() - right.toNumber();
+    case Op::Multiply:
+    case Op::MultiplyK:
+      return left.toNumber() * right.toNumber();
+    case Op::Divide:
+    case Op::DivideK:
+      return left.toNumber() / right.toNumber();
+    case Op::Modulo:
+    case Op::ModuloK:
+      return std::fmod(left.toNumber(), right.toNumber());
+    case Op::And:
+    case Op::AndK:
+      return base::BitAnd(left, right);
+    case Op::Or:
+    case Op::OrK:
+      return base::BitOr(left, right);
+    case Op::ShiftLeft:
+    case Op::ShiftLeftK:
+      return base::ShiftLeft(left, right);
+    default:
+      return base::ShiftRight(left, right);
+  }
+}
+
+// `op` is one of the four forms of a comparison.
+bool Machine::Compare(Op op, const Value& left, const Value& right) {
+  if (op < Op::LessEqual) return base::Less(left, right);
+  if (op < Op::Greater) return base::LessEqual(left, right);
+  if (op < Op::GreaterEqual) return base::Less(right, left);
+  if (op < Op::Equal) return base::LessEqual(right, left);
+  return base::LooseEqual(left, right);
+}
+
+bool Machine::isA(const Value& value, const Value& type) {
+  const auto known = type.hostAs<HostClass>();
+  return known && known->includes && known->includes(value);
+}
+
+Value Machine::New(const Site& site, std::span<const Value> arguments) {
+  const std::string name(site.name.text());
+  const std::string last = name.substr(name.rfind('.') + 1);
+  Value type = frames_.back().self->tree().API[last];
+  if (type.isNothing()) type = script_.getDef(name);
+  if (const auto known = type.hostAs<HostClass>()) {
+    if (known->construct && arguments.size() <= 8) return known->construct(arguments);
+    script_.Debug("解析出错=未知的语句" + known->name);
+    return {};
+  }
+  return script_.hasScript(name) ? Value(script_.New(name, arguments)) : Value();
+}
+
+// The object's own method for a call of a bare name, unless a field or binding goes before it.
+Method* Machine::OwnMethod(Site& site) {
+  DY& self = *frames_.back().self;
+  const std::string_view name = site.name.text();
+  if (name == "trace" || name == "output" || !self.base_.isNone()) return nullptr;
+  if (self.fields_[name].kind() == Kind::Function) return nullptr;
+  if (self.tree().API[name].kind() == Kind::Function) return nullptr;
+  Method* method = self.tree().method(name);
+  if (!method) return nullptr;
+  if (!method->code) method->code = Compiler::Function(method->tree);
+  if (!self.fields_.has(name) && !self.tree().API.has(name)) {
+    site.method = method;
+    site.fieldsWithout = Fast::KeysStamp(self.fields_);
+    site.bindingsWithout = Fast::KeysStamp(self.tree().API);
+  }
+  return method;
+}
+
+Value Machine::CallNamed(const Site& site, std::span<const Value> arguments) {
+  DY& self = *frames_.back().self;
+  const std::string_view name = site.name.text();
+  if (name == "trace" || name == "output") {
+    if (!script_.output) return {};
+    std::string text;
+    for (std::size_t i = 0; i < arguments.size(); ++i) {
+      text += (i > 0 ? "," : "") + arguments[i].textOr("");
+    }
+    script_.output(text);
+    return {};
+  }
+  if (auto result = self.CallField(name, arguments)) return *std::move(result);
+  const Value bound = self.tree().API[name];
+  if (bound.kind() == Kind::Function) return bound(arguments);
+  if (self.tree().method(name)) return self.call(name, arguments);
+  if (script_.vm_ && script_.vm_->tree().method(name)) return script_.vm_->call(name, arguments);
+  if (!bound.isNothing()) throw ScriptError(bound.toText() + "不存在" + std::string(name) + "方法");
+  for (const auto& [_, value] : self.tree().API.entries()) {
+    if (value.kind() != Kind::Host) continue;
+    if (auto result = CallMember(value, site.name, arguments)) return *std::move(result);
+  }
+  return {};
+}
+
+Value Machine::CallOn(const Value& object, const Value& name, std::span<const Value> arguments) {
+  if (DY* script = AsScript(object)) return script->call(name.toText(), arguments);
+  if (object.isNothing()) throw ScriptError("call of " + name.toText() + " on nothing");
+  const Value keep = object;
+  if (auto result = CallMember(keep, name, arguments)) return *std::move(result);
+  throw ScriptError(keep.toText() + "不存在" + name.toText() + "方法");
+}
+
+}  // namespace script

@@ -1,0 +1,553 @@
+// The instructions. Numbers, and members that stand where they stood last time, go the short way.
+#include "script/machine.h"
+
+#include "base/rounding.h"
+#include "base/value_access.h"
+#include "script/compiler.h"
+#include "script/error.h"
+#include "script/machine_target.h"
+#include "script/members.h"
+#include "script/script.h"
+
+namespace script {
+namespace {
+
+using base::Kind;
+using base::Value;
+using Fast = base::ValueAccess;
+
+double Modulo(double a, double b) { return std::fmod(a, b); }
+double BitAnd(double a, double b) { return base::ToInt32(a) & base::ToInt32(b); }
+double BitOr(double a, double b) { return base::ToInt32(a) | base::ToInt32(b); }
+double ShiftLeft(double a, double b) {
+  return static_cast<std::int32_t>(static_cast<std::uint32_t>(base::ToInt32(a))
+                                   << (base::ToInt32(b) & 31));
+}
+double ShiftRight(double a, double b) { return base::ToInt32(a) >> (base::ToInt32(b) & 31); }
+
+bool Both(const Value& a, const Value& b) { return a.isNumber() && b.isNumber(); }
+
+// A place in a list, or -1.
+std::ptrdiff_t ElementAt(const Value& index, std::size_t size) {
+  const double number = Fast::Number(index);
+  const auto place = static_cast<std::ptrdiff_t>(number >= 0 && number < 1e9 ? number : -1);
+  return static_cast<double>(place) == number && place < static_cast<std::ptrdiff_t>(size) ? place
+                                                                                           : -1;
+}
+
+}  // namespace
+
+void Machine::Loop() {
+  const Instruction* next = nullptr;
+  while (true) {
+    try {
+      Code* code = nullptr;
+      Value* r = nullptr;
+      const Value* k = nullptr;
+      Site* sites = nullptr;
+      DY* self = nullptr;
+      const auto resume = [&]() __attribute__((always_inline)) {
+        const Frame& frame = frames_.back();
+        code = frame.code;
+        next = frame.next;
+        r = frame.registers;
+        k = code->constants.data();
+        sites = code->sites.data();
+        self = frame.self;
+      };
+      const auto step = [&]() __attribute__((always_inline)) {
+        if (--steps_ < 0) throw LimitError("the script runs too long");
+      };
+      const auto jump = [&](Instruction i) __attribute__((always_inline)) {
+        next += static_cast<std::int16_t>(i.c);
+        step();
+      };
+      const auto place = [&](Value & target, const Value& value) __attribute__((always_inline)) {
+        if (value.isNumber()) {
+          Fast::SetNumber(target, Fast::Number(value));
+        } else {
+          target = value;
+        }
+      };
+      const auto add = [&](Instruction i, const Value& right, bool constant)
+          __attribute__((always_inline)) {
+        if (Both(r[i.b], right)) [[likely]] {
+          Fast::SetNumber(r[i.a], Fast::Number(r[i.b]) + Fast::Number(right));
+        } else {
+          Add(i, constant ? right : Seen(i.c));
+        }
+      };
+      // `rule` works on two numbers.
+      const auto calculate = [&](Instruction i, const Value& right, bool constant, auto rule)
+          __attribute__((always_inline)) {
+        const Value& left = r[i.b];
+        if (Both(left, right)) [[likely]] {
+          Fast::SetNumber(r[i.a], rule(Fast::Number(left), Fast::Number(right)));
+        } else {
+          r[i.a] = Calculate(i.op, Seen(i.b), constant ? right : Seen(i.c));
+        }
+      };
+      const auto compare = [&](Instruction i, const Value& right, bool constant, bool when,
+                               auto rule) __attribute__((always_inline)) {
+        const Value& left = r[i.a];
+        const bool holds = Both(left, right)
+                               ? rule(Fast::Number(left), Fast::Number(right))
+                               : Compare(i.op, Seen(i.a), constant ? right : Seen(i.b));
+        if (holds == when) jump(i);
+      };
+      const auto truth = [&](std::uint16_t place) __attribute__((always_inline)) {
+        const Value& value = r[place];
+        if (value.kind() == Kind::Bool) return Fast::Truth(value);
+        return value.isNothing() ? Seen(place).toBool() : value.toBool();
+      };
+      const auto member = [&](Instruction i, const Value& object, Site& site, bool last)
+          __attribute__((always_inline)) {
+        if (object.isRecord()) {
+          const Value* found = Fast::Member(object, site.name, site.place);
+          if (found) {
+            place(r[i.a], *found);
+          } else {
+            r[i.a] = Value();
+          }
+        } else {
+          r[i.a] = MemberOf(object, site.name, last);
+        }
+      };
+      const auto index = [&](Instruction i, bool last) __attribute__((always_inline)) {
+        const Value& object = r[i.b];
+        const Value& key = r[i.c];
+        if (object.isList() && key.isNumber()) {
+          const std::vector<Value>& items = Fast::Items(object);
+          if (const std::ptrdiff_t at = ElementAt(key, items.size()); at >= 0) {
+            return place(r[i.a], items[at]);
+          }
+        }
+        r[i.a] = MemberOf(Value(object), Seen(i.c), last);
+      };
+      const auto call = [&](Method & method, DY & object, Value * arguments, std::size_t count,
+                            Value * result) __attribute__((always_inline)) {
+        step();
+        frames_.back().next = next;
+        Enter(object, *method.code, arguments, count, result);
+        resume();
+      };
+      const auto arguments = [&](Instruction i, int behind) __attribute__((always_inline)) {
+        return std::span<const Value>(r + i.a + behind, i.c);
+      };
+
+      resume();
+      while (true) {
+        const Instruction i = *next++;
+        switch (i.op) {
+          case Op::Load:
+            place(r[i.a], k[i.b]);
+            break;
+          case Op::Copy:
+            if (r[i.b].isNothing()) {
+              r[i.a] = Seen(i.b);
+            } else {
+              place(r[i.a], r[i.b]);
+            }
+            break;
+          case Op::This:
+            r[i.a] = base::Ref<DY>(self);
+            break;
+          case Op::Super:
+            r[i.a] = self->super();
+            break;
+          case Op::Name: {
+            Site& site = sites[i.b];
+            const Value* field =
+                self->base_.isNone() ? Fast::Member(self->fields_, site.name, site.place) : nullptr;
+            if (field && !field->isNothing()) {
+              place(r[i.a], *field);
+            } else {
+              r[i.a] = Named(site);
+            }
+            break;
+          }
+          case Op::Base: {
+            Site& site = sites[i.b];
+            if (i.c && !r[i.c - 1].isNothing()) {
+              place(r[i.a], r[i.c - 1]);
+              break;
+            }
+            const Value* field =
+                self->base_.isNone() ? Fast::Member(self->fields_, site.name, site.place) : nullptr;
+            if (field) {
+              place(r[i.a], *field);
+            } else {
+              r[i.a] = BaseOf(site);
+            }
+            break;
+          }
+          case Op::CallBase:
+            if (i.c && !r[i.c - 1].isNothing()) {
+              place(r[i.a], r[i.c - 1]);
+            } else {
+              r[i.a] = CallBaseOf(sites[i.b]);
+            }
+            break;
+          case Op::Field: {
+            Site& site = sites[i.b];
+            const Value* field =
+                self->base_.isNone() ? Fast::Member(self->fields_, site.name, site.place) : nullptr;
+            if (field && !field->isNothing()) {
+              place(r[i.a], *field);
+            } else {
+              r[i.a] = MemberOf(base::Ref<DY>(self), site.name, true);
+            }
+            break;
+          }
+          case Op::Member:
+            member(i, r[i.b], sites[i.c], true);
+            break;
+          case Op::Step:
+            member(i, r[i.b], sites[i.c], false);
+            break;
+          case Op::Index:
+            index(i, true);
+            break;
+          case Op::StepIndex:
+            index(i, false);
+            break;
+
+          case Op::Current:
+            if (i.c && !r[i.c - 1].isNothing()) {
+              place(r[i.a], r[i.c - 1]);
+            } else {
+              r[i.a] = Find(sites[i.b], i.c).Read(sites[i.b].name);
+            }
+            break;
+          case Op::Set: {
+            Site& site = sites[i.b];
+            if (i.c && !r[i.c - 1].isNothing()) {
+              place(r[i.c - 1], r[i.a]);
+              break;
+            }
+            Value* field =
+                self->base_.isNone() ? Fast::Member(self->fields_, site.name, site.place) : nullptr;
+            if (field) {
+              place(*field, r[i.a]);
+              break;
+            }
+            const Target target = Find(site, i.c);
+            if (!target.found()) {
+              throw ScriptError("左值取值失败=" + std::string(site.name.text()));
+            }
+            if (target.local) {
+              *target.local = r[i.a];
+            } else {
+              WriteMember(target.container, site.name, r[i.a]);
+            }
+            break;
+          }
+          case Op::SetField: {
+            Site& site = sites[i.b];
+            Value* field =
+                self->base_.isNone() ? Fast::Member(self->fields_, site.name, site.place) : nullptr;
+            if (field) {
+              place(*field, r[i.a].isNothing() ? Seen(i.a) : r[i.a]);
+            } else {
+              self->SetProperty(site.name.text(), Seen(i.a), base::kScript);
+            }
+            break;
+          }
+          case Op::SetMember: {
+            Site& site = sites[i.b];
+            const Value& value = r[i.c].isNothing() ? Seen(i.c) : r[i.c];
+            Value* found =
+                r[i.a].isRecord() ? Fast::Member(r[i.a], site.name, site.place) : nullptr;
+            if (found) {
+              place(*found, value);
+              break;
+            }
+            if (r[i.a].isNothing()) {
+              throw ScriptError("左值取值失败=" + std::string(site.name.text()));
+            }
+            Take(64);
+            WriteMember(r[i.a], site.name, value);
+            break;
+          }
+          case Op::SetIndex: {
+            if (r[i.a].isList() && r[i.b].isNumber() && !r[i.c].isNothing()) {
+              std::vector<Value>& items = Fast::Items(r[i.a]);
+              if (const std::ptrdiff_t at = ElementAt(r[i.b], items.size()); at >= 0) {
+                place(items[at], r[i.c]);
+                break;
+              }
+              if (Fast::Number(r[i.b]) == static_cast<double>(items.size())) {
+                Take(16);
+                r[i.a].Push(r[i.c]);
+                break;
+              }
+            }
+            const Value key = Seen(i.b);
+            if (r[i.a].isNothing()) throw ScriptError("左值取值失败=" + key.toText());
+            const std::size_t size = r[i.a].items().size();
+            WriteMember(r[i.a], key, Seen(i.c));
+            Take(16 * (r[i.a].items().size() - std::min(size, r[i.a].items().size())));
+            break;
+          }
+          case Op::Declare:
+            self->SetProperty(sites[i.b].name.text(), r[i.a], base::kScript);
+            break;
+
+          case Op::Add:
+            add(i, r[i.c], false);
+            break;
+          case Op::AddK:
+            add(i, k[i.c], true);
+            break;
+          case Op::Subtract:
+            calculate(i, r[i.c], false, std::minus<double>());
+            break;
+          case Op::SubtractK:
+            calculate(i, k[i.c], true, std::minus<double>());
+            break;
+          case Op::Multiply:
+            calculate(i, r[i.c], false, std::multiplies<double>());
+            break;
+          case Op::MultiplyK:
+            calculate(i, k[i.c], true, std::multiplies<double>());
+            break;
+          case Op::Divide:
+            calculate(i, r[i.c], false, std::divides<double>());
+            break;
+          case Op::DivideK:
+            calculate(i, k[i.c], true, std::divides<double>());
+            break;
+          case Op::Modulo:
+            calculate(i, r[i.c], false, Modulo);
+            break;
+          case Op::ModuloK:
+            calculate(i, k[i.c], true, Modulo);
+            break;
+          case Op::And:
+            calculate(i, r[i.c], false, BitAnd);
+            break;
+          case Op::AndK:
+            calculate(i, k[i.c], true, BitAnd);
+            break;
+          case Op::Or:
+            calculate(i, r[i.c], false, BitOr);
+            break;
+          case Op::OrK:
+            calculate(i, k[i.c], true, BitOr);
+            break;
+          case Op::ShiftLeft:
+            calculate(i, r[i.c], false, ShiftLeft);
+            break;
+          case Op::ShiftLeftK:
+            calculate(i, k[i.c], true, ShiftLeft);
+            break;
+          case Op::ShiftRight:
+            calculate(i, r[i.c], false, ShiftRight);
+            break;
+          case Op::ShiftRightK:
+            calculate(i, k[i.c], true, ShiftRight);
+            break;
+          case Op::Minus:
+            Fast::SetNumber(r[i.a], -Seen(i.b).toNumber());
+            break;
+          case Op::ToNumber:
+            Fast::SetNumber(r[i.a], Seen(i.b).toNumber());
+            break;
+          case Op::Not:
+            Fast::SetBool(r[i.a], !truth(i.b));
+            break;
+          case Op::IsA:
+            r[i.a] = isA(Seen(i.b), Seen(i.c));
+            break;
+          case Op::AsA:
+            r[i.a] = isA(Seen(i.b), Seen(i.c)) ? Seen(i.b) : Value(nullptr);
+            break;
+          case Op::In:
+            r[i.a] = HasMember(Seen(i.c), Seen(i.b));
+            break;
+
+          case Op::Jump:
+            jump(i);
+            break;
+          case Op::JumpIf:
+            if (truth(i.a)) jump(i);
+            break;
+          case Op::JumpIfNot:
+            if (!truth(i.a)) jump(i);
+            break;
+          case Op::JumpIfNothing:
+            if (r[i.a].isNothing()) jump(i);
+            break;
+          case Op::JumpUnlessTarget:
+            if (!Find(sites[i.a], 0).found()) jump(i);
+            break;
+
+          case Op::Less:
+            compare(i, r[i.b], false, false, std::less<double>());
+            break;
+          case Op::LessK:
+            compare(i, k[i.b], true, false, std::less<double>());
+            break;
+          case Op::IfLess:
+            compare(i, r[i.b], false, true, std::less<double>());
+            break;
+          case Op::IfLessK:
+            compare(i, k[i.b], true, true, std::less<double>());
+            break;
+          case Op::LessEqual:
+            compare(i, r[i.b], false, false, std::less_equal<double>());
+            break;
+          case Op::LessEqualK:
+            compare(i, k[i.b], true, false, std::less_equal<double>());
+            break;
+          case Op::IfLessEqual:
+            compare(i, r[i.b], false, true, std::less_equal<double>());
+            break;
+          case Op::IfLessEqualK:
+            compare(i, k[i.b], true, true, std::less_equal<double>());
+            break;
+          case Op::Greater:
+            compare(i, r[i.b], false, false, std::greater<double>());
+            break;
+          case Op::GreaterK:
+            compare(i, k[i.b], true, false, std::greater<double>());
+            break;
+          case Op::IfGreater:
+            compare(i, r[i.b], false, true, std::greater<double>());
+            break;
+          case Op::IfGreaterK:
+            compare(i, k[i.b], true, true, std::greater<double>());
+            break;
+          case Op::GreaterEqual:
+            compare(i, r[i.b], false, false, std::greater_equal<double>());
+            break;
+          case Op::GreaterEqualK:
+            compare(i, k[i.b], true, false, std::greater_equal<double>());
+            break;
+          case Op::IfGreaterEqual:
+            compare(i, r[i.b], false, true, std::greater_equal<double>());
+            break;
+          case Op::IfGreaterEqualK:
+            compare(i, k[i.b], true, true, std::greater_equal<double>());
+            break;
+          case Op::Equal:
+            compare(i, r[i.b], false, false, std::equal_to<double>());
+            break;
+          case Op::EqualK:
+            compare(i, k[i.b], true, false, std::equal_to<double>());
+            break;
+          case Op::IfEqual:
+            compare(i, r[i.b], false, true, std::equal_to<double>());
+            break;
+          case Op::IfEqualK:
+            compare(i, k[i.b], true, true, std::equal_to<double>());
+            break;
+
+          case Op::NewList:
+            Take(64);
+            r[i.a] = Value::List();
+            break;
+          case Op::Push:
+            Take(16);
+            r[i.a].Push(Seen(i.b));
+            break;
+          case Op::NewRecord:
+            Take(64 + 16 * Fast::Items(k[i.b]).size());
+            r[i.a] = k[i.b].Clone();
+            break;
+          case Op::New:
+            r[i.a] = New(sites[i.b], arguments(i, 0));
+            break;
+
+          case Op::CallName: {
+            Site& site = sites[i.b];
+            const bool known = site.method && self->base_.isNone() &&
+                               site.fieldsWithout == Fast::KeysStamp(self->fields_) &&
+                               site.bindingsWithout == Fast::KeysStamp(self->tree_->API);
+            Method* method = known ? site.method : OwnMethod(site);
+            if (method) {
+              call(*method, *self, r + i.a, i.c, r + i.a);
+            } else {
+              r[i.a] = CallNamed(site, arguments(i, 0));
+            }
+            break;
+          }
+          case Op::CallThis: {
+            Site& site = sites[i.b];
+            if (!site.method) site.method = self->tree_->method(site.name.text());
+            if (site.method) {
+              if (!site.method->code) site.method->code = Compiler::Function(site.method->tree);
+              call(*site.method, *self, r + i.a, i.c, r + i.a);
+            } else {
+              r[i.a] = self->call(site.name.text(), arguments(i, 0));
+            }
+            break;
+          }
+          case Op::CallMember: {
+            Site& site = sites[i.b];
+            DY* object = AsScript(r[i.a]);
+            if (object && site.tree != object->tree_->id) {
+              site.method = object->tree_->method(site.name.text());
+              site.tree = object->tree_->id;
+              if (site.method && !site.method->code) {
+                site.method->code = Compiler::Function(site.method->tree);
+              }
+            }
+            if (object && site.method) {
+              call(*site.method, *object, r + i.a + 1, i.c, r + i.a);
+            } else {
+              r[i.a] = CallOn(r[i.a], site.name, arguments(i, 1));
+            }
+            break;
+          }
+          case Op::CallIndex:
+            r[i.a] = CallOn(r[i.a], r[i.a + 1], arguments(i, 2));
+            break;
+
+          case Op::Each:
+            r[i.a + 1] = MemberNames(r[i.a]);
+            r[i.a + 2] = 0;
+            break;
+          case Op::NextKey:
+          case Op::NextValue: {
+            const double at = Fast::Number(r[i.a + 2]);
+            const std::vector<Value>& names = Fast::Items(r[i.a + 1]);
+            if (at >= static_cast<double>(names.size())) {
+              jump(i);
+              break;
+            }
+            const Value& name = names[static_cast<std::size_t>(at)];
+            r[i.b] = i.op == Op::NextKey ? name : ReadMember(r[i.a], name);
+            Fast::SetNumber(r[i.a + 2], at + 1);
+            break;
+          }
+          case Op::Import: {
+            const std::string_view name = sites[i.b].name.text();
+            self->tree_->API.Set(name.substr(name.rfind('.') + 1),
+                                 script_.getDef(std::string(name)));
+            break;
+          }
+          case Op::Throw:
+            throw ScriptError(r[i.a]["message"].textOr(""));
+
+          case Op::Return:
+          case Op::ReturnNone: {
+            Value value;
+            if (i.op == Op::Return) value = r[i.a].isNothing() ? Seen(i.a) : std::move(r[i.a]);
+            Value* result = frames_.back().result;
+            const bool entry = frames_.back().entry;
+            Leave();
+            *result = std::move(value);
+            if (entry) return;
+            resume();
+            break;
+          }
+        }
+      }
+    } catch (...) {
+      if (!Recover(next)) return;
+    }
+  }
+}
+
+}  // namespace script

@@ -1,0 +1,25 @@
+// Any text as a class: it is refused, or it runs within its bounds.
+#include <cstdint>
+
+#include "script/error.h"
+#include "script/script.h"
+
+extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
+  script::Limits limits;
+  limits.steps = 20'000;
+  limits.depth = 100;
+  limits.memory = 4 << 20;
+  limits.text = 64 << 10;
+  script::Script interpreter(limits);
+  const std::string_view text(reinterpret_cast<const char*>(data), size);
+  try {
+    const auto tree = interpreter.LoadFromString("class Main { " + std::string(text));
+    interpreter.New(tree->name)->call("main");
+  } catch (const script::ScriptError&) {
+  }
+  try {
+    interpreter.execute(std::string(text));
+  } catch (const std::exception&) {
+  }
+  return 0;
+}
