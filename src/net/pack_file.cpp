@@ -1,0 +1,67 @@
+#include "net/pack_file.h"
+
+#include <fmt/format.h>
+
+#include "base/codec.h"
+#include "base/object_codec.h"
+#include "base/safe_path.h"
+
+namespace net {
+namespace {
+
+constexpr std::size_t kHead = 4;
+
+bool IsWhole(const base::Bytes& pack) {
+  if (pack.size() < kHead) return false;
+  const std::uint8_t* head = pack.data();
+  const std::uint32_t length = head[0] << 24 | head[1] << 16 | head[2] << 8 | head[3];
+  return length == pack.size();
+}
+
+// Puts the file's true bytes in place; false when they are damaged or more than they may be.
+bool Unpack(const PackFile& file) {
+  if (file.zip.empty()) return true;
+  const std::size_t limit = file.size ? static_cast<std::size_t>(*file.size) : base::kInflateLimit;
+  return base::Inflate(*file.bytes, file.zip, limit);
+}
+
+}  // namespace
+
+std::optional<std::vector<PackFile>> ReadPack(const base::Bytes& pack, const std::string& onePath) {
+  if (!IsWhole(pack)) return {};
+  std::vector<PackFile> files;
+  const auto add = [&](const std::string& path, const base::Ref<base::Bytes>& bytes,
+                       std::string zip) {
+    const auto safe = base::SafePath::ParseRooted(path);
+    if (safe && bytes) files.push_back({safe->text(), bytes, std::move(zip)});
+    return safe && bytes;
+  };
+  if (!onePath.empty() && !onePath.ends_with('/')) {
+    if (!add(onePath, pack.Clone(), "")) return {};
+    return files;
+  }
+  const base::Value list = base::ReadObject(pack, kHead);
+  if (!list.isList()) return {};
+  for (const base::Value& file : list.items()) {
+    const std::string path = file["path"].textOr("") + file["name"].textOr("");
+    if (!add(path, file["bytearray"].bytes(), file["zip"].textOr(""))) return {};
+  }
+  return files;
+}
+
+std::string WritePack(platform::storage::Folder& storage, const std::vector<PackFile>& files) {
+  std::string trouble;
+  for (const PackFile& file : files) {
+    if (!Unpack(file)) return "damaged|" + file.path;
+    const auto size = static_cast<std::int64_t>(file.bytes->size());
+    if (file.size.value_or(size) != size) {
+      return fmt::format("下载列表配置出错,下载文件与配置大小不符。|{}|配置大小{}|实际大小{}",
+                         file.path, *file.size, size);
+    }
+    if (!storage.Write(file.path, file.bytes->span())) trouble = "not written|" + file.path;
+    file.bytes->Clear();
+  }
+  return trouble;
+}
+
+}  // namespace net

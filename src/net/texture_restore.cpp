@@ -1,0 +1,1 @@
+#include "net/texture_restore.h"
