@@ -52,13 +52,16 @@ std::optional<std::vector<PackFile>> ReadPack(const base::Bytes& pack, const std
 std::string WritePack(platform::storage::Folder& storage, const std::vector<PackFile>& files) {
   std::string trouble;
   for (const PackFile& file : files) {
-    if (!Unpack(file)) return "damaged|" + file.path;
+    if (!Unpack(file)) {
+      return fmt::format("下载文件损坏或大于配置大小。|{}|配置大小{}", file.path,
+                         file.size.value_or(0));
+    }
     const auto size = static_cast<std::int64_t>(file.bytes->size());
     if (file.size.value_or(size) != size) {
       return fmt::format("下载列表配置出错,下载文件与配置大小不符。|{}|配置大小{}|实际大小{}",
                          file.path, *file.size, size);
     }
-    if (!storage.Write(file.path, file.bytes->span())) trouble = "not written|" + file.path;
+    if (!storage.Write(file.path, file.bytes->span())) trouble = "下载文件无法写入。|" + file.path;
     file.bytes->Clear();
   }
   return trouble;

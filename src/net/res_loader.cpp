@@ -32,6 +32,9 @@ struct ResLoader::ResLoadItem : base::Counted {
   double startPro = 0;
 };
 
+ResLoader::ResLoader(WebResLoader& files) : files_(files) {}
+ResLoader::~ResLoader() = default;
+
 void ResLoader::LoadByResCfgName(std::vector<std::string> names, CallBack callBack, ResUi uiType,
                                  double startPro) {
   const auto item = base::MakeRef<ResLoadItem>();

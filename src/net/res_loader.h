@@ -45,7 +45,8 @@ class ResLoader : public base::Counted {
     std::function<void()> ReleasePanel;
   };
 
-  explicit ResLoader(WebResLoader& files) : files_(files) {}
+  explicit ResLoader(WebResLoader& files);
+  ~ResLoader() override;
 
   Slots slots;
 
