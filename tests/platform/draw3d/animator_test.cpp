@@ -3,6 +3,7 @@
 #include "platform/draw3d/model/animator.h"
 #include "platform/draw3d/scene/view.h"
 #include "tests/platform/draw3d/figure.h"
+#include "tests/support/errors.h"
 
 namespace platform::draw3d {
 namespace {
@@ -90,6 +91,7 @@ TEST_F(AnimatorTest, IsShownBetweenItsLastTwoFrames) {
 }
 
 TEST_F(AnimatorTest, ClipsMayComeLaterAndHaveOtherJoints) {
+  const ReportedErrors errors;
   clips->Add(MakeClip("short", {3, 3, 10}, false));
   ASSERT_TRUE(animator->Play("short"));
   animator->SetTime(5 * Clip::kFrameMs);
