@@ -1,0 +1,77 @@
+#include "script/as_script_manager.h"
+
+#include "base/guarded.h"
+
+namespace script {
+
+void ASCriptManager::RegistClassByLoad(std::string className, std::string url, base::Value actions,
+                                       Done done) {
+  if (instances_.contains(className)) {
+    DoAction(actions);
+    if (done) done(true);
+    return;
+  }
+  queue_.push_back({std::move(className), std::move(url), std::move(actions), std::move(done)});
+  LoadNext();
+}
+
+void ASCriptManager::LoadNext() {
+  if (loading_ || queue_.empty()) return;
+  loading_ = true;
+  Item item = std::move(queue_.front());
+  queue_.pop_front();
+  if (!slots_.load) return Finish(item, {});
+  slots_.load(item.className, item.url,
+              [self = base::Weak<ASCriptManager>(this), item](const Answer& answer) {
+                if (self) self->Finish(item, answer);
+              });
+}
+
+void ASCriptManager::Finish(const Item& item, const Answer& answer) {
+  loading_ = false;
+  bool ok = false;
+  if (answer.text) {
+    // A text that is no class fails this item alone.
+    ok = base::Guarded("script " + item.className,
+                       [&] { RegistClassByCode(*answer.text, item.doAction); });
+  } else if (slots_.ShowMsg) {
+    slots_.ShowMsg("加载" + item.className + "类文件失败。。。" + answer.error +
+                   "。文件路径 = " + item.url);
+  }
+  if (item.done) base::Guarded("script " + item.className, [&] { item.done(ok); });
+  LoadNext();
+}
+
+void ASCriptManager::RegistClassByCode(std::string_view text, const base::Value& actions) {
+  script_.LoadFromString(text);
+  DoAction(actions);
+}
+
+base::Ref<DY> ASCriptManager::GetClassInstance(const std::string& className) {
+  if (const auto found = instances_.find(className); found != instances_.end())
+    return found->second;
+  const base::Ref<DY> made = script_.New(className);
+  instances_[className] = made;
+  return made;
+}
+
+void ASCriptManager::DoAction(const base::Value& actions) {
+  const base::Value list = actions;
+  for (std::size_t i = 0; i < list.items().size(); ++i) {
+    const base::Value action = list[i];
+    const std::string className = action["className"].textOr("");
+    const std::string type = action["type"].textOr("");
+    const base::Ref<DY> object = GetClassInstance(className);
+    if (type == "setParam") {
+      for (const base::Value& field : action["param"].items()) {
+        object->SetProperty(field["name"].textOr(""), field["value"], base::kScript);
+      }
+    } else if (type == "doFun" || type == "callFun") {
+      object->call(action["funName"].textOr(""), action["param"].items());
+    } else if (type == "deleteClass") {
+      DeleteClassInstance(className);
+    }
+  }
+}
+
+}  // namespace script

@@ -1,0 +1,79 @@
+#include "base/json.h"
+#include "script/as_script_manager.h"
+#include "script/script_manager.h"
+
+namespace script {
+namespace {
+
+using base::Value;
+
+TEST(ScriptManager, ServesTheNewestRequestFirstAndSharesObjects) {
+  Script script;
+  std::string order;
+  std::vector<std::function<void()>> answers;
+  ScriptManager manager(script, [&](const auto& urls, auto answer) {
+    for (const std::string& url : urls) order += url;
+    answers.push_back([urls, answer] {
+      Value texts = Value::Record();
+      for (const std::string& url : urls) texts.Set(url, "class " + url + " { }");
+      answer(texts);
+    });
+  });
+  for (const char* name : {"A", "B", "C"}) {
+    manager.loadAsCriptSingleClass(name, name,
+                                   [&, name] { order += std::string("(") + name + ")"; });
+  }
+  for (std::size_t i = 0; i < answers.size(); ++i) {
+    const auto answer = answers[i];
+    answer();
+  }
+  EXPECT_EQ(order, "A(A)C(C)B(B)");
+
+  EXPECT_EQ(manager.getASCriptClassWithName("A"), manager.getASCriptClassWithUrl("A"));
+  EXPECT_NE(manager.getASCriptClassWithName("A", ScriptManager::NEWCLASS),
+            manager.getASCriptClassWithName("A"));
+  EXPECT_FALSE(manager.getASCriptClassWithName("D"));
+}
+
+TEST(ScriptManager, AskForADeliveredClassOnlyOnce) {
+  Script script;
+  ScriptManager manager(script);
+  int asked = 0;
+  const auto source = [&] {
+    ++asked;
+    return std::string("class S { function Encrypt(a, b) { return a + '-' + b; } }");
+  };
+  const Value arguments[] = {"x", 1};
+  EXPECT_EQ(manager.CallDelivered("S", source, "Encrypt", arguments).toText(), "x-1");
+  EXPECT_EQ(manager.CallDelivered("S", source, "Encrypt", arguments).toText(), "x-1");
+  EXPECT_EQ(asked, 1);
+}
+
+TEST(ASCriptManager, LoadsOneAfterAnotherAndGoesOnAfterAFailure) {
+  Script script;
+  std::string log;
+  ASCriptManager::Slots slots;
+  slots.load = [&](const std::string& name, const std::string&, auto answer) {
+    if (name == "Gone") return answer({std::nullopt, "404"});
+    if (name == "Bad") return answer({"class {", ""});
+    answer({"class Good { var n; function add(x) { n += x; } }", ""});
+  };
+  slots.ShowMsg = [&](const std::string& message) { log += message + "\n"; };
+  ASCriptManager manager(script, slots);
+  const auto note = [&](bool ok) { log += ok ? "+" : "-"; };
+  const Value actions = base::ParseJson(
+      R"([{"className":"Good","type":"setParam","param":[{"name":"n","value":2}]},
+          {"className":"Good","type":"doFun","funName":"add","param":[3]}])");
+  testing::internal::CaptureStderr();
+  manager.RegistClassByLoad("Gone", "g.as", {}, note);
+  manager.RegistClassByLoad("Bad", "b.as", {}, note);
+  manager.RegistClassByLoad("Good", "a.as", actions, note);
+  testing::internal::GetCapturedStderr();
+  EXPECT_EQ(log, "加载Gone类文件失败。。。404。文件路径 = g.as\n--+");
+  EXPECT_EQ(manager.GetClassInstance("Good")->GetProperty("n", base::kScript).toInt(), 5);
+  manager.DoAction(base::ParseJson(R"([{"className":"Good","type":"deleteClass"}])"));
+  EXPECT_EQ(manager.GetClassInstance("Good")->GetProperty("n", base::kScript).toInt(), 0);
+}
+
+}  // namespace
+}  // namespace script
