@@ -1,6 +1,7 @@
 #include "base/json.h"
 #include "script/as_script_manager.h"
 #include "script/script_manager.h"
+#include "tests/support/errors.h"
 
 namespace script {
 namespace {
@@ -64,11 +65,11 @@ TEST(ASCriptManager, LoadsOneAfterAnotherAndGoesOnAfterAFailure) {
   const Value actions = base::ParseJson(
       R"([{"className":"Good","type":"setParam","param":[{"name":"n","value":2}]},
           {"className":"Good","type":"doFun","funName":"add","param":[3]}])");
-  testing::internal::CaptureStderr();
+  const ReportedErrors errors;  // the text that is no class
   manager.RegistClassByLoad("Gone", "g.as", {}, note);
   manager.RegistClassByLoad("Bad", "b.as", {}, note);
   manager.RegistClassByLoad("Good", "a.as", actions, note);
-  testing::internal::GetCapturedStderr();
+  EXPECT_EQ(errors.texts.size(), 1);
   EXPECT_EQ(log, "加载Gone类文件失败。。。404。文件路径 = g.as\n--+");
   EXPECT_EQ(manager.GetClassInstance("Good")->GetProperty("n", base::kScript).toInt(), 5);
   manager.DoAction(base::ParseJson(R"([{"className":"Good","type":"deleteClass"}])"));
