@@ -1,6 +1,6 @@
 #include "script/dy.h"
 
-#include "script/members.h"
+#include "script/run/members.h"
 #include "script/script.h"
 
 namespace script {

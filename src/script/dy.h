@@ -8,7 +8,7 @@
 #include <unordered_map>
 
 #include "base/properties.h"
-#include "script/gen_tree.h"
+#include "script/read/gen_tree.h"
 
 namespace script {
 

@@ -5,9 +5,9 @@
 #include <algorithm>
 
 #include "base/text.h"
-#include "script/compiler.h"
 #include "script/error.h"
-#include "script/parser.h"
+#include "script/read/parser.h"
+#include "script/run/compiler.h"
 
 namespace script {
 namespace {

@@ -14,7 +14,7 @@
 
 #include "script/dy.h"
 #include "script/host_class.h"
-#include "script/machine.h"
+#include "script/run/machine.h"
 
 namespace script {
 

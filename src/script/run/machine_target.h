@@ -5,8 +5,8 @@
 #include <typeinfo>
 
 #include "base/value_access.h"
-#include "script/machine.h"
-#include "script/members.h"
+#include "script/run/machine.h"
+#include "script/run/members.h"
 
 namespace script {
 

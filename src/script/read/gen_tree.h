@@ -9,7 +9,7 @@
 
 #include "base/ref.h"
 #include "base/value.h"
-#include "script/gnode.h"
+#include "script/read/gnode.h"
 
 namespace script {
 

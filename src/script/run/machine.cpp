@@ -1,10 +1,10 @@
-#include "script/machine.h"
+#include "script/run/machine.h"
 
 #include <algorithm>
 
 #include "base/value_access.h"
-#include "script/compiler.h"
 #include "script/error.h"
+#include "script/run/compiler.h"
 #include "script/script.h"
 
 namespace script {

@@ -1,4 +1,4 @@
-#include "script/lex.h"
+#include "script/read/lex.h"
 
 #include <unordered_map>
 

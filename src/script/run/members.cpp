@@ -1,4 +1,4 @@
-#include "script/members.h"
+#include "script/run/members.h"
 
 #include "base/properties.h"
 #include "script/error.h"

@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "base/value.h"
-#include "script/code.h"
 #include "script/dy.h"
+#include "script/run/code.h"
 
 namespace script {
 

@@ -5,8 +5,8 @@
 #include <string>
 #include <string_view>
 
-#include "script/gen_tree.h"
-#include "script/lex.h"
+#include "script/read/gen_tree.h"
+#include "script/read/lex.h"
 
 namespace script {
 
@@ -65,7 +65,15 @@ class Parser {
   void Arguments(GNode& call);
   GNode Expressions(TokenType end);
 
-  struct Deeper;  // bounds the nesting
+  // Bounds the nesting of blocks and expressions.
+  class Deeper {
+   public:
+    explicit Deeper(Parser& parser);
+    ~Deeper() { --parser_.depth_; }
+
+   private:
+    Parser& parser_;
+  };
 
   Lex lex_;
   const Token* now_ = nullptr;

@@ -58,6 +58,8 @@ struct GNode {
   std::string vis;      // of a class member: "public", "private" or "protected"
   std::vector<GNode> childs;
 
+  bool isName() const { return gtype == GNodeType::IDENT && childs.size() == 1; }  // a bare one
+  bool isConstant() const { return gtype == GNodeType::ConstID; }
   const GNode& operator[](std::size_t index) const { return childs[index]; }
   // One line a node, indented by depth: for messages.
   std::string toString(int depth = 0) const;

@@ -5,7 +5,7 @@
 #include "base/rounding.h"
 #include "base/text.h"
 #include "script/error.h"
-#include "script/members.h"
+#include "script/run/members.h"
 
 namespace script {
 namespace {

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "script/token.h"
+#include "script/read/token.h"
 
 namespace script {
 

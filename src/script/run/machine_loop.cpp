@@ -1,12 +1,12 @@
 // The instructions. Numbers, and members that stand where they stood last time, go the short way.
-#include "script/machine.h"
+#include "script/run/machine.h"
 
 #include "base/rounding.h"
 #include "base/value_access.h"
-#include "script/compiler.h"
 #include "script/error.h"
-#include "script/machine_target.h"
-#include "script/members.h"
+#include "script/run/compiler.h"
+#include "script/run/machine_target.h"
+#include "script/run/members.h"
 #include "script/script.h"
 
 namespace script {

@@ -9,8 +9,8 @@
 #include <unordered_set>
 #include <vector>
 
-#include "script/code.h"
-#include "script/gnode.h"
+#include "script/read/gnode.h"
+#include "script/run/code.h"
 
 namespace script {
 
@@ -26,8 +26,24 @@ class Compiler {
   using Register = std::uint16_t;
   using Jumps = std::vector<std::size_t>;  // instructions whose way is still open
 
-  struct Exit;    // a loop, switch or try around the present statement
-  class Scratch;  // gives intermediate registers back
+  // Something around the present statement that break, continue or return may leave.
+  struct Exit {
+    enum Kind { Loop, Switch, Try } kind;
+    Jumps breaks = {}, continues = {};
+    const GNode* last = nullptr;  // the finally block of a try
+    // Inside, but not guarded by the try.
+    std::vector<std::pair<std::size_t, std::size_t>> gaps = {};
+  };
+  // Gives intermediate registers back at the end of a block.
+  class Scratch {
+   public:
+    explicit Scratch(Compiler& compiler) : compiler_(compiler), top_(compiler.top_) {}
+    ~Scratch() { compiler_.top_ = top_; }
+
+   private:
+    Compiler& compiler_;
+    std::size_t top_;
+  };
 
   explicit Compiler(std::string name);
   std::shared_ptr<Code> Finish();

@@ -1,4 +1,4 @@
-#include "script/gen_tree.h"
+#include "script/read/gen_tree.h"
 
 #include <algorithm>
 #include <atomic>

@@ -1,4 +1,4 @@
-#include "script/gnode.h"
+#include "script/read/gnode.h"
 
 namespace script {
 namespace {

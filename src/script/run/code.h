@@ -107,6 +107,9 @@ enum class Op : std::uint16_t {
   ReturnNone,
 };
 
+// Another form of the same instruction.
+inline Op operator+(Op op, int forms) { return static_cast<Op>(static_cast<int>(op) + forms); }
+
 struct Instruction {
   Op op;
   std::uint16_t a = 0, b = 0, c = 0;

@@ -1,12 +1,12 @@
 // How names are looked up, and what the instructions do with values that are no numbers.
-#include "script/machine.h"
+#include "script/run/machine.h"
 
 #include "base/rounding.h"
 #include "base/value_access.h"
-#include "script/compiler.h"
 #include "script/error.h"
-#include "script/machine_target.h"
-#include "script/members.h"
+#include "script/run/compiler.h"
+#include "script/run/machine_target.h"
+#include "script/run/members.h"
 #include "script/script.h"
 
 namespace script {
