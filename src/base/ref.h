@@ -62,7 +62,9 @@ class Counted {
   }
   void Release();
   Watch* watch();
-  static void DropWatch(Watch* watch);
+  static void DropWatch(Watch* watch) {
+    if (watch && --watch->users == 0) delete watch;
+  }
 
   std::uint32_t refs_ = 1;  // the maker's; MakeRef takes it over
   bool released_ = false;

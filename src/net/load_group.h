@@ -54,18 +54,15 @@ class LoadGroup : public base::Dispatcher {
     base::Ref<base::Bytes> bytes;
   };
   void Open(const Item& item);
-  void Fetch(int (CNet::*load)(std::string_view, CNet::Ok, CNet::Err, LoadOptions),
-             const std::string& url);
-  void End(base::Name type, const base::Value& data);
 
   CNet& net_;
   base::Workers& workers_;
   std::vector<Item> arr_;
   std::size_t current_ = 0;
   base::Value hash_ = base::Value::Record();
-  int loadID_ = 0;  // of the running request
+  int loadID_ = 0;
   base::Handle<> decoding_;
-  bool over_ = false;
+  bool released_ = false;
 };
 
 }  // namespace net

@@ -32,7 +32,7 @@ struct ServerItem : base::Counted {
   const std::string& id() const;  // the first id, or ""
 };
 
-class ServerList : public base::Counted {
+class ServerList {
  public:
   using Server = base::Ref<ServerItem>;
   using Done = base::Callback<bool>;
@@ -61,10 +61,7 @@ class ServerList : public base::Counted {
   void SltLine(Done callback);
 
  private:
-  void TryMirror(std::size_t mirror);
-  bool refresh(const base::Value& data);
-  void TryLine(std::size_t line);
-  std::string FreshUrl(const std::string& url);
+  struct Search;  // through mirrors or lines, for all who wait for its end
 
   CNet& net_;
   platform::storage::Files& files_;
@@ -75,9 +72,6 @@ class ServerList : public base::Counted {
   std::vector<Server> list_;
   Server sltServer_;
   bool usrSlt_ = false;
-  std::vector<Done> refreshing_;  // who waits for the list
-  std::vector<Done> probing_;     // who waits for a line
-  Server probed_;                 // whose lines are being tried
 };
 
 }  // namespace net

@@ -19,8 +19,6 @@ class Parser {
   // A snippet: its functions and variables enter `tree`, its statements come back (the variables
   // among them, so that running them sets the fields).
   GNode Snippet(GenTree& tree);
-  // One function.
-  GNode Function();
 
  private:
   // Reads on. Words of visibility may stand anywhere; only members keep them.
@@ -39,7 +37,7 @@ class Parser {
   void Members(GenTree& tree);
   GNode Import(GenTree& tree);
   GNode Variable();
-  GNode FunctionHere();
+  GNode Function();
   std::string TypeWord(std::string_view none);
 
   GNode Block();

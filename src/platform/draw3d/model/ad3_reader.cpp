@@ -14,14 +14,15 @@ namespace {
 using base::Bytes;
 using base::DataError;
 
-void Check(bool good, const std::string& reason) {
-  if (!good) throw DataError(reason);
+template <class... Args>
+void Check(bool good, fmt::format_string<Args...> reason, Args&&... args) {
+  if (!good) throw DataError(fmt::format(reason, std::forward<Args>(args)...));
 }
 
 // Before memory is taken for `count` things of `size` bytes each.
 void CheckLeft(const Bytes& chunk, std::size_t count, std::size_t size) {
-  Check(count * size <= chunk.left(),
-        fmt::format("{} entries of {} bytes, but {} bytes left", count, size, chunk.left()));
+  Check(count * size <= chunk.left(), "{} entries of {} bytes, but {} bytes left", count, size,
+        chunk.left());
 }
 
 std::string ReadName(Bytes& chunk) { return chunk.ReadText(chunk.ReadU8()); }
@@ -70,7 +71,7 @@ void ReadJointsOfVertices(Bytes& chunk, Shape& shape) {
   for (Vertex& vertex : shape.vertices) {
     int sum = 0;
     for (int i = 0; i < shape.jointsPerVertex; ++i) sum += vertex.weights[i] = chunk.ReadU8();
-    Check(sum == 255, fmt::format("weights that add up to {}", sum));
+    Check(sum == 255, "weights that add up to {}", sum);
   }
 }
 
@@ -78,8 +79,7 @@ void ReadSubMeshes(Bytes& chunk, Shape& shape, std::size_t count, std::size_t in
   for (std::size_t i = 0; i < count; ++i) {
     SubMesh part{.name = ReadName(chunk), .first = chunk.ReadLeU32(), .count = chunk.ReadLeU32()};
     Check(part.first <= indices && part.count <= indices - part.first && part.count % 3 == 0,
-          fmt::format("sub-mesh '{}' has indices {} + {} of {}", part.name, part.first, part.count,
-                      indices));
+          "sub-mesh '{}' has indices {} + {} of {}", part.name, part.first, part.count, indices);
     shape.subMeshes.push_back(std::move(part));
   }
 }
@@ -90,10 +90,9 @@ void ReadMesh(Bytes& chunk, std::string name, Model& model) {
   shape.jointsPerVertex = chunk.ReadU8();
   const std::size_t subMeshes = chunk.ReadU8();
   Check(vertices > 0, "no vertices");
-  Check(indices % 3 == 0, fmt::format("{} indices are no triangles", indices));
-  Check(shape.jointsPerVertex <= 4, fmt::format("{} joints a vertex", shape.jointsPerVertex));
-  Check(subMeshes >= 1 && subMeshes <= Shape::kMostSubMeshes,
-        fmt::format("{} sub-meshes", subMeshes));
+  Check(indices % 3 == 0, "{} indices are no triangles", indices);
+  Check(shape.jointsPerVertex <= 4, "{} joints a vertex", shape.jointsPerVertex);
+  Check(subMeshes >= 1 && subMeshes <= Shape::kMostSubMeshes, "{} sub-meshes", subMeshes);
 
   const Range<Vec3> box(chunk);
   const Range<Vec2> picture(chunk);
@@ -112,7 +111,7 @@ void ReadMesh(Bytes& chunk, std::string name, Model& model) {
   shape.indices.resize(indices);
   for (std::uint16_t& index : shape.indices) {
     index = chunk.ReadLeU16();
-    Check(index < vertices, fmt::format("index {} of {} vertices", index, vertices));
+    Check(index < vertices, "index {} of {} vertices", index, vertices);
   }
   model.parts.push_back({.name = std::move(name),
                          .geometry = base::MakeRef<Geometry>(std::move(shape)),
@@ -125,8 +124,7 @@ void CheckJoints(const ModelPart& part) {
   const std::size_t joints = part.skeleton ? part.skeleton->joints().size() : 0;
   for (const Vertex& vertex : shape.vertices) {
     for (int i = 0; i < shape.jointsPerVertex; ++i) {
-      Check(vertex.joints[i] < joints,
-            fmt::format("a vertex on joint {} of {}", vertex.joints[i], joints));
+      Check(vertex.joints[i] < joints, "a vertex on joint {} of {}", vertex.joints[i], joints);
     }
   }
 }
@@ -134,18 +132,17 @@ void CheckJoints(const ModelPart& part) {
 void ReadSkeleton(Bytes& chunk, std::string name, Model& model) {
   Check(!model.parts.empty(), "no mesh before it");
   std::vector<Joint> joints(chunk.ReadU8());
-  Check(!joints.empty() && joints.size() <= Skeleton::kMostJoints,
-        fmt::format("{} joints", joints.size()));
+  Check(!joints.empty() && joints.size() <= Skeleton::kMostJoints, "{} joints", joints.size());
   for (std::size_t i = 0; i < joints.size(); ++i) {
     Joint& joint = joints[i];
     joint.name = ReadName(chunk);
     const int parent = chunk.ReadU8();
     joint.parent = parent == ad3::kNoParent ? -1 : parent;
-    Check(joint.parent < static_cast<int>(i),
-          fmt::format("joint '{}' is number {} and its parent {}", joint.name, i, parent));
+    Check(joint.parent < static_cast<int>(i), "joint '{}' is number {} and its parent {}",
+          joint.name, i, parent);
     joint.bind.position = ReadFloats<Vec3>(chunk);
     const Vec4 turn = ReadFloats<Vec4>(chunk);
-    Check(glm::length(turn) > 0, fmt::format("joint '{}' has a turn of length 0", joint.name));
+    Check(glm::length(turn) > 0, "joint '{}' has a turn of length 0", joint.name);
     joint.bind.rotation = glm::normalize(Quat(turn.w, turn.x, turn.y, turn.z));
   }
   ModelPart& part = model.parts.back();
@@ -156,7 +153,7 @@ void ReadSkeleton(Bytes& chunk, std::string name, Model& model) {
 void ReadClip(Bytes& chunk, std::string name, Model& model) {
   const int rate = chunk.ReadU8(), frames = chunk.ReadLeU16();
   const bool loops = chunk.ReadU8() & ad3::kLoops;
-  Check(rate == ad3::kFramesPerSecond, fmt::format("{} frames a second", rate));
+  Check(rate == ad3::kFramesPerSecond, "{} frames a second", rate);
   Check(frames > 0, "no frames");
   std::vector<Clip::Track> tracks(chunk.ReadU8());
   const Range<Vec3> box(chunk);
@@ -193,10 +190,10 @@ void ReadChunk(std::string_view kind, Bytes& chunk, Model& model) {
 Ref<Bytes> ReadBody(Bytes& file, bool packed) {
   const std::size_t length = file.ReadLeU32();
   const std::uint32_t sum = file.ReadLeU32();
-  Check(length <= ad3::kLongestBody, fmt::format("a body of {} bytes", length));
+  Check(length <= ad3::kLongestBody, "a body of {} bytes", length);
   auto body = base::MakeRef<Bytes>(file.ReadSpan(file.left()));
   Check(!packed || base::Inflate(*body, "zlib", length), "damaged or cut off");
-  Check(body->size() == length, fmt::format("{} of {} bytes", body->size(), length));
+  Check(body->size() == length, "{} of {} bytes", body->size(), length);
   Check(base::Crc32(body->span()) == sum, "damaged: wrong checksum");
   return body;
 }
@@ -212,8 +209,8 @@ Model ReadFile(Bytes& file) {
     ReadChunk(kind, chunk, model);
   }
   for (const ModelPart& part : model.parts) {
-    Check(part.skeleton || !part.geometry->skinned(),
-          fmt::format("MESH '{}': joints without a skeleton", part.name));
+    Check(part.skeleton || !part.geometry->skinned(), "MESH '{}': joints without a skeleton",
+          part.name);
   }
   return model;
 }

@@ -20,7 +20,7 @@ Bounds Mesh::bounds() const { return geometry ? geometry->bounds() : Bounds(); }
 
 Bounds Mesh::WorldBounds() const { return bounds().Transformed(SceneTransform()); }
 
-Sphere Mesh::boundingSphere() const {
+BoundingSphere Mesh::boundingSphere() const {
   if (sphere_) return *sphere_;
   const Bounds box = bounds();
   if (box.empty()) return {};

@@ -35,8 +35,8 @@ class Mesh : public Node {
   // In the mesh's own space, a skinned one as it was made.
   Bounds bounds() const;
   Bounds WorldBounds() const;  // upright in the scene
-  Sphere boundingSphere() const;
-  void SetBoundingSphere(const Sphere& sphere) { sphere_ = sphere; }
+  BoundingSphere boundingSphere() const;
+  void SetBoundingSphere(const BoundingSphere& sphere) { sphere_ = sphere; }
 
  protected:
   Ref<Node> CloneSelf() const override;
@@ -45,7 +45,7 @@ class Mesh : public Node {
   void CopyTo(Mesh& copy) const;
 
  private:
-  std::optional<Sphere> sphere_;
+  std::optional<BoundingSphere> sphere_;
 };
 
 }  // namespace platform::draw3d

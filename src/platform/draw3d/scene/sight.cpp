@@ -54,7 +54,7 @@ void Sight::Enter(Mesh& mesh, const Mat4& transform, float blend) {
   const bool inPicture = Reaches(planes, box);
   if (!inPicture && !mesh.castsShadows) return;
   const float depth = TransformPoint(view, box.center()).z - mesh.zOffset;
-  meshes.push_back({&mesh, transform, depth, blend, inPicture});
+  meshes.push_back({&mesh, transform, box, depth, blend, inPicture});
 }
 
 void Sight::Enter(Billboard& billboard, const Mat4& transform) {

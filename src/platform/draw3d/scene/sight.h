@@ -17,6 +17,7 @@ class Sight {
   struct SeenMesh {
     Mesh* mesh;
     Mat4 transform;  // to the scene
+    Bounds box;      // in the scene, with room for its limbs
     float depth;     // of its centre along the line of sight, less its zOffset
     float blend;     // for its animator
     bool inPicture;  // false: too far aside, and here only for its shadow

@@ -73,7 +73,7 @@ struct Bounds {
   Bounds Transformed(const Mat4& matrix) const;
 };
 
-struct Sphere {
+struct BoundingSphere {
   Vec3 center{0};
   float radius = 0;
 };
