@@ -47,18 +47,20 @@ std::uint32_t ColourOf(const Value& value);
 class PropertyTable;
 struct Property;
 
-// An object that data can name. Its class overrides `properties()`.
+// An object that data can name. Its class overrides `properties()`; one whose members are not known
+// to the program, such as a script's object, answers the calls by name itself.
 class Host : public Counted {
  public:
   virtual const PropertyTable& properties() const;
 
-  bool HasProperty(std::string_view name, Reach who = kData) const;
+  virtual bool HasProperty(std::string_view name, Reach who = kData) const;
   // None when the name is unknown. A dotted name goes on into the value: "totalData.life".
-  Value GetProperty(std::string_view name, Reach who = kData) const;
+  virtual Value GetProperty(std::string_view name, Reach who = kData) const;
   // False when the name is unknown or read-only, or the value does not fit.
-  bool SetProperty(std::string_view name, const Value& value, Reach who = kData);
+  virtual bool SetProperty(std::string_view name, const Value& value, Reach who = kData);
   // None when the method is unknown; at most 16 arguments.
-  Value CallMethod(std::string_view name, std::span<const Value> arguments, Reach who = kData);
+  virtual Value CallMethod(std::string_view name, std::span<const Value> arguments,
+                           Reach who = kData);
   // The row of the table itself, for tweens and whatever runs every frame: look it up once. Null
   // when the name is unknown or out of reach.
   const Property* Resolve(std::string_view name, Reach who = kData) const;

@@ -30,6 +30,10 @@ Counted::~Counted() {
   DropWatch(watch_);
 }
 
+void Counted::DropWatch(Watch* watch) {
+  if (watch && --watch->users == 0) delete watch;
+}
+
 Counted::Watch* Counted::watch() {
   if (!watch_) {
     watch_ = new Watch;

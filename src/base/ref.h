@@ -62,9 +62,7 @@ class Counted {
   }
   void Release();
   Watch* watch();
-  static void DropWatch(Watch* watch) {
-    if (watch && --watch->users == 0) delete watch;
-  }
+  static void DropWatch(Watch* watch);
 
   std::uint32_t refs_ = 1;  // the maker's; MakeRef takes it over
   bool released_ = false;

@@ -43,15 +43,17 @@ class NativeFunction : public Function {
 struct Value::LongText {
   std::uint32_t users;
   std::uint32_t size;
+  std::uint32_t room;  // for texts that grow
 
   char* letters() { return reinterpret_cast<char*>(this + 1); }
 
-  static LongText* Make(std::string_view text) {
-    if (text.size() > std::numeric_limits<std::uint32_t>::max()) {
+  static LongText* Make(std::string_view text, std::size_t room) {
+    if (room > std::numeric_limits<std::uint32_t>::max()) {
       throw std::length_error("a text of more than 4 GiB");
     }
-    void* room = ::operator new(sizeof(LongText) + text.size());
-    auto* made = new (room) LongText{1, static_cast<std::uint32_t>(text.size())};
+    void* place = ::operator new(sizeof(LongText) + room);
+    auto* made = new (place)
+        LongText{1, static_cast<std::uint32_t>(text.size()), static_cast<std::uint32_t>(room)};
     std::memcpy(made->letters(), text.data(), text.size());
     return made;
   }
@@ -69,7 +71,7 @@ template Value::Value(bool);
 
 Value::Value(std::string_view text) {
   if (text.size() > sizeof cell_.bytes) {
-    cell_.Hold(Kind::Text, LongText::Make(text));
+    cell_.Hold(Kind::Text, LongText::Make(text, text.size()));
     return;
   }
   cell_.kind = Kind::Text;
@@ -245,6 +247,28 @@ bool Value::SetAt(double index, Value value) {
   const auto place = static_cast<std::size_t>(index);
   if (place >= items.size()) items.resize(place + 1);
   std::swap(items[place], value);
+  return true;
+}
+
+bool Value::Append(std::string_view more) {
+  if (!isText()) return false;
+  const std::size_t size = text().size() + more.size();
+  LongText* own = cell_.outside() ? cell_.as<LongText*>() : nullptr;
+  if (!own || own->users > 1 || size > own->room) {
+    if (size <= sizeof cell_.bytes) {
+      *this = std::string(text()).append(more);
+      return true;
+    }
+    Value grown;
+    own = LongText::Make(text(), size + size / 2);
+    grown.cell_.Hold(Kind::Text, own);
+    std::memcpy(own->letters() + own->size, more.data(), more.size());
+    own->size = static_cast<std::uint32_t>(size);
+    std::swap(cell_, grown.cell_);
+    return true;
+  }
+  std::memcpy(own->letters() + own->size, more.data(), more.size());
+  own->size = static_cast<std::uint32_t>(size);
   return true;
 }
 

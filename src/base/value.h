@@ -141,6 +141,8 @@ class Value {
   bool Set(std::integral auto index, Value value) {
     return SetAt(static_cast<double>(index), std::move(value));
   }
+  // Adds to the end of a text; copies nothing while this value alone holds it.
+  bool Append(std::string_view more);
   bool Push(Value value);             // lists only
   bool Remove(std::string_view key);  // a list closes the gap
   void Clear();

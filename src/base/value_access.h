@@ -17,6 +17,7 @@ class ValueAccess {
   }
   static void SetBool(Value& place, bool truth) {
     if (place.cell_.outside()) place = Value();
+    place.cell_ = {};
     place.cell_.Hold(Kind::Bool, truth);
   }
   // Frees what it holds, without more work when that is nothing.

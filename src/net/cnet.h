@@ -83,11 +83,13 @@ class CNet {
   struct CLoader;
   using Key = std::pair<std::string, Type>;
 
-  bool Join(const Key& key, const Ok& ok, const Err& err, const LoadOptions& options);
+  CNetItem* FindEqual(const Key& key) const;
+  int LoadLocal(std::string_view path, Type type, unsigned style, Ok ok, Err err,
+                LoadOptions options);
   void NetLoadNextURL();
-  void Load(CLoader& loader, base::Ref<CNetItem> item);
-  void OnResponse(CLoader& loader, const platform::net::Response& response);
-  void NetCompleteLoad(CLoader& loader, base::Value result);
+  void Load(CLoader& loader);
+  void Decode(CLoader& loader, const platform::net::Response& response);
+  void NetCompleteLoad(CLoader& loader, const base::Value& result);
   void NetIOError(CLoader& loader, const std::string& text);
 
   base::Time& time_;

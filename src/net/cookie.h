@@ -45,7 +45,11 @@ class Cookie {
 
  private:
   void Open();
-  bool refuses(const std::string& uid) const { return uid.empty() || usrsArr().isNone(); }
+  bool refuses(const std::string& uid) const { return uid.empty() || !usrsArr().isList(); }
+  base::Value Find(const std::string& uid) const;
+  // Takes a record out of the list and puts it where it belongs.
+  enum class Place { First, Last, Nowhere };
+  void Put(const base::Value& usr, Place place);
 
   platform::storage::RecordStore& store_;
   platform::storage::SecretStore& secrets_;

@@ -59,9 +59,18 @@ class FileManager {
   std::function<void(std::function<void(std::optional<std::string>)>)> ChooseFile;
 
  private:
-  struct Batch;
+  struct Batch {
+    std::vector<std::string> pathList;
+    ListCall callback;
+    bool async;
+  };
+  std::string Address(Path path, Directory directory) const;
+  void Read(Path path, const std::string& address, const Ok& ok, const Err& err, bool async);
+  void RunBatch();
+
   platform::storage::Files& files_;
   base::Scope reads_;
+  std::deque<Batch> batches_;  // the first one runs
 };
 
 }  // namespace net

@@ -70,10 +70,17 @@ class LoadClass {
  private:
   class BaseUnit;
   class LoadList;
+
+  void Start(BaseUnit& unit);
+  void Fetch(BaseUnit& unit);
+  void Take(BaseUnit& unit, const base::Ref<base::Bytes>& bytes);
+  void Complete(BaseUnit& unit, const base::Value& data);
+  void Fail(BaseUnit& unit, const std::string& text);
+  void Forget(BaseUnit& unit);
+
   base::Time& time_;
   platform::net::Http& http_;
-  std::vector<base::Ref<BaseUnit>> units_;  // that run
-  std::vector<base::Ref<LoadList>> lists_;  // that run
+  std::vector<base::Ref<BaseUnit>> units_;  // those that run
   std::map<std::string, base::Ref<base::Bytes>, std::less<>> buffer_;
 };
 

@@ -54,15 +54,18 @@ class LoadGroup : public base::Dispatcher {
     base::Ref<base::Bytes> bytes;
   };
   void Open(const Item& item);
+  void Fetch(int (CNet::*load)(std::string_view, CNet::Ok, CNet::Err, LoadOptions),
+             const std::string& url);
+  void End(base::Name type, const base::Value& data);
 
   CNet& net_;
   base::Workers& workers_;
   std::vector<Item> arr_;
   std::size_t current_ = 0;
   base::Value hash_ = base::Value::Record();
-  int loadID_ = 0;
+  int loadID_ = 0;  // of the running request
   base::Handle<> decoding_;
-  bool released_ = false;
+  bool over_ = false;
 };
 
 }  // namespace net

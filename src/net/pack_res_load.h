@@ -12,6 +12,7 @@
 #include "base/callback.h"
 #include "base/random.h"
 #include "base/time.h"
+#include "net/pack_file.h"
 #include "net/pack_table.h"
 #include "platform/net/http.h"
 #include "platform/storage/files.h"
@@ -75,14 +76,31 @@ class PackResLoad {
   std::function<void(const std::string&)> PushErrMsg;
 
  private:
+  struct Pack;
   struct PackResItem;
+  using Item = base::Ref<PackResItem>;
+  using PackFiles = std::optional<std::vector<PackFile>>;
+
+  void Queue(std::vector<Pack> packs, PackCalls calls);
+  bool runs(const Item& item) const { return !queue_.empty() && queue_.front() == item; }
+  // The way of a pack: fetched, read, saved, and on to the next; or to another mirror.
+  void LoadPack(const Item& item);
+  void Take(const Item& item, const platform::net::Response& response);
+  void Save(const Item& item, const std::shared_ptr<PackFiles>& files);
+  void NextPack(const Item& item);
+  void TryNextMirror(const Item& item, PackCode code);
+  void GiveUp(const Item& item, PackCode code);
+  void Complete(const Item& item);
+  void End();
+  void Report(const PackCalls& calls, PackCode code, const std::string& url);
+  void Log(const std::string& text);
 
   base::Time& time_;
   platform::net::Http& http_;
   platform::storage::Files& files_;
   PackTable tables_;
   base::Random random_;
-  std::deque<std::unique_ptr<PackResItem>> queue_;  // the first one runs
+  std::deque<Item> queue_;  // the first one runs
 };
 
 }  // namespace net

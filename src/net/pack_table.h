@@ -10,6 +10,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "base/value.h"
 
@@ -20,17 +21,17 @@ class PackTable {
   // "pc", "android" or "ios".
   explicit PackTable(std::string_view platForm);
 
-  // Bytes of a file or pack; 0 when unknown.
-  std::int64_t SizeOf(const base::Value& record) const;
-  // Where a pack is served; mirrors count from 0.
-  std::string UrlOf(const base::Value& pack, int mirror) const;
-  int mirrors() const;  // at least 1
+  // Bytes, by the record in "resAll" or "packAllNew"; 0 when unknown.
+  std::int64_t FileSize(const base::Value& file) const;
+  std::int64_t PackSize(const base::Value& pack) const;
+  // Where a pack is served, one address for each mirror.
+  std::vector<std::string> UrlsOf(const base::Value& pack) const;
 
   base::Value resList;
   base::Value packList;
 
  private:
-  bool hasOwn(const base::Value& pack) const;
+  bool hasOwn(const base::Value& pack) const;  // one made for this platform
 
   std::string sizeKey_, urlKey_, folderKey_;
 };

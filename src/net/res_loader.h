@@ -25,7 +25,7 @@ struct ResResult {
 
 enum class ResUi { Panel, LoadingScreen };
 
-class ResLoader {
+class ResLoader : public base::Counted {
  public:
   using CallBack = base::Callback<const ResResult&>;
 
@@ -46,7 +46,7 @@ class ResLoader {
   };
 
   explicit ResLoader(WebResLoader& files);
-  ~ResLoader();
+  ~ResLoader() override;
 
   Slots slots;
 
@@ -64,9 +64,27 @@ class ResLoader {
 
  private:
   struct ResLoadItem;
+  using Item = base::Ref<ResLoadItem>;
+
+  void Ask(Item item);
+  void Serve();
+  void GetTables();
+  void OnTables(const base::Value& tables);
+  void GetGroups();
+  void OnGroups(const base::Value& tables);
+  void LoadFiles();
+  void LoadBehindScreen(const std::vector<std::string>& resList);
+  void OnBytes(std::int64_t received, std::int64_t total);
+  void OnError(const PackError& error);
+  void OnLoaded();
+  void Answer(const ResResult& result);
+  // A callback that is heard only while the current request is being served.
+  template <class Method>
+  auto ForThis(Method method);
+
   WebResLoader& files_;
-  std::deque<std::unique_ptr<ResLoadItem>> askList_;
-  std::unique_ptr<ResLoadItem> curAskItem_;
+  std::deque<Item> askList_;
+  Item curAskItem_;
   base::Value packAllCfg_, resAllCfg_;
 };
 

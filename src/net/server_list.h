@@ -32,7 +32,7 @@ struct ServerItem : base::Counted {
   const std::string& id() const;  // the first id, or ""
 };
 
-class ServerList {
+class ServerList : public base::Counted {
  public:
   using Server = base::Ref<ServerItem>;
   using Done = base::Callback<bool>;
@@ -61,7 +61,10 @@ class ServerList {
   void SltLine(Done callback);
 
  private:
-  struct Search;  // through mirrors or lines, for all who wait for its end
+  void TryMirror(std::size_t mirror);
+  bool refresh(const base::Value& data);
+  void TryLine(std::size_t line);
+  std::string FreshUrl(const std::string& url);
 
   CNet& net_;
   platform::storage::Files& files_;
@@ -72,6 +75,9 @@ class ServerList {
   std::vector<Server> list_;
   Server sltServer_;
   bool usrSlt_ = false;
+  std::vector<Done> refreshing_;  // who waits for the list
+  std::vector<Done> probing_;     // who waits for a line
+  Server probed_;                 // whose lines are being tried
 };
 
 }  // namespace net

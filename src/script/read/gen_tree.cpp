@@ -1,6 +1,7 @@
 #include "script/read/gen_tree.h"
 
 #include <algorithm>
+#include <atomic>
 
 namespace script {
 
@@ -8,11 +9,16 @@ const std::string& NameOf(const GNode& declaration) {
   return declaration.gtype == GNodeType::AssignStm ? declaration[0].word : declaration.word;
 }
 
+GenTree::GenTree()
+    : id([] {
+        static std::atomic<std::uint64_t> next = 1;
+        return next++;
+      }()) {}
+
 void GenTree::AddMethod(GNode function) {
-  Method method;
-  std::string name = function.word;
+  Method& method = motheds_[function.word];
+  if (method.code) replaced_.push_back(std::move(method.code));
   method.tree = std::move(function);
-  motheds_.insert_or_assign(std::move(name), std::move(method));
 }
 
 void GenTree::AddField(GNode declaration) {

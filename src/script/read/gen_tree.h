@@ -16,13 +16,15 @@ namespace script {
 struct Code;
 
 struct Method {
-  GNode tree;                       // FunDecl
-  std::shared_ptr<Code> code;       // made by the first call
-  base::Ref<base::Function> plain;  // so far unused by the class itself; see ProxyFunc
+  GNode tree;                  // FunDecl
+  std::shared_ptr<Code> code;  // made by the first call
 };
 
 class GenTree : public base::Counted {
  public:
+  GenTree();
+
+  const std::uint64_t id;  // of this class alone, for the whole run
   std::string name;
   std::string Package;  // kept, but no part of the name under which the class is found
   std::vector<std::string> imports;
@@ -40,6 +42,7 @@ class GenTree : public base::Counted {
 
  private:
   std::map<std::string, Method, std::less<>> motheds_;
+  std::vector<std::shared_ptr<Code>> replaced_;  // may still be running
   std::vector<GNode> fields_;
 };
 

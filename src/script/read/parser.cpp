@@ -79,7 +79,7 @@ GNode Parser::Snippet(GenTree& tree) {
   GNode statements = Node(Is::Stms);
   while (!is(End)) {
     if (is(keyfunction)) {
-      tree.AddMethod(Function());
+      tree.AddMethod(FunctionHere());
     } else if (is(keyvar)) {
       statements.childs.push_back(Variable());
       tree.AddField(statements.childs.back());
@@ -88,6 +88,11 @@ GNode Parser::Snippet(GenTree& tree) {
     }
   }
   return statements;
+}
+
+GNode Parser::Function() {
+  Next();
+  return FunctionHere();
 }
 
 void Parser::Members(GenTree& tree) {
@@ -100,7 +105,7 @@ void Parser::Members(GenTree& tree) {
       field.vis = std::move(vis);
       tree.AddField(std::move(field));
     } else if (is(keyfunction)) {
-      GNode function = Function();
+      GNode function = FunctionHere();
       function.vis = std::move(vis);
       tree.AddMethod(std::move(function));
     } else {
@@ -149,7 +154,7 @@ GNode Parser::Variable() {
   return assign;
 }
 
-GNode Parser::Function() {
+GNode Parser::FunctionHere() {
   Match(keyfunction);
   GNode function = Node(Is::FunDecl);
   Match(ident);

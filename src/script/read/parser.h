@@ -19,6 +19,8 @@ class Parser {
   // A snippet: its functions and variables enter `tree`, its statements come back (the variables
   // among them, so that running them sets the fields).
   GNode Snippet(GenTree& tree);
+  // One function.
+  GNode Function();
 
  private:
   // Reads on. Words of visibility may stand anywhere; only members keep them.
@@ -37,7 +39,7 @@ class Parser {
   void Members(GenTree& tree);
   GNode Import(GenTree& tree);
   GNode Variable();
-  GNode Function();
+  GNode FunctionHere();
   std::string TypeWord(std::string_view none);
 
   GNode Block();

@@ -60,10 +60,9 @@ enum class Op : std::uint16_t {
   AsA,       // r[a] = r[b] as r[c]
   In,        // r[a] = r[b] in r[c]
 
-  // Jumps go c instructions on (or b, where said), counted from the next one.
+  // Jumps go c instructions on or back, counted from the next one.
   Jump,
-  JumpBack,  // the same, backward: counts a step
-  JumpIf,    // when r[a]
+  JumpIf,  // when r[a]
   JumpIfNot,
   JumpIfNothing,     // when r[a] is none or null
   JumpUnlessTarget,  // when name s[a] stands nowhere, so that nothing could be assigned
