@@ -134,7 +134,9 @@ Handle<> Dispatcher::Listen(Name type, Listener listener, int priority) {
   if (!listener) return {};
   Ref<Row>& row = rows_[type];
   if (!row) row = MakeRef<Row>(*this);
-  return row->Add(listener, priority);
+  const Handle<> handle = row->Add(listener, priority);
+  OnListened(type);
+  return handle;
 }
 
 void Dispatcher::Unlisten(Name type, const Listener& listener) {

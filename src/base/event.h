@@ -54,6 +54,10 @@ class Dispatcher : public Host {
   bool Dispatch(Event& event);
   bool Dispatch(Name type, Value data = {});
 
+ protected:
+  // Somebody listens to this type now: for sources whose events cost something.
+  virtual void OnListened(Name /*type*/) {}
+
  private:
   class Row;  // the listeners of one type
   Removed removed_;
