@@ -31,7 +31,7 @@ struct Rect {
   }
   // Without area when they do not meet.
   Rect Intersect(const Rect& other) const;
-  // The smallest one around both; an empty one counts for nothing.
+  // The smallest one around both; a point counts for nothing.
   Rect Union(const Rect& other) const;
 };
 
@@ -64,5 +64,6 @@ struct Matrix {
 // Top left, top right, bottom left, bottom right.
 using Corners = std::array<Point, 4>;
 Corners CornersOf(const Rect& rect);
+Rect ExtentOf(const Corners& corners);
 
 }  // namespace platform::draw2d

@@ -14,6 +14,9 @@ void Attach(app::Graphics& graphics);
 // The number of the context that is there now, never the same twice in a run; 0 = none.
 int context();
 
+// The texture unit for work aside from drawing, such as uploads: what is bound to the others stays.
+inline constexpr int kScratchUnit = 31;
+
 // Whether pictures must be kept to survive the loss of the context: on phones. A test may say so.
 bool contextCanBeLost();
 void SetContextCanBeLost(bool can);
@@ -33,6 +36,7 @@ class Object {
   // Makes it when it is not there; true when it was made just now and is empty.
   bool Make();
   void Delete();
+  void Swap(Object& other);  // of the same kind
   unsigned id() const { return id_; }
 
  private:

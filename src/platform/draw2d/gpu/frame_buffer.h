@@ -29,6 +29,7 @@ class FrameBuffer {
   // As textures; the sampling is the caller's.
   void BindColour(int unit) const;
   void BindDepth(int unit) const;
+  unsigned colourTexture() const { return colour_.id(); }
 
   // Rows from the bottom, red, green, blue, alpha.
   std::vector<std::uint8_t> Read();

@@ -6,10 +6,10 @@ namespace platform::draw2d::gpu {
 
 struct Sampling {
   bool smooth = true;
-  bool mipmaps = false;  // makes them when the texture has none
+  bool mipmaps = false;  // the texture must have them; `Texture::Bind` sees to it
   bool repeat = false;   // goes on beyond the edges
 
-  // For the texture at this unit, from now on.
+  // For whatever texture stands at this unit, from now on.
   void Bind(int unit) const;
 };
 

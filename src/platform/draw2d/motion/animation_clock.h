@@ -15,6 +15,8 @@ class AnimationClock;
 class Animated {
  public:
   virtual void Advance(double seconds) = 0;
+  // It came to a clock, or left it (null).
+  virtual void OnClock(AnimationClock* /*clock*/) {}
 
  protected:
   ~Animated() = default;
@@ -36,7 +38,15 @@ class AnimationClock {
     if (animated) Add(base::Ref<base::Counted>(animated), animated.get());
   }
   void Remove(const Animated* animated);
+  template <class T>
+  void Remove(const base::Ref<T>& animated) {
+    Remove(animated.get());
+  }
   bool Contains(const Animated* animated) const;
+  template <class T>
+  bool Contains(const base::Ref<T>& animated) const {
+    return Contains(animated.get());
+  }
   void Clear();
 
   void Advance(double seconds);
@@ -44,12 +54,12 @@ class AnimationClock {
  private:
   struct Entry {
     base::Ref<base::Counted> keep;
-    Animated* animated;
+    Animated* animated;  // null: removed
   };
   void Add(base::Ref<base::Counted> keep, Animated* animated);
 
   std::vector<Entry> entries_;
-  int walking_ = 0;
+  bool advancing_ = false;
 };
 
 }  // namespace platform::draw2d

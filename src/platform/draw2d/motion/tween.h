@@ -5,7 +5,7 @@
 //   auto tween = MakeRef<Tween>(panel, 0.3, Transition::OutBack);
 //   tween->Lead("x", 100).Lead("alpha", 1);
 //   tween->onComplete = {this, &Panel::OnShown};
-//   stage->clock.Add(tween);
+//   scope_.Own(tween->Start(stage->clock));
 //
 //   Tween::To(panel, 0.3, {{"x", 100}});   // the short form, on the application's clock
 #pragma once
@@ -23,25 +23,30 @@ namespace platform::draw2d {
 
 // Start values are read when the first step begins, after the delay. The last step sets the exact
 // end values, then calls `onUpdate`, then `onComplete`; the tween has left its clock by then and
-// may be used again. 0 seconds end with the next step, never inside the call.
-class Tween : public base::Task, public Animated {
+// may be started again. 0 seconds end with the next step, never inside the call.
+class Tween : public base::Counted, public Animated {
  public:
-  // The target is an object with properties, held weakly, or a record of numbers.
+  // The target is an object with properties, which is held weakly, or a record of numbers.
   Tween(const base::Value& target, double seconds, Transition transition = Transition::Out);
   ~Tween() override;
 
-  // A property that is no number is left alone. Of several tweens on the same property the later
-  // one wins.
+  // In the units of data. A property that is no number is left alone; of several tweens on the same
+  // one the later wins.
   Tween& Lead(base::Name property, double end);
 
   double delay = 0;  // seconds
   base::Callback<> onStart, onUpdate, onComplete;
-  // True: finished. False: removed, cancelled, or the target is gone; then nothing else is called.
+  // True: finished. False: stopped, or the target is gone; then nothing else is called.
   base::Callback<bool> onEnd;
+
+  // Begins anew; the same as adding it to the clock. Cancelling the handle stops it.
+  base::Handle<> Start(AnimationClock& clock);
+  // Leaves the values that are reached.
+  void Stop();
 
   double totalTime() const { return seconds_; }
   double passedTime() const { return passed_; }
-  bool isComplete() const { return passed_ >= seconds_ && started_; }
+  bool isComplete() const { return complete_; }
   // As new, without properties and callbacks.
   void Reset(const base::Value& target, double seconds, Transition transition = Transition::Out);
 
@@ -49,24 +54,38 @@ class Tween : public base::Task, public Animated {
     base::Name property;
     double value;
   };
-  static base::Handle<Tween> To(const base::Value& target, double seconds,
-                                std::initializer_list<End> ends, base::Callback<> onUpdate = {},
-                                base::Callback<> onComplete = {});
-  // Ends all tweens of the target, on every clock.
+  static base::Handle<> To(const base::Value& target, double seconds,
+                           std::initializer_list<End> ends, base::Callback<> onUpdate = {},
+                           base::Callback<> onComplete = {});
+  // Stops all tweens of the target, on every clock.
   static void KillTweensOf(const base::Value& target);
 
   void Advance(double seconds) override;
+  void OnClock(AnimationClock* clock) override;
 
  private:
-  void OnCancel() override;
+  class Run;
+  struct Track {
+    base::Name name;
+    const base::Property* property;  // null: a member of the record
+    double start, end;
+  };
 
-  struct Track;
+  bool Leads(const base::Value& target) const;
+  bool targetThere() const { return host_ || record_.isRecord(); }
+  void Begin();
+  void Apply(double share);
+  void Complete();
+  void FinishRun();
+
   base::Weak<base::Host> host_;
   base::Value record_;
-  double seconds_, passed_ = 0;
-  Transition transition_;
-  bool started_ = false;
+  double seconds_ = 0, passed_ = 0;
+  Transition transition_ = Transition::Out;
+  bool started_ = false, complete_ = false;
   std::vector<Track> tracks_;
+  AnimationClock* clock_ = nullptr;
+  base::Handle<Run> run_;
 };
 
 }  // namespace platform::draw2d

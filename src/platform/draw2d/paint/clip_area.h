@@ -9,7 +9,7 @@ namespace platform::draw2d {
 
 class ClipArea {
  public:
-  // The whole target.
+  // A whole target.
   explicit ClipArea(const Rect& target) : box_(target) {}
   // The part of `outer` that also lies in a rectangle of another space.
   ClipArea(const ClipArea* outer, const Rect& rect, const Matrix& matrix);
@@ -19,12 +19,26 @@ class ClipArea {
   const Rect& box() const { return box_; }
   // The area is its box.
   bool upright() const { return count_ == 0; }
-  // Else its corners, clockwise.
-  const Point* begin() const { return corners_.data(); }
-  const Point* end() const { return corners_.data() + count_; }
+
+  // Calls `visit(from, to)` for each edge, clockwise: the area lies to the right of it.
+  template <class Visit>
+  void ForEachEdge(Visit&& visit) const {
+    if (!upright()) {
+      for (int i = 0; i < count_; ++i) visit(corners_[i], corners_[(i + 1) % count_]);
+      return;
+    }
+    const Corners box = CornersOf(box_);
+    visit(box[0], box[1]);
+    visit(box[1], box[3]);
+    visit(box[3], box[2]);
+    visit(box[2], box[0]);
+  }
 
  private:
   static constexpr int kMost = 16;
+  const Point* begin() const { return corners_.data(); }
+  const Point* end() const { return corners_.data() + count_; }
+
   Rect box_;
   int count_ = 0;
   std::array<Point, kMost> corners_;

@@ -2,7 +2,7 @@
 // The canvas to which nodes draw themselves. One painter draws on the graphics card, the other into
 // bitmaps, so a node needs only one drawing function:
 //
-//   void Star::Paint(Painter& painter, const Look& look) {
+//   void Star::Paint(Painter& painter, const Look& look) const {
 //     painter.Draw(look, *texture_, {0, 0, 40, 40});
 //   }
 #pragma once
@@ -15,6 +15,7 @@
 namespace platform::draw2d {
 
 class Texture;
+class TextureStore;
 
 enum class Blend : std::uint8_t {
   Normal,
@@ -25,8 +26,8 @@ enum class Blend : std::uint8_t {
 
 // A picture whose alpha multiplies what is drawn.
 struct Mask {
-  const Texture* texture = nullptr;
-  Matrix toPicture;  // from pixels of the target to pixels of the texture's store
+  TextureStore* store = nullptr;
+  Matrix toStore;  // from pixels of the target to pixels of the store
 };
 
 // How a node is drawn: what all nodes above it and it itself add up to.
@@ -34,7 +35,7 @@ struct Look {
   Matrix matrix;  // from the node's space to pixels of the target
   double alpha = 1;
   Blend blend = Blend::Normal;
-  const ClipArea* clip = nullptr;         // null: everything shows
+  const ClipArea* clip = nullptr;         // never null while a node is drawn
   const ColourMatrix* colours = nullptr;  // null: as they are
   const Mask* mask = nullptr;
 
@@ -68,25 +69,29 @@ class Painter {
   void Fill(const Look& look, const Rect& area, std::uint32_t colour);
   void Fill(const Look& look, const Corners& corners, std::uint32_t colour);
 
-  // What is drawn in between becomes one picture, which then is drawn with `look`. The inner nodes
-  // are drawn with the look that comes back.
-  virtual Look BeginLayer(const Look& look, const Rect& area) = 0;
+  // What is drawn in between, as far as the clip of `look` reaches, becomes one picture, which then
+  // is drawn with `look`. The nodes inside are drawn with the look that comes back.
+  virtual Look BeginLayer(const Look& look) = 0;
   virtual void EndLayer() = 0;
 
  protected:
-  // A corner of what is to be filled: pixels of the target and of the texture's store, all times
-  // `depth`, which is 1 for everything that does not lean.
+  // A corner of what is to be filled. Its place in pixels of the target is multiplied by the depth,
+  // which is 1 for everything that does not lean; `u` and `v` are pixels of the store.
   struct Corner {
     float x, y, depth, u, v;
   };
-  // Fills a convex outline, already clipped. No texture: one colour. The colour is multiplied by
-  // alpha and holds red, green, blue and alpha from the lowest byte on.
-  virtual void FillOutline(const Look& look, const Texture* texture,
-                           std::span<const Corner> outline, std::uint32_t colour, bool smooth) = 0;
+  struct Ink {
+    TextureStore* store;   // null: one colour
+    std::uint32_t colour;  // red, green, blue, alpha from the lowest byte on; multiplied by alpha
+    bool smooth;
+    bool softEdges;  // the edges are not upright: they would show steps
+  };
+  // Fills a convex outline, already clipped.
+  virtual void Fill(const Look& look, const Ink& ink, std::span<const Corner> outline) = 0;
 
  private:
-  void Send(const Look& look, const Texture* texture, std::span<Corner, 4> corners,
-            std::uint32_t colour, bool smooth);
+  void FillUpright(const Look& look, const Ink& ink, const Rect& area, const Rect& source);
+  void FillCorners(const Look& look, Ink ink, const Corners& corners, const Rect& source);
 };
 
 }  // namespace platform::draw2d

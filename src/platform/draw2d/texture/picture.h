@@ -41,8 +41,8 @@ PictureSize SizeOfPicture(std::span<const std::uint8_t> bytes);
 Ref<base::Bytes> EncodePng(const Bitmap& bitmap);
 Ref<base::Bytes> EncodeJpeg(const Bitmap& bitmap, int quality = 60);  // transparent becomes black
 
-// Pixels without a head, alpha first, their width and height in the last four bytes (height first);
-// none when these do not fit.
+// Pixels without a head: four bytes each, of which the first counts for nothing. The last four
+// bytes hold height and width; none when these do not fit.
 Ref<Bitmap> RawPicture(const base::Bytes& bytes);
 
 }  // namespace platform::draw2d

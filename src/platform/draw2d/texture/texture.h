@@ -53,7 +53,7 @@ class Texture : public base::Host {
   double width() const;
   double height() const;
   // Where the pixels stand in the frame; without a frame the whole.
-  const Rect& area() const { return area_; }
+  Rect area() const;
   // There are pixels to show.
   bool hasData() const;
 
@@ -69,6 +69,8 @@ class Texture : public base::Host {
   // Where pixels come from after the graphics context was lost. Without a source the picture is
   // kept in memory where contexts can be lost, and else stays empty.
   void SetSource(std::function<Ref<Bitmap>()> source);
+  // How many pictures have one: what is left at the end was forgotten.
+  static int sources();
 
   // The pixels of this texture, for drawing without the graphics card; none when there are none.
   Ref<Bitmap> ToBitmap() const;
@@ -79,20 +81,19 @@ class Texture : public base::Host {
   // This texture's part of the whole, 0 to 1: top left, top right, bottom right, bottom left.
   std::array<Point, 4> Region() const;
 
-  // For painters.
-  TextureStore* store() const { return store_.get(); }
-  const Rect& pixels() const { return pixels_; }  // in the store
+  // For painters: the pixels behind this texture and its part of them.
+  TextureStore* store() const { return released_ ? nullptr : store_.get(); }
+  Rect pixels() const;
 
  private:
   template <class T, class... Args>
   friend Ref<T> base::MakeRef(Args&&...);
   explicit Texture(Ref<TextureStore> store);
 
-  Ref<TextureStore> store_;  // shared with all parts
-  bool part_ = false;
-  Rect pixels_;
-  Rect area_;
+  Ref<TextureStore> store_;   // shared with all parts
+  std::optional<Rect> part_;  // none: the whole, whatever its size
   std::optional<TextureFrame> frame_;
+  bool released_ = false;
 };
 
 }  // namespace platform::draw2d

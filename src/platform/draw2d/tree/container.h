@@ -12,14 +12,14 @@ namespace platform::draw2d {
 
 class Container : public Node {
  public:
-  enum class Removed { Kept, Disposed };
-
   // On top, or before the child at `index`, counted after the node was taken out of here.
   void Add(const Ref<Node>& node);
   void AddAt(const Ref<Node>& node, int index);
-  void Remove(const Ref<Node>& node, Removed what = Removed::Kept);
-  void RemoveAt(int index, Removed what = Removed::Kept);
-  void RemoveAll(Removed what = Removed::Kept);
+  // Out, to be used again; what is not needed any more is disposed instead.
+  void Remove(const Ref<Node>& node);
+  void RemoveAt(int index) { Remove(at(index)); }
+  void RemoveAll();
+  void DisposeAll();
 
   int count() const { return static_cast<int>(children_.size()); }
   Ref<Node> at(int index) const;
@@ -27,7 +27,9 @@ class Container : public Node {
   int indexOf(const Node* node) const;          // -1: no child
   bool Contains(const Node* node) const;        // itself or at any depth
   void SetIndex(const Ref<Node>& child, int index);
-  void Swap(const Ref<Node>& one, const Ref<Node>& other);
+  void Swap(const Ref<Node>& one, const Ref<Node>& other) {
+    SwapAt(indexOf(one.get()), indexOf(other.get()));
+  }
   void SwapAt(int one, int other);
   // For loops that change nothing here.
   const std::vector<Ref<Node>>& children() const { return children_; }
@@ -37,7 +39,6 @@ class Container : public Node {
   bool asLayer = false;
 
   void Dispose() override;
-  Node* Hit(Point own) override;
 
  protected:
   Rect Measure() const override;
@@ -45,8 +46,14 @@ class Container : public Node {
 
  private:
   friend class Node;
-  void Take(Node& child);  // out of the list
-  void Tell(Node& node, Stage2D* stage);
+  friend class Stage2D;
+  friend class QuietTree;
+  Rect ExtentIn(const Matrix& space) const override;
+  Node* HitContent(Point own) override;
+  void PaintChildren(Painter& painter, const Look& look) const;
+
+  static void SetStage(Node& node, Stage2D* stage);
+  static void Tell(Node& node);
 
   std::vector<Ref<Node>> children_;
 };

@@ -16,8 +16,11 @@ class Image : public Tile {
   void SetTexture(Ref<Texture> texture);
   // The natural size of the texture; scale factors stay.
   void FitToTexture();
+
+  // Off: pixels keep their edges.
   bool smoothing = true;
 
+  MaskPicture AsMask(const Matrix& toPixels) const override;
   const base::PropertyTable& properties() const override;
   static const base::PropertyTable& Properties();
 
@@ -25,6 +28,9 @@ class Image : public Tile {
   void Paint(Painter& painter, const Look& look) const override;
 
  private:
+  base::Value textureValue() const { return texture_; }
+  void SetTextureValue(const base::Value& value) { SetTexture(value.hostAs<Texture>()); }
+
   Ref<Texture> texture_;
 };
 

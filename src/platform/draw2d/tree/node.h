@@ -27,9 +27,8 @@ class Stage2D;
 
 // Events that every node may tell, besides those of pointers (touch.h). None of them bubbles.
 namespace event {
-inline const base::Name kAdded =
-    "added";  // it stands on a stage now: the parent first, then the children
-inline const base::Name kRemoved = "removed";  // it stands on no stage any more
+inline const base::Name kAdded = "added";  // stands on a stage now: the parent first, then children
+inline const base::Name kRemoved = "removed";  // stands on no stage any more
 inline const base::Name kFrame = "frame";      // each frame, while it stands on a stage
 }  // namespace event
 
@@ -49,16 +48,16 @@ class Node : public base::Dispatcher {
   double rotation() const { return now_.rotation; }
   double pivotX() const { return now_.pivotX; }
   double pivotY() const { return now_.pivotY; }
-  void SetX(double x);
-  void SetY(double y);
+  void SetX(double x) { Set(&Place::x, x); }
+  void SetY(double y) { Set(&Place::y, y); }
   void SetPosition(double x, double y);
-  void SetScaleX(double scale);  // negative mirrors
-  void SetScaleY(double scale);
+  void SetScaleX(double scale) { Set(&Place::scaleX, scale); }  // negative mirrors
+  void SetScaleY(double scale) { Set(&Place::scaleY, scale); }
   void SetScale(double scale);
   void SetRotation(double radians);
   void SetDegrees(double degrees);
-  void SetPivotX(double x);
-  void SetPivotY(double y);
+  void SetPivotX(double x) { Set(&Place::pivotX, x); }
+  void SetPivotY(double y) { Set(&Place::pivotY, y); }
   void SetPivot(double x, double y);
   // The node was placed anew: it jumps there, with everything below it, and does not glide.
   void Snap();
@@ -100,11 +99,12 @@ class Node : public base::Dispatcher {
   // twice and from inside its own callbacks. Textures are not freed.
   virtual void Dispose();
 
-  // Spaces. Without a space: that of the stage, or of the topmost parent.
+  // Spaces. None: the one in which the topmost parent stands, which on a stage is that of the
+  // stage.
   Rect Bounds(const Node* space = nullptr) const;           // of what the clip lets through
   Rect UnclippedBounds(const Node* space = nullptr) const;  // as if this node had no clip
-  Point ToStage(Point own) const;
-  Point ToLocal(Point onStage) const;
+  Point ToStage(Point own) const { return MatrixTo() * own; }
+  Point ToLocal(Point onStage) const { return MatrixTo().Inverse() * onStage; }
   Matrix MatrixTo(const Node* space = nullptr) const;
 
   const base::PropertyTable& properties() const override;
@@ -112,14 +112,25 @@ class Node : public base::Dispatcher {
 
   // ---- For those who walk the tree.
 
-  // Draws the node and everything below it into its parent's look.
+  // Draws the node and everything below it at its place.
   void Draw(Painter& painter, const Look& above) const;
+  // The same where `look` has it, whatever its own place, alpha and visibility.
+  void DrawContent(Painter& painter, const Look& look) const;
   // The topmost node that a touch at this own point reaches; null when there is none.
-  virtual Node* Hit(Point own);
+  Node* HitAt(Point own);
   // Extent of all that the node shows, in its own space, before its clip.
   const Rect& content() const;
   // What a test reads on it.
   virtual std::string shownText() const { return {}; }
+
+  // What a node gives when it is the mask of another one: a picture on an area of its own space,
+  // or, without a texture, the area alone.
+  struct MaskPicture {
+    TextureStore* store = nullptr;
+    Rect source;  // pixels of the store
+    Rect area;
+  };
+  virtual MaskPicture AsMask(const Matrix& /*toPixels*/) const { return {{}, {}, content()}; }
 
  protected:
   // For classes that show something. `Measure` is the extent of what they show, in the own space;
@@ -128,9 +139,16 @@ class Node : public base::Dispatcher {
   virtual void Paint(Painter& /*painter*/, const Look& /*look*/) const {}
   void Resized();
 
+  // The number of the present frame, for classes that blend more than a place between two frames;
+  // nothing of what changed in a frame is blended when the node snapped in it.
+  int frame() const;
+  bool Blends(const Look& look, int changed) const;
+
   // The node came to a stage or left it; its listeners hear it right after.
   virtual void OnAdded() {}
   virtual void OnRemoved() {}
+
+  void OnListened(base::Name type) override;
 
  private:
   friend class Container;
@@ -139,21 +157,37 @@ class Node : public base::Dispatcher {
   struct Place {
     double x = 0, y = 0, scaleX = 1, scaleY = 1, rotation = 0, pivotX = 0, pivotY = 0, alpha = 1;
     Matrix matrix() const;
+    Place Between(const Place& former, double share) const;
+    bool operator==(const Place&) const = default;
   };
-  struct Extras;  // clip, mask, filter: few nodes have them
+  struct Extras;  // filter, clip and mask: few nodes have them
 
-  Place& Change();  // keeps the state to blend from, once a frame
-  Place Shown(double between) const;
+  void Set(double Place::*member, double value);
+  void KeepFormer();
   Extras& extras();
+  // What containers do for their children.
+  virtual Rect ExtentIn(const Matrix& space) const;
+  virtual Node* HitContent(Point own);
+  Rect VisibleExtentIn(const Matrix& space) const;
+  void DrawWithExtras(Painter& painter, Look look) const;
+
+  std::string blendName() const;
+  void SetBlendName(const std::string& name);
+  base::Value clipValue() const;
+  void SetClipValue(const base::Value& value);
 
   Place now_, former_;
   int changed_ = -1, snapped_ = -1;  // frames of the stage
+  mutable Rect content_;
+  mutable bool measured_ = false;
   bool visible_ = true;
   Blend blend_ = Blend::Normal;
-  mutable bool measured_ = false;
-  mutable Rect content_;
+  bool hearsFrames_ = false;
+  int resized_ = -1;  // frame
   Container* parent_ = nullptr;
+  const Container* left_ = nullptr;  // the last parent; only compared
   Stage2D* stage_ = nullptr;
+  Stage2D* told_ = nullptr;  // the stage that its listeners know of
   std::unique_ptr<Extras> extras_;
 };
 

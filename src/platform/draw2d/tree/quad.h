@@ -8,14 +8,12 @@ namespace platform::draw2d {
 
 class Quad : public Tile {
  public:
-  Quad(double width, double height, std::uint32_t rgb = 0xFFFFFF);
+  Quad(double width, double height, std::uint32_t rgb = 0xFFFFFF)
+      : Tile(width, height), colour_(rgb) {}
 
   std::uint32_t colour() const { return colour_; }
   void SetColour(std::uint32_t rgb) { colour_ = rgb; }
-  void Resize(double width, double height);  // in the own space
-
-  const base::PropertyTable& properties() const override;
-  static const base::PropertyTable& Properties();
+  void Resize(double width, double height) { SetBox(width, height); }  // in the own space
 
  protected:
   void Paint(Painter& painter, const Look& look) const override;

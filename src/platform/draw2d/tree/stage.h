@@ -7,12 +7,13 @@
 //   main->root->Add(panel);
 #pragma once
 
+#include <memory>
+
 #include "base/holds.h"
-#include "platform/app/pointer.h"
 #include "platform/app/renderer.h"
 #include "platform/draw2d/motion/animation_clock.h"
 #include "platform/draw2d/tree/container.h"
-#include "platform/draw2d/tree/touch.h"
+#include "platform/draw2d/tree/pointer_router.h"
 
 namespace platform::app {
 class Application;
@@ -20,12 +21,15 @@ class Application;
 
 namespace platform::draw2d {
 
+class CardPainter;
+
 class Stage2D : public app::Renderer {
  public:
-  // Takes its size and its touches from the application. A stage of `PointerStep::ClassicNodes`
-  // counts in game units and tells its nodes of presses and clicks; the others tell of touches.
+  // Takes its size and its pointers from the application. A stage of `PointerStep::ClassicNodes`
+  // counts in game units and tells its nodes of presses and clicks; the others count in surface
+  // units and tell of touches.
   Stage2D(std::string name, app::Application& app, app::PointerStep step);
-  // On its own: for trees that are only measured.
+  // On its own, without pointers: for trees that are only measured.
   explicit Stage2D(app::Size size);
   ~Stage2D() override;
 
@@ -33,36 +37,40 @@ class Stage2D : public app::Renderer {
   const Ref<Container> root;
   AnimationClock clock;
 
-  // In the root's units.
-  double width() const;
-  double height() const;
+  double width() const { return size().width; }
+  double height() const { return size().height; }
 
   // Touches pass while nobody holds a lock. One that is taken during a touch swallows its end.
-  base::Handle<> LockTouches(std::string owner) { return locks_->Take(std::move(owner)); }
-  bool touchable() const { return !locks_->on(); }
-  // All that are down, oldest first, and the hovering mouse.
-  const Touches& touches() const { return touches_; }
-
+  base::Handle<> LockTouches(std::string owner) { return locks_.Take(std::move(owner)); }
+  bool touchable() const { return !locks_.on(); }
+  // All that are down, oldest first.
+  const Touches& touches() const { return pointers_.touches(); }
   // The topmost node at a point, as a touch would find it; the root when there is none.
-  Ref<Node> NodeAt(Point onStage) const;
+  Ref<Node> NodeAt(Point onStage) const { return pointers_.NodeAt(onStage); }
 
   void BeginFrame() override;
   void Advance(double seconds) override;
   void Draw(double between) override;
   void Find(std::string_view nameOrText, std::vector<app::Found>& found) const override;
 
+  // Of the last picture.
+  int drawCalls() const;
+
  private:
   friend class Node;
   friend class Container;
-  void OnPointer(app::PointerEvent& event);
+  app::Size size() const;
+  app::Size unit() const;  // in surface units
+  void HearFrames(Node& node);
 
   app::Application* app_ = nullptr;
   app::Size size_;
-  app::PointerStep step_ = app::PointerStep::MainStage;
+  bool classic_ = false;
   int frame_ = 0;
-  Ref<base::Holds> locks_;
-  Touches touches_;
-  std::vector<Weak<Node>> frameListeners_;
+  base::Holds locks_;
+  PointerRouter pointers_;
+  std::vector<Weak<Node>> hearFrames_;
+  std::unique_ptr<CardPainter> painter_;
   base::Scope scope_;
 };
 

@@ -5,12 +5,12 @@
 // node that was hit to the root, so a listener on the root hears every touch. A touch keeps its
 // target until it ends. `Stop()` ends the whole pointer event.
 //
-//   Listen(event::kTouch, {this, [this](base::Event& event) {
+//   node->Listen(event::kTouch, {this, [this](base::Event& event) {
 //     const Touch& touch = TouchEvent::Of(event).touches.front();
 //     if (touch.phase == TouchPhase::Ended) Choose();
 //   }});
 //
-// On the classic layer: kPress, kRelease, kOut and kClick, climbing in the same way.
+// On the classic layer: kPress, kRelease and kClick, climbing in the same way, and kOut.
 #pragma once
 
 #include <string_view>
@@ -25,7 +25,7 @@ inline const base::Name kTouch = "touch";      // TouchEvent
 inline const base::Name kPress = "press";      // the others: PressEvent
 inline const base::Name kRelease = "release";  // over the node, wherever it was pressed
 inline const base::Name kOut = "out";          // the pointer has left the node
-inline const base::Name kClick = "click";      // pressed and released on the same node
+inline const base::Name kClick = "click";      // pressed and released on the node or its parts
 }  // namespace event
 
 enum class TouchPhase { Began, Moved, Stationary, Ended, Hover };
@@ -51,12 +51,12 @@ struct TouchEvent : base::Event {
 };
 
 struct PressEvent : base::Event {
-  PressEvent(base::Name type, Node* node) : Event(type), node(node) {}
+  using Event::Event;
   static const PressEvent& Of(const base::Event& event) {
     return static_cast<const PressEvent&>(event);
   }
-  Node* node;     // that was hit
   int id = 0;     // of the pointer
+  Ref<Node> hit;  // the topmost node there
   Point onStage;  // in units of the stage
   Point local;    // in the space of the node that listens
 };

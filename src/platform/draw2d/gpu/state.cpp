@@ -1,0 +1,59 @@
+#include "platform/draw2d/gpu/state.h"
+
+#include <GLES3/gl3.h>
+
+namespace platform::draw2d::gpu {
+namespace {
+
+void Switch(GLenum what, bool on) {
+  if (on) {
+    glEnable(what);
+  } else {
+    glDisable(what);
+  }
+}
+
+void SetBlend(State::Blend blend) {
+  Switch(GL_BLEND, blend != State::Blend::None);
+  switch (blend) {
+    case State::Blend::None:
+      return;
+    case State::Blend::Alpha:
+      return glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    case State::Blend::Add:
+      return glBlendFunc(GL_ONE, GL_ONE);
+    case State::Blend::Multiply:
+      return glBlendFunc(GL_DST_COLOR, GL_ONE_MINUS_SRC_ALPHA);
+    case State::Blend::Screen:
+      return glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_COLOR);
+    case State::Blend::Erase:
+      return glBlendFunc(GL_ZERO, GL_ONE_MINUS_SRC_ALPHA);
+  }
+}
+
+}  // namespace
+
+void State::Apply() const {
+  SetBlend(blend);
+  Switch(GL_DEPTH_TEST, depth != Depth::Off);
+  glDepthMask(depth == Depth::Write);
+  glDepthFunc(depthEqual ? GL_LEQUAL : GL_LESS);
+  Switch(GL_CULL_FACE, cull != Cull::None);
+  if (cull != Cull::None) glCullFace(cull == Cull::Back ? GL_BACK : GL_FRONT);
+  glFrontFace(GL_CCW);
+  glColorMask(colour, colour, colour, colour);
+  glDisable(GL_SCISSOR_TEST);
+  glDisable(GL_STENCIL_TEST);
+}
+
+void ClearColour(float red, float green, float blue, float alpha) {
+  glClearColor(red, green, blue, alpha);
+  glClear(GL_COLOR_BUFFER_BIT);
+}
+
+void ClearDepth() {
+  glDepthMask(GL_TRUE);
+  glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+}
+
+}  // namespace platform::draw2d::gpu

@@ -1,0 +1,146 @@
+#include "platform/draw2d/texture/pages.h"
+
+#include <GLES3/gl3.h>
+
+#include <algorithm>
+
+#include "platform/draw2d/gpu/read_from.h"
+
+namespace platform::draw2d {
+namespace {
+
+constexpr int kStep = 8;  // heights of shelves, so that pictures of nearly one height share them
+
+int ShelfHeight(int height) { return std::min(Pages::kSide, (height + kStep - 1) / kStep * kStep); }
+
+}  // namespace
+
+Pages& Pages::all() {
+  static auto* pages = new Pages;
+  return *pages;
+}
+
+// A used shelf of about the right height, else an empty one, else whatever is high enough.
+Pages::Choice Pages::Choose(int width, int height) const {
+  Choice best;
+  for (int layer = 0; layer < layers(); ++layer) {
+    for (std::size_t i = 0; i < layers_[layer].size(); ++i) {
+      const Shelf& shelf = layers_[layer][i];
+      if (shelf.height < height) continue;
+      const bool room = std::any_of(shelf.spans.begin(), shelf.spans.end(), [&](const Span& span) {
+        return !span.used && span.width >= width;
+      });
+      if (!room) continue;
+      int waste = shelf.height - height;
+      if (shelf.empty()) {
+        waste = kSide + layer;  // is cut to size
+      } else if (waste > height / 2 + kStep) {
+        waste += 2 * kSide;
+      }
+      if (best.layer < 0 || waste < best.waste) best = {layer, i, waste};
+    }
+  }
+  return best;
+}
+
+Pages::Place Pages::Take(int width, int height) {
+  const int wide = width + 2 * kBorder, high = height + 2 * kBorder;
+  Choice choice = Choose(wide, high);
+  if (choice.layer < 0) {
+    layers_.push_back({{0, kSide, {{0, kSide, false}}}});
+    choice = {layers() - 1, 0, 0};
+  }
+  Layer& layer = layers_[choice.layer];
+  if (layer[choice.shelf].empty()) {
+    const Shelf old = layer[choice.shelf];
+    const int own = std::min(old.height, ShelfHeight(high));
+    layer[choice.shelf].height = own;
+    if (own < old.height) {
+      layer.insert(layer.begin() + choice.shelf + 1,
+                   {old.y + own, old.height - own, {{0, kSide, false}}});
+    }
+  }
+  Shelf& shelf = layer[choice.shelf];
+  const auto span = std::find_if(shelf.spans.begin(), shelf.spans.end(),
+                                 [&](const Span& one) { return !one.used && one.width >= wide; });
+  const Span rest{span->x + wide, span->width - wide, false};
+  *span = {span->x, wide, true};
+  const Place place{choice.layer, span->x + kBorder, shelf.y + kBorder, width, height};
+  if (rest.width > 0) shelf.spans.insert(span + 1, rest);
+  return place;
+}
+
+void Pages::Give(const Place& place) {
+  if (place.layer < 0) return;
+  Layer& layer = layers_[place.layer];
+  const auto shelf = std::find_if(layer.begin(), layer.end(),
+                                  [&](const Shelf& one) { return one.y == place.y - kBorder; });
+  auto& spans = shelf->spans;
+  auto span = std::find_if(spans.begin(), spans.end(),
+                           [&](const Span& one) { return one.x == place.x - kBorder; });
+  span->used = false;
+  if (span + 1 != spans.end() && !(span + 1)->used) {
+    span->width += (span + 1)->width;
+    spans.erase(span + 1);
+  }
+  if (span != spans.begin() && !(span - 1)->used) {
+    (span - 1)->width += span->width;
+    spans.erase(span);
+  }
+  if (!shelf->empty()) return;
+  auto here = shelf;
+  if (here + 1 != layer.end() && (here + 1)->empty()) {
+    here->height += (here + 1)->height;
+    layer.erase(here + 1);
+  }
+  if (here != layer.begin() && (here - 1)->empty()) {
+    (here - 1)->height += here->height;
+    layer.erase(here);
+  }
+}
+
+unsigned Pages::id() {
+  if (!texture_.alive()) layersThere_ = 0;
+  if (layersThere_ < std::max(layers(), 1)) Grow(std::max(layers(), layersThere_ * 3 / 2));
+  return texture_.id();
+}
+
+void Pages::Grow(int layers) {
+  gpu::Object old(gpu::Object::Kind::Texture);
+  old.Swap(texture_);
+  texture_.Make();
+  glActiveTexture(GL_TEXTURE0 + gpu::kScratchUnit);
+  glBindTexture(GL_TEXTURE_2D_ARRAY, texture_.id());
+  glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_RGBA8, kSide, kSide, std::max(layers, 1));
+  for (int layer = 0; layer < layersThere_; ++layer) {
+    const gpu::ReadFrom reading(old.id(), layer);
+    glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, layer, 0, 0, kSide, kSide);
+  }
+  layersThere_ = std::max(layers, 1);
+}
+
+void Pages::Write(const Place& place, const std::uint8_t* pixels) {
+  const int width = place.width + 2 * kBorder, height = place.height + 2 * kBorder;
+  std::vector<std::uint8_t> bordered(std::size_t{4} * width * height);
+  for (int y = 0; y < height; ++y) {
+    const int from = std::clamp(y - kBorder, 0, place.height - 1);
+    const std::uint8_t* row = pixels + std::size_t{4} * from * place.width;
+    std::uint8_t* into = bordered.data() + std::size_t{4} * y * width;
+    std::copy_n(row, 4 * place.width, into + 4 * kBorder);
+    std::copy_n(row, 4, into);
+    std::copy_n(row + 4 * (place.width - 1), 4, into + 4 * (width - 1));
+  }
+  const Place whole{place.layer, place.x - kBorder, place.y - kBorder, width, height};
+  WritePart(whole, 0, 0, width, height, bordered.data());
+}
+
+void Pages::WritePart(const Place& place, int x, int y, int width, int height,
+                      const std::uint8_t* pixels) {
+  const unsigned texture = id();
+  glActiveTexture(GL_TEXTURE0 + gpu::kScratchUnit);
+  glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
+  glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, place.x + x, place.y + y, place.layer, width, height, 1,
+                  GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+}
+
+}  // namespace platform::draw2d

@@ -1,0 +1,68 @@
+// pages.h
+// One array of big textures that all small pictures share, so that a whole screen is drawn without
+// a change of texture. Places outlive the graphics context, their content does not.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "platform/draw2d/gpu/context.h"
+
+namespace platform::draw2d {
+
+class Pages {
+ public:
+  // Room for eight pictures of 256 pixels side by side, each with its border.
+  static constexpr int kSide = 2064;
+  static constexpr int kBorder = 1;  // repeats the edge, so that neighbours do not shine through
+
+  struct Place {
+    int layer = -1;  // none
+    int x = 0, y = 0, width = 0, height = 0;
+  };
+
+  static Pages& all();
+
+  static bool fits(int width, int height) {
+    return width + 2 * kBorder <= kSide && height + 2 * kBorder <= kSide;
+  }
+  Place Take(int width, int height);
+  void Give(const Place& place);
+
+  // Pixels in rows from the top, colours multiplied by alpha; with borders.
+  void Write(const Place& place, const std::uint8_t* pixels);
+  // A part without border, from (x, y) in the picture on.
+  void WritePart(const Place& place, int x, int y, int width, int height,
+                 const std::uint8_t* pixels);
+
+  // As a texture array; brings it to the present context.
+  unsigned id();
+  int layers() const { return static_cast<int>(layers_.size()); }
+
+ private:
+  // A layer is cut into shelves from top to bottom, a shelf into spans from left to right.
+  struct Span {
+    int x, width;
+    bool used;
+  };
+  struct Shelf {
+    int y, height;
+    std::vector<Span> spans;
+    bool empty() const { return spans.size() == 1 && !spans[0].used; }
+  };
+  using Layer = std::vector<Shelf>;
+
+  struct Choice {
+    int layer = -1;
+    std::size_t shelf = 0;
+    int waste = 0;
+  };
+  Choice Choose(int width, int height) const;
+  void Grow(int layers);
+
+  std::vector<Layer> layers_;
+  int layersThere_ = 0;  // of the texture
+  gpu::Object texture_{gpu::Object::Kind::Texture};
+};
+
+}  // namespace platform::draw2d

@@ -1,0 +1,111 @@
+#include "platform/draw2d/texture/texture.h"
+
+#include "base/workers.h"
+#include "platform/draw2d/gpu/sampling.h"
+#include "platform/draw2d/texture/texture_store.h"
+
+namespace platform::draw2d {
+
+Texture::Texture(Ref<TextureStore> store) : store_(std::move(store)) {}
+
+Ref<Texture> Texture::Make(const Ref<Bitmap>& bitmap, TextureOptions options) {
+  if (!bitmap) return {};
+  auto store = MakeRef<TextureStore>(bitmap->width(), bitmap->height(), options);
+  store->Update(bitmap);
+  return MakeRef<Texture>(std::move(store));
+}
+
+Ref<Texture> Texture::OfColour(std::uint32_t argb) { return Make(MakeRef<Bitmap>(1, 1, argb)); }
+
+Ref<Texture> Texture::Decode(const Ref<base::Bytes>& bytes, TextureOptions options) {
+  return bytes ? Make(DecodePicture(bytes->span()).bitmap, options) : Ref<Texture>();
+}
+
+Ref<Texture> Texture::Load(base::Workers& workers, const Ref<base::Bytes>& bytes,
+                           std::function<void(const std::string& error)> answer,
+                           TextureOptions options) {
+  const PictureSize size = bytes ? SizeOfPicture(bytes->span()) : PictureSize{};
+  auto texture = MakeRef<Texture>(MakeRef<TextureStore>(size.width, size.height, options));
+  const Weak<TextureStore> store = texture->store_;
+  DecodePicture(workers, bytes, [store, answer = std::move(answer)](const Picture& picture) {
+    if (const Ref<TextureStore> waiting = store.Lock()) waiting->Update(picture.bitmap);
+    if (answer) answer(picture.error);
+  });
+  return texture;
+}
+
+Ref<Texture> Texture::Sub(const Rect& region, std::optional<TextureFrame> frame) const {
+  const double scale = store_->scale();
+  const Rect own = pixels();
+  const Rect wanted{own.x + region.x * scale, own.y + region.y * scale, region.width * scale,
+                    region.height * scale};
+  auto part = MakeRef<Texture>(store_);
+  part->part_ = wanted.Intersect(own);
+  part->frame_ = frame;
+  return part;
+}
+
+Rect Texture::pixels() const {
+  if (released_) return {};
+  return part_.value_or(Rect{0, 0, double(store_->width()), double(store_->height())});
+}
+
+double Texture::width() const { return frame_ ? frame_->width : pixels().width / store_->scale(); }
+double Texture::height() const {
+  return frame_ ? frame_->height : pixels().height / store_->scale();
+}
+
+Rect Texture::area() const {
+  const Rect own = pixels();
+  const double x = frame_ ? frame_->x : 0, y = frame_ ? frame_->y : 0;
+  return {x, y, own.width / store_->scale(), own.height / store_->scale()};
+}
+
+bool Texture::hasData() const { return !released_ && store_->hasData(); }
+
+void Texture::Update(const Ref<Bitmap>& bitmap) { store_->Update(bitmap); }
+void Texture::Update(const Bitmap& part, int x, int y) { store_->Update(part, x, y); }
+
+void Texture::Clear() {
+  if (store_->width() <= 0 || store_->height() <= 0) return;
+  store_->Update(MakeRef<Bitmap>(store_->width(), store_->height()));
+}
+
+void Texture::Release() {
+  if (part_) {
+    released_ = true;
+  } else {
+    store_->Release();
+  }
+}
+
+void Texture::SetSource(std::function<Ref<Bitmap>()> source) {
+  store_->SetSource(std::move(source));
+}
+int Texture::sources() { return TextureStore::sources(); }
+
+Ref<Bitmap> Texture::ToBitmap() const {
+  const Ref<Bitmap> whole = hasData() ? store_->ToBitmap() : nullptr;
+  if (!whole || !part_) return whole;
+  const Rect own = pixels();
+  if (own.empty()) return {};
+  auto bitmap = MakeRef<Bitmap>(int(own.width + 0.5), int(own.height + 0.5));
+  bitmap->Copy(*whole, own, {});
+  return bitmap;
+}
+
+bool Texture::Bind(int unit, const gpu::Sampling& sampling) const {
+  if (released_ || !store_->Bind(unit, sampling.mipmaps)) return false;
+  sampling.Bind(unit);
+  return true;
+}
+
+std::array<Point, 4> Texture::Region() const {
+  const Rect own = pixels();
+  const double width = std::max(store_->width(), 1), height = std::max(store_->height(), 1);
+  const double left = own.x / width, right = own.right() / width;
+  const double top = own.y / height, bottom = own.bottom() / height;
+  return {{{left, top}, {right, top}, {right, bottom}, {left, bottom}}};
+}
+
+}  // namespace platform::draw2d

@@ -1,0 +1,206 @@
+#include "platform/draw2d/texture/texture_store.h"
+
+#include <GLES3/gl3.h>
+
+#include <algorithm>
+#include <bit>
+
+#include "base/guarded.h"
+#include "platform/draw2d/gpu/read_from.h"
+
+namespace platform::draw2d {
+namespace {
+
+// Colours multiplied by alpha, as the card has them.
+std::vector<std::uint8_t> Multiplied(const Bitmap& bitmap, int x, int y, int width, int height) {
+  std::vector<std::uint8_t> result(std::size_t{4} * width * height);
+  std::uint8_t* into = result.data();
+  for (int row = 0; row < height; ++row) {
+    const std::uint8_t* from = bitmap.pixels() + 4 * (std::size_t(y + row) * bitmap.width() + x);
+    for (int i = 0; i < width; ++i, from += 4, into += 4) {
+      const unsigned alpha = from[3];
+      for (int c = 0; c < 3; ++c) into[c] = std::uint8_t((from[c] * alpha * 257 + 32768) >> 16);
+      into[3] = std::uint8_t(alpha);
+    }
+  }
+  return result;
+}
+
+void Divide(std::vector<std::uint8_t>& rgba) {
+  for (std::size_t i = 0; i < rgba.size(); i += 4) {
+    const int alpha = rgba[i + 3];
+    if (alpha == 0 || alpha == 255) continue;
+    for (int c = 0; c < 3; ++c) {
+      rgba[i + c] = std::uint8_t(std::min(255, (rgba[i + c] * 255 + alpha / 2) / alpha));
+    }
+  }
+}
+
+}  // namespace
+
+int TextureStore::sources_ = 0;
+
+TextureStore::TextureStore(int width, int height, TextureOptions options)
+    : width_(width), height_(height), options_(options), alone_(options.mipmaps) {}
+
+TextureStore::~TextureStore() { Release(); }
+
+bool TextureStore::hasData() const {
+  if (bitmap_) return true;
+  return context_ == gpu::context() ? shown_ : source_ != nullptr;
+}
+
+void TextureStore::Update(const Ref<Bitmap>& bitmap) {
+  if (!bitmap || !bitmap->pixels()) return;
+  if (bitmap->width() != width_ || bitmap->height() != height_) Leave();
+  width_ = bitmap->width();
+  height_ = bitmap->height();
+  bitmap_ = options_.keep ? bitmap->Clone() : bitmap;
+  changed_ = true;
+}
+
+void TextureStore::Update(const Bitmap& part, int x, int y) {
+  if (!bitmap_) return;
+  const Rect area{0, 0, double(part.width()), double(part.height())};
+  bitmap_->Copy(part, area, {double(x), double(y)});
+  const Rect place{double(x), double(y), area.width, area.height};
+  changedPart_ = changedPart_.Union(place.Intersect({0, 0, double(width_), double(height_)}));
+}
+
+void TextureStore::SetSource(std::function<Ref<Bitmap>()> source) {
+  sources_ += (source ? 1 : 0) - (source_ ? 1 : 0);
+  source_ = std::move(source);
+}
+
+void TextureStore::Release() {
+  SetSource(nullptr);
+  bitmap_.reset();
+  Leave();
+}
+
+void TextureStore::Leave() {
+  Pages::all().Give(page_);
+  page_ = {};
+  texture_.Delete();
+  shown_ = false;
+}
+
+Ref<Bitmap> TextureStore::ToBitmap() {
+  if (bitmap_) return bitmap_;
+  if (!onCard()) {
+    if (source_) base::Guarded("texture", [&] { bitmap_ = source_(); });
+    return bitmap_;
+  }
+  std::vector<std::uint8_t> rgba(std::size_t{4} * width_ * height_);
+  {
+    const gpu::ReadFrom reading(place_.texture ? place_.texture : Pages::all().id(),
+                                place_.texture ? -1 : place_.layer);
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    glReadPixels(int(place_.x), int(place_.y), width_, height_, GL_RGBA, GL_UNSIGNED_BYTE,
+                 rgba.data());
+  }
+  Divide(rgba);
+  bitmap_ = MakeRef<Bitmap>(width_, height_, std::move(rgba));
+  return bitmap_;
+}
+
+const TextureStore::Place* TextureStore::OnCard() {
+  if (changed_ || context_ != gpu::context()) BringToCard();
+  if (!changedPart_.empty()) {
+    if (shown_ && bitmap_) UploadPart(*bitmap_, changedPart_);
+    changedPart_ = {};
+  }
+  return shown_ ? &place_ : nullptr;
+}
+
+void TextureStore::BringToCard() {
+  shown_ = false;
+  if (gpu::context() == 0) return;
+  context_ = gpu::context();
+  changed_ = false;
+  changedPart_ = {};
+  Ref<Bitmap> bitmap = bitmap_;
+  if (!bitmap && source_) base::Guarded("texture", [&] { bitmap = source_(); });
+  if (!bitmap || !bitmap->pixels()) return;
+  width_ = bitmap->width();
+  height_ = bitmap->height();
+  Upload(*bitmap);
+  shown_ = true;
+  const bool keep = options_.keep || (gpu::contextCanBeLost() && !source_);
+  bitmap_ = keep ? bitmap : nullptr;
+}
+
+void TextureStore::Upload(const Bitmap& bitmap) {
+  const auto pixels = Multiplied(bitmap, 0, 0, width_, height_);
+  alone_ = alone_ || !Pages::fits(width_, height_);
+  if (!alone_) {
+    if (page_.layer < 0) page_ = Pages::all().Take(width_, height_);
+    Pages::all().Write(page_, pixels.data());
+    place_ = {.layer = page_.layer,
+              .x = float(page_.x),
+              .y = float(page_.y),
+              .shareOfX = 1.f / Pages::kSide,
+              .shareOfY = 1.f / Pages::kSide};
+    return;
+  }
+  if (!texture_.alive()) MakeOwnTexture();
+  glActiveTexture(GL_TEXTURE0 + gpu::kScratchUnit);
+  glBindTexture(GL_TEXTURE_2D, texture_.id());
+  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE,
+                  pixels.data());
+  if (place_.mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+void TextureStore::UploadPart(const Bitmap& bitmap, const Rect& part) {
+  const int x = int(part.x), y = int(part.y), width = int(part.width), height = int(part.height);
+  const auto pixels = Multiplied(bitmap, x, y, width, height);
+  if (!alone_) {
+    Pages::all().WritePart(page_, x, y, width, height, pixels.data());
+    return;
+  }
+  glActiveTexture(GL_TEXTURE0 + gpu::kScratchUnit);
+  glBindTexture(GL_TEXTURE_2D, texture_.id());
+  glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+  if (place_.mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+void TextureStore::MakeOwnTexture() {
+  texture_.Make();
+  const int levels = options_.mipmaps ? std::bit_width(unsigned(std::max(width_, height_))) : 1;
+  glActiveTexture(GL_TEXTURE0 + gpu::kScratchUnit);
+  glBindTexture(GL_TEXTURE_2D, texture_.id());
+  glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, width_, height_);
+  place_ = {.texture = texture_.id(),
+            .mipmaps = levels > 1,
+            .shareOfX = 1.f / float(width_),
+            .shareOfY = 1.f / float(height_)};
+}
+
+// Copies what is on the card; nothing is read back.
+void TextureStore::MoveOut() {
+  const Place from = place_;
+  gpu::Object old(gpu::Object::Kind::Texture);
+  old.Swap(texture_);
+  MakeOwnTexture();
+  {
+    const gpu::ReadFrom reading(from.texture ? from.texture : Pages::all().id(),
+                                from.texture ? -1 : from.layer);
+    glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, int(from.x), int(from.y), width_, height_);
+  }
+  if (place_.mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+  Pages::all().Give(page_);
+  page_ = {};
+}
+
+bool TextureStore::Bind(int unit, bool mipmaps) {
+  const bool moves = !alone_ || (mipmaps && !options_.mipmaps);
+  alone_ = true;
+  options_.mipmaps = options_.mipmaps || mipmaps;
+  if (moves && onCard()) MoveOut();
+  if (!OnCard()) return false;
+  glActiveTexture(GL_TEXTURE0 + unit);
+  glBindTexture(GL_TEXTURE_2D, place_.texture);
+  return true;
+}
+
+}  // namespace platform::draw2d

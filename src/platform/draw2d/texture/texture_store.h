@@ -1,0 +1,72 @@
+// texture_store.h
+// The pixels that a texture and its parts share: in memory, on the graphics card, or both. They go
+// to the card at the first use, and again in every later graphics context.
+#pragma once
+
+#include <functional>
+
+#include "platform/draw2d/texture/pages.h"
+#include "platform/draw2d/texture/texture.h"
+
+namespace platform::draw2d {
+
+class TextureStore : public base::Counted {
+ public:
+  TextureStore(int width, int height, TextureOptions options);
+  ~TextureStore() override;
+
+  int width() const { return width_; }
+  int height() const { return height_; }
+  double scale() const { return options_.scale; }
+  bool hasData() const;
+
+  void Update(const Ref<Bitmap>& bitmap);
+  void Update(const Bitmap& part, int x, int y);
+  void SetSource(std::function<Ref<Bitmap>()> source);
+  void Release();
+  // Reads it back from the card when need be, and keeps it then: who draws without the card once
+  // does it again.
+  Ref<Bitmap> ToBitmap();
+
+  // Where painters find it: a texture of its own, or the shared pages.
+  struct Place {
+    unsigned texture = 0;  // 0 = the pages
+    bool mipmaps = false;
+    int layer = 0;
+    float x = 0, y = 0;                // of the first pixel
+    float shareOfX = 0, shareOfY = 0;  // one pixel as a share of the texture
+  };
+  // Null when there is nothing to show. Only while drawing.
+  const Place* OnCard();
+  // Moves it into a texture of its own, for good, and binds that.
+  bool Bind(int unit, bool mipmaps);
+
+  // How many pictures have a source: what is left at the end was forgotten.
+  static int sources() { return sources_; }
+
+ private:
+  bool onCard() const { return shown_ && context_ == gpu::context(); }
+  void BringToCard();
+  void Upload(const Bitmap& bitmap);
+  void UploadPart(const Bitmap& bitmap, const Rect& part);
+  void MakeOwnTexture();
+  void MoveOut();
+  void Leave();
+
+  int width_, height_;
+  TextureOptions options_;
+  Ref<Bitmap> bitmap_;
+  std::function<Ref<Bitmap>()> source_;
+
+  bool alone_ = false;    // stands in a texture of its own
+  bool changed_ = false;  // since the last upload
+  Rect changedPart_;
+  bool shown_ = false;  // the last upload brought something
+  int context_ = 0;     // of the last upload
+  Place place_;
+  Pages::Place page_;
+  gpu::Object texture_{gpu::Object::Kind::Texture};
+  static int sources_;
+};
+
+}  // namespace platform::draw2d

@@ -1,0 +1,121 @@
+#include "platform/draw2d/tree/pointer_router.h"
+
+#include <algorithm>
+
+#include "platform/draw2d/tree/container.h"
+
+namespace platform::draw2d {
+namespace {
+
+using app::PointerPhase;
+
+bool Holds(const std::vector<Ref<Node>>& path, const Ref<Node>& node) {
+  return std::find(path.begin(), path.end(), node) != path.end();
+}
+
+TouchPhase PhaseOf(PointerPhase phase) {
+  switch (phase) {
+    case PointerPhase::Began:
+      return TouchPhase::Began;
+    case PointerPhase::Moved:
+      return TouchPhase::Moved;
+    case PointerPhase::Ended:
+      return TouchPhase::Ended;
+    default:
+      return TouchPhase::Hover;
+  }
+}
+
+}  // namespace
+
+std::string_view TextOf(TouchPhase phase) {
+  constexpr std::array<std::string_view, 5> kTexts = {"began", "moved", "stationary", "ended",
+                                                      "hover"};
+  return kTexts[static_cast<std::size_t>(phase)];
+}
+
+Ref<Node> PointerRouter::NodeAt(Point onStage) const {
+  Node* hit = root_.HitAt(root_.ToLocal(onStage));
+  return Ref<Node>(hit ? hit : &root_);
+}
+
+// A target that has left the stage still hears of its touch, and so does the root.
+PointerRouter::Path PointerRouter::PathFrom(const Ref<Node>& node) const {
+  Path path;
+  for (Node* each = node.get(); each; each = each->parent()) path.emplace_back(each);
+  if (path.empty() || path.back().get() != &root_) path.emplace_back(&root_);
+  return path;
+}
+
+void PointerRouter::Touch(app::PointerEvent& event, bool locked) {
+  const Point at{event.surface.x, event.surface.y};
+  const TouchPhase phase = PhaseOf(event.phase);
+  const auto isThis = [&](const auto& touch) { return touch.id == event.id; };
+  auto touch = std::find_if(touches_.begin(), touches_.end(), isThis);
+  const bool begins = phase == TouchPhase::Began || phase == TouchPhase::Hover;
+  if (touch == touches_.end()) {
+    if (!begins || locked) return;
+    touches_.push_back({event.id, phase, at, at, NodeAt(at), event.time});
+    touch = touches_.end() - 1;
+  }
+  for (auto& other : touches_) other.phase = TouchPhase::Stationary;
+  touch->phase = phase;
+  touch->previous = std::exchange(touch->position, at);
+  touch->time = event.time;
+
+  if (!locked) {
+    TouchEvent all(touches_);
+    for (const Ref<Node>& node : PathFrom(touch->target)) {
+      if (!node->Dispatch(all)) break;
+    }
+    if (all.stopped) event.Stop();
+  }
+  if (phase == TouchPhase::Ended || phase == TouchPhase::Hover) std::erase_if(touches_, isThis);
+}
+
+void PointerRouter::Tell(const Path& path, base::Name type, const Ref<Node>& hit,
+                         app::PointerEvent& event) {
+  PressEvent press(type);
+  press.id = event.id;
+  press.hit = hit;
+  press.onStage = {event.game.x, event.game.y};
+  for (const Ref<Node>& node : path) {
+    press.local = node->ToLocal(press.onStage);
+    if (node->Dispatch(press)) continue;
+    event.Stop();
+    return;
+  }
+}
+
+void PointerRouter::LeaveTo(const Path& path, app::PointerEvent& event) {
+  const Path before = std::exchange(under_, path);
+  for (const Ref<Node>& node : before) {
+    if (!Holds(path, node)) Tell({node}, event::kOut, node, event);
+  }
+}
+
+void PointerRouter::Press(app::PointerEvent& event, bool locked) {
+  if (locked) {
+    if (event.phase == PointerPhase::Ended) pressed_.erase(event.id);
+    return;
+  }
+  const Ref<Node> hit = NodeAt({event.game.x, event.game.y});
+  const Path path = PathFrom(hit);
+  LeaveTo(path, event);
+  if (event.phase == PointerPhase::Began) {
+    pressed_[event.id] = path;
+    Tell(path, event::kPress, hit, event);
+  } else if (event.phase == PointerPhase::Ended) {
+    const auto pressed = pressed_.extract(event.id);
+    Tell(path, event::kRelease, hit, event);
+    if (event.stopped || pressed.empty()) return;
+    // Clicked is what holds both ends: a button whose picture was pressed and whose text released.
+    Path both;
+    for (const Ref<Node>& node : path) {
+      if (Holds(pressed.mapped(), node)) both.push_back(node);
+    }
+    if (!both.empty()) Tell(both, event::kClick, both.front(), event);
+  }
+}
+
+}  // namespace platform::draw2d

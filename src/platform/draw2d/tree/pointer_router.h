@@ -1,0 +1,37 @@
+// pointer_router.h
+// Brings the pointers of the application to the nodes of one stage: as touches on a GPU stage, as
+// presses and clicks on the classic layer.
+#pragma once
+
+#include <map>
+
+#include "platform/app/pointer.h"
+#include "platform/draw2d/tree/touch.h"
+
+namespace platform::draw2d {
+
+class PointerRouter {
+ public:
+  explicit PointerRouter(Container& root) : root_(root) {}
+
+  // While `locked` nobody hears anything, and what ends then is forgotten.
+  void Touch(app::PointerEvent& event, bool locked);
+  void Press(app::PointerEvent& event, bool locked);
+
+  // Down at present, oldest first.
+  const Touches& touches() const { return touches_; }
+  Ref<Node> NodeAt(Point onStage) const;
+
+ private:
+  using Path = std::vector<Ref<Node>>;  // from a node to the root
+  Path PathFrom(const Ref<Node>& node) const;
+  void Tell(const Path& path, base::Name type, const Ref<Node>& hit, app::PointerEvent& event);
+  void LeaveTo(const Path& path, app::PointerEvent& event);
+
+  Container& root_;
+  Touches touches_;
+  std::map<int, Path> pressed_;
+  Path under_;  // the mouse, or the last finger
+};
+
+}  // namespace platform::draw2d
