@@ -1,7 +1,7 @@
 // The showroom: what each room can show, seen alone.
 //
 //   showroom                          lists the pages
-//   showroom PAGE                     opens one in a window
+//   showroom PAGE [WORD...]           opens one in a window; the page may use the words
 //   showroom PAGE --picture FILE.png  saves what it shows, without a display
 //       [--size 1136x640] [--frames 30]
 #include <png.h>
@@ -18,6 +18,7 @@ struct Wish {
   std::string page, picture;
   platform::app::Size size{1136, 640};
   int frames = 30;
+  std::vector<std::string> words;  // behind the page's name
 };
 
 Wish Read(std::span<char*> arguments) {
@@ -32,7 +33,11 @@ Wish Read(std::span<char*> arguments) {
     } else if (word == "--size") {
       std::sscanf(next, "%lfx%lf", &wish.size.width, &wish.size.height);
     } else {
-      wish.page = word;
+      if (wish.page.empty()) {
+        wish.page = word;
+      } else {
+        wish.words.emplace_back(word);
+      }
       continue;
     }
     ++i;
@@ -59,6 +64,7 @@ bool SavePng(const platform::app::Pixels& pixels, const std::string& file) {
 int SavePicture(const showroom::Page& page, const Wish& wish) {
   setenv("SDL_VIDEODRIVER", "offscreen", 0);
   platform::app::Driver driver(wish.size);
+  driver.app.device.facts.arguments = wish.words;
   const auto shown = page.open(driver.app);
   driver.Step(wish.frames);
   driver.time.workers.Settle();
@@ -71,7 +77,8 @@ int SavePicture(const showroom::Page& page, const Wish& wish) {
 int OpenWindow(const showroom::Page& page, const Wish& wish) {
   base::SystemClock clock;
   base::Time time(clock);
-  platform::app::Application app(time, {.title = page.name + " – showroom", .size = wish.size});
+  platform::app::Application app(
+      time, {.title = page.name + " – showroom", .size = wish.size, .arguments = wish.words});
   const auto shown = page.open(app);
   app.Run();
   return 0;
@@ -79,7 +86,7 @@ int OpenWindow(const showroom::Page& page, const Wish& wish) {
 
 }  // namespace
 
-int main(int argc, char** argv) {
+int main(int argc, char** argv) try {
   const Wish wish = Read({argv + 1, argv + argc});
   const showroom::Page* page = Find(wish.page);
   if (!page) {
@@ -89,4 +96,7 @@ int main(int argc, char** argv) {
     return wish.page.empty() ? 0 : 1;
   }
   return wish.picture.empty() ? OpenWindow(*page, wish) : SavePicture(*page, wish);
+} catch (const std::exception& error) {
+  std::fprintf(stderr, "showroom: %s\n", error.what());
+  return 1;
 }
