@@ -4,12 +4,12 @@
 //   showroom PAGE [WORD...]           opens one in a window; the page may use the words
 //   showroom PAGE --picture FILE.png  saves what it shows, without a display
 //       [--size 1136x640] [--frames 30]
-#include <png.h>
-
 #include <cstdio>
 #include <cstdlib>
+#include <fstream>
 
 #include "platform/app/driver.h"
+#include "platform/draw2d/texture/picture.h"
 #include "showroom/page.h"
 
 namespace {
@@ -52,13 +52,11 @@ const showroom::Page* Find(std::string_view name) {
   return nullptr;
 }
 
-bool SavePng(const platform::app::Pixels& pixels, const std::string& file) {
-  png_image image{};
-  image.version = PNG_IMAGE_VERSION;
-  image.width = static_cast<png_uint_32>(pixels.width);
-  image.height = static_cast<png_uint_32>(pixels.height);
-  image.format = PNG_FORMAT_RGBA;
-  return png_image_write_to_file(&image, file.c_str(), 0, pixels.rgba.data(), 0, nullptr) != 0;
+bool SavePng(platform::app::Pixels pixels, const std::string& file) {
+  const platform::draw2d::Bitmap bitmap(pixels.width, pixels.height, std::move(pixels.rgba));
+  const auto bytes = platform::draw2d::EncodePng(bitmap);
+  std::ofstream out(file, std::ios::binary);
+  return bool(out << bytes->view() << std::flush);
 }
 
 int SavePicture(const showroom::Page& page, const Wish& wish) {
