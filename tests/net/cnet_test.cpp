@@ -1,11 +1,7 @@
 #include "net/cnet.h"
 
-#include <gtest/gtest.h>
-
 #include "platform/draw2d/texture/picture.h"
-#include "tests/support/hand_time.h"
-#include "tests/support/scripted_http.h"
-#include "tests/support/temporary.h"
+#include "tests/net/net_test.h"
 
 namespace net {
 namespace {
@@ -14,11 +10,7 @@ using base::Value;
 using platform::draw2d::Bitmap;
 using Texts = std::vector<std::string>;
 
-struct CNetTest : testing::Test {
-  Temporary temporary;
-  HandTime time;
-  platform::storage::Files files{time, {temporary.path("content"), temporary.path("home")}};
-  ScriptedHttp http;
+struct CNetTest : NetTest {
   CNet net{time, http, files, 8};
   Texts told;
 
@@ -116,6 +108,7 @@ TEST_F(CNetTest, CancellingTellsThoseWhoseRequestRuns) {
 }
 
 TEST_F(CNetTest, AnErrorInOneListenerStopsNobody) {
+  const ReportedErrors errors;
   const auto broken = [](const Value&, const Request&) { throw std::runtime_error("a bug"); };
   net.LoadURL({.address = "a"}, TYPE_TEXT, broken, Err(), {.style = STYLE_ATTACH | STYLE_SINGLE});
   Load("a", STYLE_ATTACH | STYLE_SINGLE);
@@ -123,6 +116,7 @@ TEST_F(CNetTest, AnErrorInOneListenerStopsNobody) {
   Load("b", STYLE_SINGLE);
   http.last().Reply("1");
   EXPECT_EQ(told, Texts{"a=1"});
+  EXPECT_EQ(errors.texts, Texts{"answer of a load: a bug"});
   net.KillURL(2);
   net.LoadURL({.address = "a"}, TYPE_TEXT, Ok(), again);
   http.last().Fail("try again");

@@ -1,25 +1,17 @@
 #include "net/server_list.h"
 
-#include <gtest/gtest.h>
-
 #include "base/json.h"
-#include "tests/support/hand_time.h"
-#include "tests/support/scripted_http.h"
-#include "tests/support/temporary.h"
+#include "tests/net/net_test.h"
 
 namespace net {
 namespace {
 
 using base::Value;
 
-struct ServerListTest : testing::Test {
-  Temporary temporary;
-  HandTime time;
-  platform::storage::Files files{time, {temporary.path("content"), temporary.path("home")}};
+struct ServerListTest : NetTest {
   platform::storage::RecordStore store{time, files.storage(), "oru"};
   platform::storage::SecretStore secrets{files.storage()};
   Cookie cookie{store, secrets};
-  ScriptedHttp http;
   CNet net{time, http, files, 8};
   ServerList servers{net, files, cookie, base::Random(1)};
   std::string told;
