@@ -95,7 +95,8 @@ void Dispatcher::Row::Sweep() {
   if (--walks_ > 0) return;
   while (!dropped_.empty()) {
     const auto entry = entries_.extract(dropped_.back());
-    dropped_.pop_back();  // before the listener goes, which may drop others
+    dropped_.pop_back();
+    entry.mapped()->listener = {};  // what it held goes now, and may drop others
   }
 }
 

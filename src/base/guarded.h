@@ -14,7 +14,8 @@ struct Fault {
   std::string text;
 };
 
-// Where faults go; the standard error stream until the core sets it. Safe on all threads.
+// Where faults go; the standard error stream until the core sets it. Safe on all threads: the sink
+// is called on the thread of the error.
 void SetErrorSink(std::function<void(const Fault&)> sink);
 void ReportError(std::string_view where, std::string_view text);
 // Reports the exception that is being handled. Only inside a catch block.

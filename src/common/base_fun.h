@@ -6,6 +6,8 @@
 //   record_tree.h   paths into the player record and the tables, merges, JSON, version numbers
 //   rules.h         conditions from tables: may this stage be entered, is this tutorial due
 //   encoding.h      Base64, digests, signed payloads and replies
+//   time_windows.h  when an activity is open, attempts of a period, server dates
+//   stopwatch.h     how long the start takes
 //
 // New code reads a `Value` and calls `base::path` directly where that says the same.
 #pragma once
@@ -13,3 +15,5 @@
 #include "common/encoding.h"
 #include "common/record_tree.h"
 #include "common/rules.h"
+#include "common/stopwatch.h"
+#include "common/time_windows.h"

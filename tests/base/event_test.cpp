@@ -129,6 +129,16 @@ TEST_F(EventTest, ListenersWhoseObjectIsGoneAreForgotten) {
   EXPECT_FALSE(handle.active());
 }
 
+TEST_F(EventTest, ARemovedListenerFreesWhatItHeld) {
+  auto held = std::make_shared<int>();
+  const std::weak_ptr<int> watch = held;
+  Handle<> handle = source.Listen("ring", [held](Event&) {});
+  const Handle<> stale = handle;
+  held.reset();
+  handle.Cancel();
+  EXPECT_TRUE(watch.expired());
+}
+
 TEST(Holds, OnWhileAtLeastOneHolds) {
   std::string log;
   Holds locked([&](bool on) { log += on ? '1' : '0'; });
