@@ -106,11 +106,12 @@ TEST_F(ReadModelTest, AnswersOnceInTheOrderOfTheCalls) {
   Read(File(2000), "big");
   Read(File(1), "small");
   base::Handle<> dropped = Read(File(1), "dropped");
-  Read(base::MakeRef<base::Bytes>(std::string_view("3DS or so")), "foreign");
+  Read(base::MakeRef<base::Bytes>(std::string_view("MD5Version 10")), "foreign");
   dropped.Cancel();
   EXPECT_TRUE(answers.empty());
   time.workers.Settle();
-  const std::vector<std::string> wanted = {"big", "small", "foreign: unknown model format"};
+  const std::vector<std::string> wanted = {"big", "small",
+                                           "foreign: format not supported yet: MD5"};
   EXPECT_EQ(answers, wanted);
 }
 

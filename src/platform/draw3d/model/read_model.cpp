@@ -8,11 +8,26 @@
 namespace platform::draw3d {
 namespace {
 
+// Known by their first bytes; nothing that the game ships uses them yet.
+std::string_view OtherFormat(std::span<const std::uint8_t> bytes) {
+  const std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+  if (text.starts_with("MD5Version")) return "MD5";
+  if (text.starts_with("AWD")) return "AWD2";
+  if (text.starts_with("MM")) return "3DS";
+  return "";
+}
+
+Model ReadAny(std::span<const std::uint8_t> bytes) {
+  if (IsAd3(bytes)) return ReadAd3(bytes);
+  const std::string_view other = OtherFormat(bytes);
+  if (other.empty()) throw base::DataError("unknown model format");
+  throw base::DataError("format not supported yet: " + std::string(other));
+}
+
 ModelAnswer Decode(std::span<const std::uint8_t> bytes) {
   ModelAnswer answer;
   try {
-    if (!IsAd3(bytes)) throw base::DataError("unknown model format");
-    answer.model = ReadAd3(bytes);
+    answer.model = ReadAny(bytes);
   } catch (const std::exception& error) {
     answer.error = error.what();
   }
