@@ -74,12 +74,6 @@ std::string Digest(std::string_view bytes, const EVP_MD* method) {
   return ToHex({reinterpret_cast<const char*>(digest.data()), size});
 }
 
-int HexDigit(char c) {
-  if (c >= '0' && c <= '9') return c - '0';
-  const char small = static_cast<char>(c | 0x20);
-  return small >= 'a' && small <= 'f' ? small - 'a' + 10 : -1;
-}
-
 constexpr std::size_t kPadding = 64;
 
 }  // namespace
@@ -191,8 +185,8 @@ std::string FromHex(std::string_view text) {
   std::string bytes;
   bytes.reserve(text.size() / 2);
   for (std::size_t i = 0; i < text.size(); i += 2) {
-    const int high = HexDigit(text[i]), low = HexDigit(text[i + 1]);
-    if (high < 0 || low < 0) return {};
+    const int high = DigitOf(text[i]), low = DigitOf(text[i + 1]);
+    if (high > 15 || low > 15) return {};
     bytes += static_cast<char>(high << 4 | low);
   }
   return bytes;

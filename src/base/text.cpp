@@ -39,12 +39,6 @@ std::string Escape(std::string_view text, std::string_view staying) {
   return escaped;
 }
 
-int HexDigit(char c) {
-  if (c >= '0' && c <= '9') return c - '0';
-  const char small = static_cast<char>(c | 0x20);
-  return small >= 'a' && small <= 'f' ? small - 'a' + 10 : -1;
-}
-
 }  // namespace
 
 char32_t NextCharacter(std::string_view text, std::size_t& at) {
@@ -177,6 +171,13 @@ std::string_view Trim(std::string_view text) {
   return text.substr(first, text.find_last_not_of(blanks) - first + 1);
 }
 
+int DigitOf(char c) {
+  if (c >= '0' && c <= '9') return c - '0';
+  if (c >= 'a' && c <= 'z') return c - 'a' + 10;
+  if (c >= 'A' && c <= 'Z') return c - 'A' + 10;
+  return 99;
+}
+
 std::string ToLower(std::string_view text) {
   std::string lower(text);
   for (char& c : lower) {
@@ -224,9 +225,10 @@ std::string PercentDecode(std::string_view text, bool plusIsBlank) {
   std::string decoded;
   decoded.reserve(text.size());
   for (std::size_t i = 0; i < text.size(); ++i) {
-    const int high = text[i] == '%' && i + 2 < text.size() ? HexDigit(text[i + 1]) : -1;
-    const int low = high >= 0 ? HexDigit(text[i + 2]) : -1;
-    if (low >= 0) {
+    const bool coded = text[i] == '%' && i + 2 < text.size();
+    const int high = coded ? DigitOf(text[i + 1]) : 99;
+    const int low = coded ? DigitOf(text[i + 2]) : 99;
+    if (high < 16 && low < 16) {
       decoded += static_cast<char>(high << 4 | low);
       i += 2;
     } else {

@@ -37,6 +37,8 @@ std::string CleanUtf8(std::string_view text);
 std::vector<std::string_view> Split(std::string_view text, std::string_view separator);
 std::string Join(const std::vector<std::string>& parts, std::string_view separator);
 std::string_view Trim(std::string_view text);
+// What a digit counts, up to "z" = 35; 99 for any other character.
+int DigitOf(char c);
 std::string ToLower(std::string_view text);  // ASCII letters only
 
 // For placeholders such as "@name@": only the first occurrence, `with` taken literally.

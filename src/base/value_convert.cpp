@@ -73,13 +73,6 @@ bool IsHexadecimal(std::string_view text) {
   return text.size() >= 2 && text[0] == '0' && (text[1] == 'x' || text[1] == 'X');
 }
 
-int DigitOf(char c) {
-  if (IsDigit(c)) return c - '0';
-  if (c >= 'a' && c <= 'z') return c - 'a' + 10;
-  if (c >= 'A' && c <= 'Z') return c - 'A' + 10;
-  return 99;
-}
-
 // Reads digits from the start and says how many there were.
 double ReadDigits(std::string_view text, int radix, std::size_t& length) {
   double number = 0;
