@@ -1,6 +1,8 @@
 // encoding.h
 // Texts and payloads as the server wants them. The game's classes `Base64v3`, `BASE64` and `MD5`
-// are `EncodeBase64`, `DecodeBase64` and `Md5` of base/codec.h.
+// are the functions of base/codec.h. A picture becomes text with
+// `Base64Encode(EncodeJpeg(bitmap)->view())` and a picture again with `StrToByteArr` and
+// `DecodePicture`; see platform/draw2d/texture/picture.h.
 #pragma once
 
 #include <functional>
