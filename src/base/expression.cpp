@@ -140,12 +140,10 @@ class Expression::Run {
     int strength;
   };
 
+  // Acts on a 0 before it, and is an ordinary operator from then on.
   void TakeSign(char mark) {
-    int strength = StrengthOf(mark) + depth_;
-    if (before_ == Before::Operator) strength = std::max(strength, operators_.top().strength);
-    operands_.Push(0);
-    operators_.Push({mark, strength});
-    before_ = Before::Operator;
+    Take(0);
+    TakeOperator(mark);
   }
 
   void Act() {

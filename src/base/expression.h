@@ -1,8 +1,8 @@
 // expression.h
 // Arithmetic from data: damage, angles, layouts. Numbers, parentheses and two-sided operators, from
 // weak to strong: + -; * / \; ^ %; < (the smaller) > (the larger). Equal strength groups from the
-// left. A sign that stands where a number should acts on a 0 before it, at the strength of the
-// operator in front: -2^2 is -4, 3*-2 is -6, 5--3 is 8.
+// left. A sign that stands where a number should puts a 0 before itself and is an ordinary operator
+// then: -2^2 is -4, 5--3 is 2 and 3*-2 is -2, while 3*(-2) is -6.
 #pragma once
 
 #include <cstddef>

@@ -1,0 +1,79 @@
+#include "device/sound/sound_manager.h"
+
+#include <algorithm>
+
+namespace device {
+
+SoundManager::SoundManager(base::Ref<SoundBase> engine, net::Cookie& cookie,
+                           DeviceInformation& information)
+    : engine_(std::move(engine)), cookie_(cookie) {
+  information.apply([this] { return engine_->PlaySilence(); });
+}
+
+void SoundManager::PlayBgm(const std::string& source, double fadeIn, double fadeOut) {
+  if (pauseState || !activateState || (source.empty() && music_.empty())) return;
+  if (!source.empty() && source != music_) {
+    StopBgm();
+    music_ = source;
+    position_ = 0;
+  }
+  const double volume = GetSoundVolume(Type_Bgm);
+  if (volume == 0) return;  // it plays when it is asked for again
+  musicKey_ = engine_->PlaySound(
+      music_,
+      {.volume = volume, .loops = 0, .start = position_, .fadeIn = fadeIn, .fadeOut = fadeOut});
+}
+
+void SoundManager::StopBgm(bool forget) {
+  if (!musicKey_.empty()) {  // else the place of the last stop stays
+    position_ = engine_->StopSound(musicKey_);
+    if (forget) engine_->DropSound(musicKey_);
+    musicKey_.clear();
+  }
+  if (forget) music_.clear();
+}
+
+std::string SoundManager::PlaySound(const std::string& source, int loops, double volume,
+                                    double start, double end, PlayEvent callback) {
+  const double most = GetSoundVolume(Type_Sound);
+  if (pauseState || !activateState || most == 0) return "";
+  return engine_->PlaySound(source, {.volume = std::clamp(volume * most, 0.0, 1.0),
+                                     .loops = loops,
+                                     .start = start,
+                                     .end = end,
+                                     .callback = std::move(callback),
+                                     .loopFromZero = false,
+                                     .keep = true});
+}
+
+double SoundManager::GetSoundVolume(std::string_view type) {
+  base::Value store = cookie_.baseCookie();
+  if (!isType(type) || !store.isRecord()) return 0;
+  if (!store["sound"].isRecord()) store.Set("sound", base::Value::Record());
+  base::Value volumes = store["sound"];
+  if (!volumes[type]["volume"].isNumber()) {
+    volumes.Set(type, base::Value::Record({{"volume", 1}}));
+    cookie_.FlushCookie();
+  }
+  return std::clamp(volumes[type]["volume"].toNumber(), 0.0, 1.0);
+}
+
+void SoundManager::SetSoundVolume(std::string_view type, double volume) {
+  base::Value store = cookie_.baseCookie();
+  if (!isType(type) || !store.isRecord()) return;
+  volume = std::clamp(volume, 0.0, 1.0);
+  if (volume == GetSoundVolume(type)) return;
+  base::Value(store["sound"][type]).Set("volume", volume);
+  cookie_.FlushCookie();
+  if (type == Type_Bgm) engine_->SetVolume(musicKey_, volume);
+}
+
+void SoundManager::Mute(bool on) {
+  if (on == muted_) return;
+  muted_ = on;
+  if (!on) return PlayBgm();
+  StopBgm();
+  StopAllSounds();
+}
+
+}  // namespace device

@@ -1,0 +1,142 @@
+// The two players of sounds on one mixer, by a clock that the test drives.
+#include "base/safe_path.h"
+#include "base/time.h"
+#include "device/sound/sound_manager.h"
+#include "device/sound/sound_mg.h"
+#include "platform/net/http.h"
+#include "platform/storage/files.h"
+
+namespace device {
+namespace {
+
+class SoundTest : public testing::Test {
+ protected:
+  SoundTest() {
+    for (const auto& [name, ms] : {std::pair{"a", 20'000}, {"b", 20'000}, {"short", 400}}) {
+      files.storage().Write(std::string(name) + ".wav", Wav(ms)->span());
+    }
+    engine->addressOf = [this](std::string_view source) { return files.Address(source); };
+  }
+  static base::Ref<base::Bytes> Wav(std::uint32_t ms) {
+    const std::uint32_t bytes = ms * 8;
+    auto file = base::MakeRef<base::Bytes>();
+    file->Write("RIFF");
+    file->WriteLeU32(36 + bytes);
+    file->Write("WAVEfmt ");
+    for (const std::uint32_t word : {16u, 0x10001u, 8000u, 8000u, 0x80001u}) file->WriteLeU32(word);
+    file->Write("data");
+    file->WriteLeU32(bytes);
+    for (std::uint32_t i = 0; i < bytes; ++i) file->WriteU8(static_cast<std::uint8_t>(i));
+    return file;
+  }
+  void Pass(double ms) {
+    time.workers.Settle();
+    clock.Advance(ms);
+    time.workers.Settle();
+  }
+
+  base::ManualClock clock;
+  base::Time time{clock};
+  platform::storage::Files files{time};
+  std::unique_ptr<platform::net::Http> http = platform::net::OpenHttp(time, files);
+  platform::media::Mixer mixer{time, *http, platform::media::Mixer::Output::Clock};
+  platform::storage::RecordStore store{time, files.storage(), "sounds"};
+  platform::storage::SecretStore secrets{files.storage()};
+  net::Cookie cookie{store, secrets};
+  platform::app::DeviceFacts facts;
+  platform::native::Extensions extensions;
+  DeviceInformation information{facts, extensions};
+  base::Ref<SoundBase> engine = base::MakeRef<SoundBase>(time.timers, mixer);
+  base::Ref<SoundManager> sounds = base::MakeRef<SoundManager>(engine, cookie, information);
+};
+
+TEST_F(SoundTest, MusicGoesOnWhereItWasStopped) {
+  sounds->PlayBgm("a.wav");
+  Pass(5000);
+  sounds->StopBgm();
+  sounds->StopBgm();  // a second stop keeps the place
+  Pass(1000);
+  sounds->PlayBgm();
+  Pass(0);
+  EXPECT_NEAR(engine->StopSound("a.wav_playItemID_1"), 5000, 30);
+
+  sounds->PlayBgm("b.wav");
+  Pass(1000);
+  sounds->StopBgm(true);
+  sounds->PlayBgm();
+  Pass(100);
+  EXPECT_EQ(engine->StopSound("b.wav_playItemID_1"), 0);  // forgotten
+}
+
+TEST_F(SoundTest, GatesAndVolumes) {
+  EXPECT_EQ(sounds->GetSoundVolume("other"), 0);
+  EXPECT_EQ(sounds->GetSoundVolume("bgm"), 1);
+  sounds->SetSoundVolume("bgm", 1.5);
+  EXPECT_EQ(cookie.baseCookie()["sound"]["bgm"]["volume"].toNumber(), 1);
+  sounds->pauseState = true;
+  EXPECT_EQ(sounds->PlaySound("short.wav"), "");
+  sounds->pauseState = false;
+  sounds->Mute();
+  EXPECT_EQ(sounds->PlaySound("short.wav"), "short.wav_playItemID_1");
+  EXPECT_EQ(sounds->PlaySound("short.wav"), "short.wav_playItemID_1");  // begins anew
+  sounds->SetSoundVolume("sound", 0);
+  EXPECT_EQ(sounds->PlaySound("short.wav"), "");
+}
+
+TEST_F(SoundTest, PlaysTellTheirPassesAndWaitForAChannel) {
+  std::string log;
+  const PlayEvent note = [&](std::string_view type, int loop) {
+    log += std::string(type) + std::to_string(loop) + " ";
+  };
+  engine->PlaySound("short.wav", {.loops = 2, .callback = note});
+  EXPECT_EQ(log, "");
+  Pass(1000);
+  EXPECT_EQ(log, "play_start0 play_over0 play_over1 ");
+
+  std::vector<base::Handle<platform::media::Channel>> all;
+  const auto other = mixer.Open(Wav(300));
+  time.workers.Settle();
+  for (int i = 0; i < 32; ++i) all.push_back(mixer.Play(other));
+  log.clear();
+  engine->PlaySound("short.wav", {.callback = note});
+  Pass(450);
+  EXPECT_TRUE(log.starts_with("no_sound_channel0 ")) << log;
+  EXPECT_TRUE(log.ends_with("play_start0 ")) << log;
+  engine->PlaySound("missing.wav", {.callback = note});
+  Pass(500);
+  EXPECT_EQ(engine->StopSound("missing.wav_playItemID_1"), 0);
+}
+
+TEST_F(SoundTest, TagsEndInOneResult) {
+  const auto player = base::MakeRef<SoundMG>(time, mixer);
+  player->addressOf = engine->addressOf;
+  std::string log;
+  const TaggedPlay::CallBack note = [&](std::string_view result, const std::string& tag) {
+    log += tag + ":" + std::string(result) + " ";
+  };
+  player->playSoundNew("short.wav", {.callBack = note});
+  player->playSoundNew("short.wav", {.loops = 3, .start = 100, .end = 200, .callBack = note});
+  player->playSoundNew("missing.wav", {.tag = "m", .callBack = note});
+  Pass(290);
+  EXPECT_EQ(log, "m:soundStreamLoadError ");
+  Pass(200);
+  EXPECT_EQ(log, "m:soundStreamLoadError souMG_sou1:playComplete souMG_sou0:playComplete ");
+
+  log.clear();
+  player->playBgmNew("a.wav", {.tag = "t", .callBack = note});
+  Pass(1000);
+  player->setBgmState(false);
+  player->playBgmNew("b.wav", {.callBack = note});
+  Pass(1000);
+  player->setBgmState(true);
+  EXPECT_EQ(player->startOneSound("t"), 0);  // it runs again
+  EXPECT_NEAR(player->stopOneSound("t"), 1000, 30);
+  player->startOneSound("t");
+  player->soundFadeOut("t");
+  Pass(1100);
+  EXPECT_EQ(player->stopOneSound("t"), 0);
+  EXPECT_EQ(log, "souMG_bgm1:soundPlayForbid ");
+}
+
+}  // namespace
+}  // namespace device
