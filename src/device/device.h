@@ -6,6 +6,8 @@
 #include "device/equipment.h"
 #include "device/native_application_manager.h"
 #include "device/push_notifications.h"
+#include "device/sound/sound_manager.h"
+#include "device/sound/sound_mg.h"
 #include "device/talking_data_manager.h"
 #include "device/umeng_manager.h"
 #include "device/we_chat_share.h"
@@ -14,11 +16,15 @@ namespace device {
 
 struct Device {
   Device(platform::app::Application& app, const platform::native::Extensions& extensions,
-         platform::storage::SecretStore& secrets, net::Cookie& cookie, base::Random& random)
+         platform::media::Mixer& mixer, platform::storage::SecretStore& secrets,
+         net::Cookie& cookie, base::Random& random)
       : services(app.device.facts, extensions),
         information(app.device.facts, extensions),
         life(app.lifecycle, app.device),
         clicks(app.pointers),
+        engine(base::MakeRef<SoundBase>(app.time.timers, mixer)),
+        sounds(engine, cookie, information),
+        taggedSounds(app.time, mixer),
         layers(app),
         id(secrets, app.time.clock, random),
         equipment(app, layers, extensions, services, information, id, cookie, random),
@@ -26,12 +32,22 @@ struct Device {
         reminders(app.device.facts, app.time.clock, random, notifications, services),
         share(app.device.facts, extensions),
         usage(app.device.facts, extensions, life),
-        play(extensions, life) {}
+        play(extensions, life) {
+    equipment.playSound = [this](std::string_view name) { sounds.PlaySound(std::string(name)); };
+  }
+
+  // Where the sounds of both players lie: the file of a library sound, the copy of a path.
+  void SetAddressOfSounds(const std::function<std::string(std::string_view)>& addressOf) {
+    engine->addressOf = taggedSounds.addressOf = addressOf;
+  }
 
   orupubfun services;
   DeviceInformation information;
   NativeApplicationManager life;
   ClickManager clicks;
+  base::Ref<SoundBase> engine;
+  SoundManager sounds;
+  SoundMG taggedSounds;
   DeviceManager layers;
   DeviceId id;
   Equipment equipment;

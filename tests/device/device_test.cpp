@@ -7,6 +7,7 @@
 #include "platform/app/driver.h"
 #include "platform/draw2d/tree/quad.h"
 #include "platform/native/scripted_extension.h"
+#include "platform/net/http.h"
 
 namespace device {
 namespace {
@@ -18,9 +19,11 @@ using Log = std::vector<std::string>;
 struct DeviceTest : testing::Test {
   platform::app::Driver driver;
   platform::native::Extensions extensions;
-  platform::storage::Folder folder{std::getenv("SAFEHOUSE_STORAGE")};
-  platform::storage::RecordStore records{driver.time, folder, "oru"};
-  platform::storage::SecretStore secrets{folder};
+  platform::storage::Files files{driver.time};
+  std::unique_ptr<platform::net::Http> http = platform::net::OpenHttp(driver.time, files);
+  platform::media::Mixer mixer{driver.time, *http, platform::media::Mixer::Output::Clock};
+  platform::storage::RecordStore records{driver.time, files.storage(), "oru"};
+  platform::storage::SecretStore secrets{files.storage()};
   net::Cookie cookie{records, secrets};
   base::Random random{3};
   std::optional<Device> made;
@@ -28,7 +31,7 @@ struct DeviceTest : testing::Test {
 
   void TearDown() override { records.Clear(); }
   Device& device() {
-    if (!made) made.emplace(driver.app, extensions, secrets, cookie, random);
+    if (!made) made.emplace(driver.app, extensions, mixer, secrets, cookie, random);
     return *made;
   }
   auto Write(std::string text) {
