@@ -1,0 +1,75 @@
+#include "localserver/call.h"
+
+#include <map>
+
+namespace localserver {
+namespace {
+
+using protocol::Request;
+
+const std::map<Request, CallFunction>& Calls() {
+  static const std::map<Request, CallFunction> calls = {
+      {Request::GETINFO_CFG, OneTable},        {Request::GETINFO_USER, Record},
+      {Request::GET_ALLCFGVER, Versions},      {Request::HEARTBEAT, Heartbeat},
+      {Request::SAVE_RECORD_VALUE, Store},     {Request::STATISTIC, Count},
+
+      {Request::PLAYER_LOOKUP, LookUpPlayers}, {Request::FILL_STAMINA, RefillStamina},
+      {Request::OFFLINE_AWARD, OfflineReward}, {Request::FIGHT_RESULT, PracticeResult},
+      {Request::ACTIVITY_PANEL, Panel},        {Request::HELP_PANEL, Panel},
+  };
+  return calls;
+}
+
+base::Value ListOf(const std::vector<std::string>& texts) {
+  base::Value list = base::Value::List();
+  for (const std::string& text : texts) list.Push(text);
+  return list;
+}
+
+}  // namespace
+
+CallFunction FindCall(int request) {
+  const auto found = Calls().find(static_cast<Request>(request));
+  return found == Calls().end() ? nullptr : found->second;
+}
+
+base::Value Call::returndata() {
+  if (!reply_.has("returndata")) reply_.Set("returndata", base::Value::Record());
+  return reply_["returndata"];
+}
+
+base::Value Call::Finish(const Player::Changes& changes) {
+  std::vector<std::string> acts = acts_;
+  acts.insert(acts.end(), changes.deletions.begin(), changes.deletions.end());
+  if (!changes.updates.empty()) reply_.Set("update", ListOf(changes.updates));
+  if (!acts.empty()) reply_.Set("act", ListOf(acts));
+  return reply_;
+}
+
+base::Value Call::Error(const std::string& text, const std::string& act) {
+  base::Value reply = base::Value::Record({{"msg", "err"}, {"error", text}});
+  if (!act.empty()) reply.Set("act", base::Value::List({act}));
+  return reply;
+}
+
+base::Value Answer(World& world, Player& player, int request, base::Value payload) {
+  const CallFunction function = FindCall(request);
+  if (!function) return Call::Error("Request " + std::to_string(request) + " is not available.");
+  const Player before(player.uid(), player.record().Clone());
+  try {
+    RecoverStamina(world, player);
+    Call call(world, player, std::move(payload));
+    function(call);
+    const Player::Changes changes = player.TakeChanges();
+    if (!changes.empty()) world.Save(player);
+    return call.Finish(changes);
+  } catch (const Refusal& refusal) {
+    player = before;
+    return Call::Error(refusal.what());
+  } catch (...) {
+    player = before;
+    throw;
+  }
+}
+
+}  // namespace localserver

@@ -1,0 +1,71 @@
+// call.h
+// One game call. To add one, write a function and enter it in the table of call.cpp.
+//
+//   void Heartbeat(Call& call) { call.returndata().Set("msgNumber", 0); }
+#pragma once
+
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+#include "base/value.h"
+#include "localserver/world.h"
+#include "protocol/request.h"
+
+namespace localserver {
+
+// Thrown by a call that is not granted; the text is for the player. The record stays as it was.
+class Refusal : public std::runtime_error {
+ public:
+  using std::runtime_error::runtime_error;
+};
+
+class Call {
+ public:
+  Call(World& world, Player& player, base::Value payload)
+      : world(world), player(player), payload(std::move(payload)) {}
+
+  World& world;
+  Player& player;  // the caller, whoever the payload speaks of
+  const base::Value payload;
+
+  // The result of the request; the reply has one as soon as it is asked for.
+  base::Value returndata();
+  // A command to the client, such as "msg|text".
+  void Act(std::string act) { acts_.push_back(std::move(act)); }
+  // Further keys of the reply, such as "timestamp".
+  void Set(std::string_view key, base::Value value) { reply_.Set(key, std::move(value)); }
+
+  base::Value Finish(const Player::Changes& changes);
+  static base::Value Error(const std::string& text, const std::string& act = "");
+
+ private:
+  base::Value reply_ = base::Value::Record({{"msg", "ok"}});
+  std::vector<std::string> acts_;
+};
+
+using CallFunction = void (*)(Call&);
+// Null when nobody answers that number.
+CallFunction FindCall(int request);
+
+// Runs the call for a player who is signed in, saves what it changed, and gives the reply.
+base::Value Answer(World& world, Player& player, int request, base::Value payload);
+
+// Start-up
+void Versions(Call& call);
+void OneTable(Call& call);
+void Heartbeat(Call& call);
+void Record(Call& call);
+void Store(Call& call);
+void Count(Call& call);
+// The hub
+void LookUpPlayers(Call& call);
+void RefillStamina(Call& call);
+void OfflineReward(Call& call);
+void PracticeResult(Call& call);
+void Panel(Call& call);
+
+// Gives the stamina points that have come back since the last call.
+void RecoverStamina(World& world, Player& player);
+
+}  // namespace localserver

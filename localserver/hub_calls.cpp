@@ -1,0 +1,83 @@
+// The calls of the hub.
+#include <algorithm>
+
+#include "base/dates.h"
+#include "localserver/call.h"
+
+namespace localserver {
+namespace {
+
+constexpr std::size_t kMostPlayers = 100;  // in one look-up
+
+}  // namespace
+
+void LookUpPlayers(Call& call) {
+  base::Value players = base::Value::Record();
+  const auto uids = call.payload["uidArr"].items();
+  for (const base::Value& wanted : uids.first(std::min(uids.size(), kMostPlayers))) {
+    const std::string uid = wanted.toText();
+    const Player* player = call.world.Find(uid);
+    if (!player) continue;
+    base::Value entry = base::Value::Record({{"vipLevel", player->Get("0.vipLevel").intOr(0)}});
+    for (const char* key : {"nickName", "headType", "headPic", "headTime"}) {
+      const base::Value value = player->Get(std::string("4.") + key);
+      if (!value.isNothing()) entry.Set(key, value);
+    }
+    if (call.payload["type"].toInt() == 3) {
+      entry.Set("headData", player->Get("9.headData").textOr(""));
+    }
+    players.Set(uid, entry);
+  }
+  call.returndata().Set("reArr", players);
+}
+
+void RecoverStamina(World& world, Player& player) {
+  const double interval = world.tables.Get("pubinfo")["intavalTime"].numberOr(360) * 1000;
+  const double last = base::ParseServerTime(player.Get("0.lastaddTime").textOr(""));
+  const double now = static_cast<double>(world.now());
+  const int points = player.Get("0.tl").toInt();
+  const int full = player.Get("0.maxTl").toInt();
+  if (points >= full || !(last <= now) || interval <= 0) {
+    if (points >= full || last > now) player.Set("0.lastaddTime", world.nowText());
+    return;
+  }
+  const auto back = static_cast<int>(std::min((now - last) / interval, 1e6));
+  if (back == 0) return;
+  player.Set("0.tl", std::min(points + back, full));
+  player.Set("0.lastaddTime", TimeText(static_cast<std::int64_t>(last + back * interval)));
+}
+
+void RefillStamina(Call& call) {
+  Player& player = call.player;
+  const base::Value& rules = call.world.tables.Get("pubinfo");
+  const std::string today = call.world.nowText().substr(0, 10);
+  const bool sameDay = player.Get("0.analytics.tltime").textOr("") == today;
+  const int bought = sameDay ? player.Get("0.analytics.tl").toInt() : 0;
+  const int most = rules["maxRecoverTlTimes"].toInt();
+  const auto costs = rules["recoverTlCost"].items();
+  if (player.Get("0.tl").toInt() >= player.Get("0.maxTl").toInt()) throw Refusal("体力已满。");
+  if (bought >= most || costs.empty()) throw Refusal("今天不能再补充体力了。");
+  const int cost = costs[std::min<std::size_t>(bought, costs.size() - 1)].toInt();
+  if (player.Get("0.userMoney").toInt() < cost) throw Refusal("钻石不够。");
+  player.Add("0.userMoney", -cost);
+  player.Set("0.tl", player.Get("0.maxTl"));
+  player.Set("0.analytics.tl", bought + 1);
+  player.Set("0.analytics.tltime", today);
+}
+
+void OfflineReward(Call& call) {
+  constexpr int kGold = 500;
+  if (call.player.Get("0.lxjl").toInt() != 1) throw Refusal("没有离线奖励。");
+  call.player.Add("0.gameMoney", kGold);
+  call.player.Set("0.lxjl", 0);
+}
+
+// A practice fight only tells how long it took.
+void PracticeResult(Call& call) {
+  constexpr int kPractice = 10;
+  if (call.payload["gameType"].toInt() != kPractice) throw Refusal("还没有开放。");
+}
+
+void Panel(Call&) { throw Refusal("还没有开放。"); }
+
+}  // namespace localserver

@@ -1,0 +1,82 @@
+#include "localserver/player.h"
+
+#include <algorithm>
+
+#include "base/json.h"
+#include "base/text.h"
+#include "base/value_path.h"
+
+namespace localserver {
+namespace {
+
+// The client splits an update at each "|".
+std::string UpdateOf(const std::string& path, const base::Value& value) {
+  std::string wire = base::path::ToWire(path);
+  const std::string json = base::WriteJson(value).value_or("null");
+  return wire + "|" + base::ReplaceAll(json, "|", "\\u007c");
+}
+
+// Is one path the other, or above it?
+bool Covers(std::string_view upper, std::string_view path) {
+  return path.starts_with(upper) && (path.size() == upper.size() || path[upper.size()] == '.');
+}
+
+}  // namespace
+
+base::Value Player::Get(std::string_view path) const { return base::path::Get(record_, path); }
+
+void Player::Set(std::string_view path, base::Value value) {
+  if (value.kind() == base::Kind::Bool) value = value.toBool() ? 1 : 0;
+  if (Get(path).same(value)) return;
+  const base::Value changed = base::path::Merge(record_, value, path);
+  for (const base::Value& change : changed.items()) {
+    const std::string place(change.text());
+    std::erase(deleted_, place);
+    std::erase_if(changed_, [&](const std::string& known) { return Covers(place, known); });
+    changed_.push_back(place);
+  }
+}
+
+void Player::Add(std::string_view path, double amount) {
+  Set(path, Get(path).numberOr(0) + amount);
+}
+
+void Player::Delete(std::string_view path) {
+  if (!base::path::Delete(record_, path)) return;
+  std::erase_if(changed_, [&](const std::string& known) { return Covers(path, known); });
+  deleted_.emplace_back(path);
+}
+
+Player::Changes Player::TakeChanges() {
+  Changes changes;
+  for (const std::string& path : changed_) changes.updates.push_back(UpdateOf(path, Get(path)));
+  for (const std::string& path : deleted_) changes.deletions.push_back("delobj|" + path);
+  changed_.clear();
+  deleted_.clear();
+  return changes;
+}
+
+base::Value NewRecord(const base::Value& heroes, std::string_view now) {
+  base::Value record = base::ParseJson(R"({
+    "0":{"gameMoney":5000,"userMoney":100,"tl":60,"maxTl":60,"vipLevel":0,"lxjl":0,
+         "analytics":{"days":1},"gang":{},"guideRemember":{}},
+    "1":{"roles":{}},
+    "2":{"props":{"p1":{"id":"prop1","num":3,"canSale":1},"p2":{"id":"prop535","num":2,"canSale":0}},
+         "fas":{},"chushiPropNum":[20,20,20,20,20]},
+    "3":{"none":1},"4":{"headPic":0,"headType":0,"headTime":0,"userSex":1},
+    "5":{"attention":{},"goout":{}},"6":{"story":{},"masterAi":{"lv":0}},
+    "7":{"war":{"now_g":"0","now_i":"-1"}},"9":{}})");
+  base::Value(record["0"]).Set("lastaddTime", now);
+  base::Value roles = record["1"]["roles"];
+  for (const auto& [key, hero] : heroes.entries()) {
+    if (!hero.isRecord()) continue;  // the table's version
+    base::Value role = base::ParseJson(R"({"state":1,"level":0,"exp":0,"grow":0,"life":60,"atk":4,
+        "def":2,"crit":1,"wsL":0,"ssL":0,"jumpSkill":1,"dress":{"dress0":{"level":0,"exp":0,"soul":0}}})");
+    role.Set("id", hero["id"]);
+    base::Value(role["dress"]["dress0"]).Set("id", hero["defaultDress"].textOr("fas0"));
+    roles.Set("role" + hero["id"].textOr("0"), role);
+  }
+  return record;
+}
+
+}  // namespace localserver

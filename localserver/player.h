@@ -1,0 +1,47 @@
+// player.h
+// One player's record as the server keeps it. Every change goes through a setter, which notes the
+// path: the notes become the updates of the reply, so nobody writes those by hand.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/value.h"
+
+namespace localserver {
+
+class Player {
+ public:
+  Player(std::string uid, base::Value record) : uid_(std::move(uid)), record_(std::move(record)) {}
+
+  const std::string& uid() const { return uid_; }
+  // Read only: a change made here would reach no client.
+  const base::Value& record() const { return record_; }
+  // By dotted path: "2.props.p7". Null when missing.
+  base::Value Get(std::string_view path) const;
+
+  // A record merges into what is there, everything else replaces it: the client does the same. A
+  // truth value would arrive there as text, so it becomes 1 or 0.
+  void Set(std::string_view path, base::Value value);
+  void Add(std::string_view path, double amount);
+  void Delete(std::string_view path);
+
+  // What has changed since the last call, as the client wants it: "2|props.p7|{…}" and
+  // "delobj|2.props.p7".
+  struct Changes {
+    std::vector<std::string> updates, deletions;
+    bool empty() const { return updates.empty() && deletions.empty(); }
+  };
+  Changes TakeChanges();
+
+ private:
+  std::string uid_;
+  base::Value record_;
+  std::vector<std::string> changed_, deleted_;
+};
+
+// The record of a new player, with every hero of the table.
+base::Value NewRecord(const base::Value& heroes, std::string_view now);
+
+}  // namespace localserver

@@ -1,0 +1,82 @@
+// The calls of start-up and sign-in.
+#include "base/text.h"
+#include "base/value_path.h"
+#include "localserver/call.h"
+
+namespace localserver {
+namespace {
+
+// "0|" or "2|props.p1" as dotted path; a refusal when it is no part of a record.
+std::string PathOf(const base::Value& wire) {
+  const std::string path = base::path::ToLocal(wire.textOr(""));
+  if (path.empty() || path[0] < '0' || path[0] > '9' || (path.size() > 1 && path[1] != '.')) {
+    throw Refusal("没有这份资料。");
+  }
+  return path;
+}
+
+bool isPublic(const std::string& path) {
+  return path == "4" || path.starts_with("4.") || path == "0.vipLevel";
+}
+
+}  // namespace
+
+void Versions(Call& call) { call.returndata().Set("cfgVerArr", call.world.tables.versions()); }
+
+void OneTable(Call& call) {
+  for (const base::Value& wanted : call.payload["p"].items()) {
+    std::string name = wanted.textOr("");
+    if (name.ends_with('|')) name.pop_back();
+    const base::Value& table = call.world.tables.Get(name);
+    if (table.isNone()) throw Refusal("没有配置表 " + name + "。");
+    call.returndata().Set(name, table);
+  }
+}
+
+void Heartbeat(Call& call) {
+  call.Set("timestamp", call.world.now());
+  call.Set("activities", base::Value::Record({{"ico", ""}, {"btns", base::Value::Record()}}));
+  base::Value data = call.returndata();
+  data.Set("plist", base::Value::List());
+  data.Set("msgNumber", 0);
+  data.Set("chatisNew", 0);
+}
+
+void Record(Call& call) {
+  const std::string uid = call.payload["uid"].textOr(call.player.uid());
+  const bool own = uid == call.player.uid();
+  const Player* player = own ? &call.player : call.world.Find(uid);
+  if (!player) throw Refusal("没有这位玩家。");
+  for (const base::Value& wanted : call.payload["p"].items()) {
+    const std::string path = PathOf(wanted);
+    if (!own && !isPublic(path)) throw Refusal("这份资料不公开。");
+    base::Value part = player->Get(path);
+    // Each category that was asked for is there.
+    if (part.isNothing() && path.size() == 1) part = base::Value::Record();
+    if (!part.isNothing()) base::path::Merge(call.returndata(), part, path);
+  }
+}
+
+void Store(Call& call) {
+  constexpr std::size_t kLongest = 4096;
+  const int category = call.payload["vi"].toInt();
+  const std::string key = call.payload["vk"].textOr("");
+  const base::Value& value = call.payload["vv"];
+  if (category == 9 && key == "cookie") {
+    const std::string text = value.textOr("");
+    if (text.size() > kLongest) throw Refusal("内容太长。");
+    call.player.Set("9.cookie", text);
+    return;
+  }
+  constexpr std::string_view kGuide = "guideRemember.";
+  const std::string step = key.substr(std::min(key.size(), kGuide.size()));
+  if (category != 0 || !key.starts_with(kGuide) || step.empty() || step.size() > 64 ||
+      step.find_first_of(".|") != step.npos) {
+    throw Refusal("不能保存。");
+  }
+  call.player.Set("0." + key, 1);
+}
+
+void Count(Call&) {}
+
+}  // namespace localserver

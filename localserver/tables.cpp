@@ -1,0 +1,43 @@
+#include "localserver/tables.h"
+
+#include "base/codec.h"
+#include "base/json.h"
+#include "base/text.h"
+
+namespace localserver {
+namespace {
+
+constexpr int kNeverStored = -10'000;  // fetched each time they are asked for
+
+// The first 30 bits of the file's digest.
+int VersionOf(const std::string& name, std::string_view bytes) {
+  const bool list = name.find("_res") != name.npos && !name.starts_with("shell_res");
+  if (list) return kNeverStored;
+  return static_cast<int>(std::stoul(base::Sha256Bytes(bytes).substr(0, 8), nullptr, 16) >> 2);
+}
+
+}  // namespace
+
+Tables::Tables(const platform::storage::Folder& content, const std::string& address) {
+  constexpr std::string_view kEnding = ".json";
+  for (const std::string& file : content.List("tables")) {
+    if (!file.ends_with(kEnding)) continue;
+    const std::string name = file.substr(0, file.size() - kEnding.size());
+    const auto bytes = content.Read("tables/" + file);
+    if (!bytes) continue;
+    base::Value table = base::ParseJson(base::ReplaceAll(bytes->view(), "BASE", address));
+    if (!table.isRecord()) continue;
+    const int version = VersionOf(name, bytes->view());
+    table.Set("ver", version);
+    table.Set("finished", 1);
+    versions_.Push(name + "|" + std::to_string(version));
+    tables_[name] = std::move(table);
+  }
+}
+
+const base::Value& Tables::Get(const std::string& name) const {
+  const auto found = tables_.find(name);
+  return found == tables_.end() ? base::Value::None() : found->second;
+}
+
+}  // namespace localserver

@@ -1,0 +1,55 @@
+// world.h
+// Everything the server knows: tables, accounts and players. One lock guards all of it; whoever
+// calls anything here holds it.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+
+#include "base/random.h"
+#include "localserver/accounts.h"
+#include "localserver/player.h"
+#include "localserver/tables.h"
+
+namespace localserver {
+
+// "YYYY-MM-DD hh:mm:ss" in UTC, as the client reads it.
+std::string TimeText(std::int64_t epochMs);
+
+class World {
+ public:
+  struct Options {
+    std::string data;     // the folder of accounts and players
+    std::string content;  // the built content
+    std::function<std::int64_t()> epochMs;
+    std::uint64_t seed = 1;
+    bool firstFight = false;  // new players fight before they see anything else
+  };
+  World(const Options& options, const std::string& address);
+
+  // Null when there is no such player and none may be made.
+  Player* Find(const std::string& uid);
+  Player& Enter(const std::string& uid);  // makes the record of a new player
+  // Only then may the change be told to anybody.
+  void Save(const Player& player);
+
+  bool seesFirstFight(const Player& player) const;
+  std::int64_t now() const { return options_.epochMs(); }
+  std::string nowText() const { return TimeText(now()); }
+
+ private:
+  Options options_;
+  platform::storage::Folder data_;
+  std::map<std::string, std::unique_ptr<Player>> players_;
+
+ public:
+  const platform::storage::Folder content;
+  const Tables tables;
+  Accounts accounts;
+  base::Random random;
+};
+
+}  // namespace localserver

@@ -1,0 +1,176 @@
+// The server as a client meets it: forms over HTTP.
+#include "localserver/local_server.h"
+
+#include <gtest/gtest.h>
+#include <httplib.h>
+
+#include <filesystem>
+
+#include "base/codec.h"
+#include "base/json.h"
+#include "common/encoding.h"
+#include "platform/storage/folder.h"
+#include "tests/support/temporary.h"
+
+namespace localserver {
+namespace {
+
+using base::Value;
+
+class ServerTest : public testing::Test {
+ protected:
+  ServerTest() {
+    content.Write("tables/language.json", R"({"base":{"btn_ok":"好"}})");
+    content.Write("tables/pubinfo.json",
+                  R"({"intavalTime":360,"recoverTlCost":[20,40],"maxRecoverTlTimes":2})");
+    content.Write("tables/roleCon.json",
+                  R"({"role0":{"id":"0","defaultDress":"fas0"},"role1":{"id":"1"}})");
+    content.Write("res/a.txt", "a");
+    Start();
+  }
+  void Start() {
+    server.reset();
+    server = std::make_unique<LocalServer>(LocalServer::Options{
+        .data = data.place(), .content = content.place(), .epochMs = [this] { return now; }});
+  }
+  Value Post(const std::string& path, const httplib::Params& form) {
+    httplib::Client client(server->address().substr(0, server->address().size() - 1));
+    client.set_read_timeout(2);
+    const auto result = client.Post(path, form);
+    if (!result) return "no answer";
+    base::Bytes bytes(std::string_view(result->body));
+    return base::Inflate(bytes) ? base::ParseJson(bytes.view()) : Value("not deflated");
+  }
+  Value Login(httplib::Params form) {
+    const Value reply = Post("/getsession.php", form);
+    uid = reply["uid"][0].textOr("");
+    mark = reply["session"][0].textOr("");
+    return reply;
+  }
+  Value Call(int request, const char* payload) {
+    return Post("/logic.php", {{"type", std::to_string(request)},
+                               {"uid", uid},
+                               {"mark", mark},
+                               {"info", *common::PhpStringify(base::ParseJson(payload))}});
+  }
+
+  Temporary folder;
+  platform::storage::Folder data{folder.path("data")}, content{folder.path("content")};
+  std::int64_t now = 1'767'225'600'000;
+  std::unique_ptr<LocalServer> server;
+  std::string uid, mark;
+};
+
+TEST_F(ServerTest, AccountsAndGuests) {
+  const httplib::Params account = {{"username", "a@b.cc"}, {"password", "abc123"}};
+  EXPECT_EQ(Post("/reg.php", account)["reg"].text(), "ok");
+  EXPECT_EQ(Post("/reg.php", account)["errno"].toInt(), 1);
+  EXPECT_EQ(Post("/reg.php", {{"username", "x"}, {"password", "abc123"}})["errno"].toInt(), 2);
+  EXPECT_EQ(data.Read("accounts.json")->view().find("abc123"), std::string::npos);
+
+  EXPECT_EQ(Login({{"username", "a@b.cc"}, {"pwd", "wrong1"}})["login"].text(), "err");
+  EXPECT_EQ(Login({{"username", "a@b.cc"}, {"pwd", "abc123"}})["login"].text(), "ok");
+  const std::string named = uid;
+  EXPECT_EQ(Login({{"uid", named}, {"maccode", "m1"}})["login"].text(), "err");
+  Login({{"maccode", "m1"}});
+  const std::string guest = uid;
+  EXPECT_EQ(guest, "10002");
+  Login({{"maccode", "m1"}, {"uid", guest}});
+  EXPECT_EQ(uid, guest);
+  EXPECT_EQ(Login({{"maccode", "m2"}, {"uid", guest}})["login"].text(), "err");
+  EXPECT_EQ(Login({})["login"].text(), "err");
+}
+
+TEST_F(ServerTest, ChecksSignatureSessionAndNumber) {
+  Login({{"maccode", "m"}});
+  EXPECT_EQ(Call(4, "{}")["timestamp"].toInt64(), now);
+  EXPECT_EQ(Call(99, "{}")["error"].text(), "Request 99 is not available.");
+  const std::string old = mark;
+  Login({{"maccode", "m"}});
+  mark = old;  // the new login has ended the older session
+  EXPECT_EQ(Call(4, "{}")["act"][0].text(), "relogin");
+  EXPECT_EQ(Post("/logic.php", {{"type", "4"}, {"info", std::string(40, 'a')}})["msg"].text(),
+            "err");
+}
+
+TEST_F(ServerTest, TablesAndRecord) {
+  Login({{"maccode", "m"}});
+  const Value versions = Call(2, R"({"ne":1})")["returndata"]["cfgVerArr"];
+  ASSERT_EQ(versions.size(), 3u);
+  const Value table = Call(0, R"({"p":["language|"]})")["returndata"]["language"];
+  EXPECT_EQ("language|" + table["ver"].toText(), versions[0].text());
+  EXPECT_EQ(table["base"]["btn_ok"].text(), "好");
+  EXPECT_EQ(Call(0, R"({"p":["none|"]})")["msg"].text(), "err");
+
+  const Value record = Call(1, R"({"p":["0|","1|","8|","2|props.p1"]})")["returndata"];
+  EXPECT_EQ(record["0"]["gameMoney"].toInt(), 5000);
+  EXPECT_EQ(record["1"]["roles"]["role1"]["dress"]["dress0"]["id"].text(), "fas0");
+  EXPECT_TRUE(record["8"].isRecord());
+  EXPECT_EQ(record["2"]["props"]["p1"]["num"].toInt(), 3);
+
+  const std::string other = uid;
+  Login({{"maccode", "n"}});
+  EXPECT_EQ(Call(1, ("{\"p\":[\"0|\"],\"uid\":\"" + other + "\"}").c_str())["msg"].text(), "err");
+  EXPECT_TRUE(Call(1, ("{\"p\":[\"4|\"],\"uid\":\"" + other + "\"}").c_str())["returndata"]["4"]
+                  .isRecord());
+}
+
+TEST_F(ServerTest, ChangesComeAsUpdatesAndOutliveTheProgram) {
+  Login({{"maccode", "m"}});
+  const Value stored = Call(1001, R"({"vi":0,"vk":"guideRemember.step1","vv":1})");
+  EXPECT_EQ(stored["update"][0].text(), "0|guideRemember.step1|1");
+  for (const char* refused :
+       {R"({"vi":0,"vk":"userMoney","vv":9999})", R"({"vi":0,"vk":"guideRemember.a.b","vv":1})",
+        R"({"vi":1,"vk":"guideRemember.a","vv":1})"}) {
+    EXPECT_EQ(Call(1001, refused)["msg"].text(), "err") << refused;
+  }
+  Start();
+  EXPECT_EQ(
+      Call(1, R"({"p":["0|guideRemember"]})")["returndata"]["0"]["guideRemember"]["step1"].toInt(),
+      1);
+}
+
+TEST_F(ServerTest, StaminaComesBackAndCanBeBought) {
+  Login({{"maccode", "m"}});
+  const auto setStamina = [&](int points) {
+    const std::string file = "players/" + uid + ".json";
+    Value record = base::ParseJson(data.Read(file)->view());
+    Value(record["0"]).Set("tl", points);
+    data.Write(file, *base::WriteJson(record));
+    Start();
+  };
+  setStamina(10);
+  now += 2 * 360'000 + 5000;
+  EXPECT_EQ(Call(1, R"({"p":["0|tl"]})")["returndata"]["0"]["tl"].toInt(), 12);
+  for (const int money : {80, 40}) {
+    const Value reply = Call(11, "{}");
+    EXPECT_EQ(reply["msg"].text(), "ok");
+    EXPECT_EQ(Call(1, R"({"p":["0|"]})")["returndata"]["0"]["userMoney"].toInt(), money);
+    EXPECT_EQ(Call(11, "{}")["msg"].text(), "err");  // full
+    setStamina(1);
+  }
+  EXPECT_EQ(Call(11, "{}")["msg"].text(), "err");  // no more today
+}
+
+TEST_F(ServerTest, FailsOnDemandAndServesOnlyItsOwnFiles) {
+  Login({{"maccode", "m"}});
+  using Failure = LocalServer::Failure;
+  for (const Failure kind : {Failure::Refuse, Failure::CutOff}) {
+    server->FailNext("4", kind);
+    EXPECT_EQ(Call(4, "{}").text(), "no answer");
+  }
+  server->FailNext("4", Failure::NotZlib);
+  EXPECT_EQ(Call(4, "{}").text(), "not deflated");
+  server->FailNext("4", Failure::NotJson);
+  EXPECT_TRUE(Call(4, "{}").isNull());
+  EXPECT_EQ(Call(4, "{}")["msg"].text(), "ok");
+
+  httplib::Client client(server->address().substr(0, server->address().size() - 1));
+  EXPECT_EQ(client.Get("/res/a.txt")->body, "a");
+  EXPECT_EQ(client.Get("/res/../tables/pubinfo.json")->status, 404);
+  EXPECT_EQ(client.Get("/res/%2e%2e/tables/pubinfo.json")->status, 404);
+  EXPECT_EQ(base::ParseJson(client.Get("/servers.json")->body)["serverid0"][0].text(), "100");
+}
+
+}  // namespace
+}  // namespace localserver
