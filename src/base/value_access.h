@@ -28,6 +28,10 @@ class ValueAccess {
       place.cell_.kind = Kind::None;
     }
   }
+  // Gives back what it holds outside; a plain value may stay.
+  static void Drop(Value& place) {
+    if (place.cell_.outside()) place = Value();
+  }
   static Host* HostOf(const Value& value) { return static_cast<Host*>(value.cell_.as<Counted*>()); }
 
   // The elements of a list or the values of a record.

@@ -5,6 +5,7 @@
 #include "base/value_access.h"
 #include "script/error.h"
 #include "script/run/compiler.h"
+#include "script/run/machine_target.h"
 #include "script/script.h"
 
 namespace script {
@@ -14,7 +15,6 @@ using base::Kind;
 using base::Value;
 using Fast = base::ValueAccess;
 
-constexpr std::size_t kRegisters = 1 << 16;
 constexpr int kDeepestEntries = 100;  // runs within runs, through functions of the program
 
 }  // namespace
@@ -80,23 +80,6 @@ Value Machine::Start(DY& self, Code& code, std::span<const Value> arguments, boo
   frames_.back().loose = loose;
   Loop();
   return result;
-}
-
-void Machine::Enter(DY& self, Code& code, Value* registers, std::size_t arguments, Value* result) {
-  if (static_cast<int>(frames_.size()) >= limits_.depth ||
-      registers + code.registers >= registers_.get() + kRegisters) {
-    throw LimitError("the script calls too deeply");
-  }
-  for (std::size_t i = std::min<std::size_t>(arguments, code.parameters); i < code.locals; ++i) {
-    Fast::Free(registers[i]);
-  }
-  frames_.push_back({&code, code.instructions.data(), registers, result, &self, false, false});
-}
-
-void Machine::Leave() {
-  const Frame& frame = frames_.back();
-  for (std::size_t i = 0; i < frame.code->registers; ++i) Fast::Free(frame.registers[i]);
-  frames_.pop_back();
 }
 
 std::string Machine::Where(const Frame& frame) const {

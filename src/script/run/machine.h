@@ -33,6 +33,8 @@ class Machine {
   base::Value Run(DY& self, const std::shared_ptr<Code>& code);
 
  private:
+  static constexpr std::size_t kRegisters = 1 << 16;
+
   struct Frame {
     Code* code;
     const Instruction* next;

@@ -532,12 +532,18 @@ void Machine::Loop() {
 
           case Op::Return:
           case Op::ReturnNone: {
-            Value value;
-            if (i.op == Op::Return) value = r[i.a].isNothing() ? Seen(i.a) : std::move(r[i.a]);
             Value* result = frames_.back().result;
             const bool entry = frames_.back().entry;
-            Leave();
-            *result = std::move(value);
+            if (i.op == Op::Return && r[i.a].isNumber()) {
+              const double number = Fast::Number(r[i.a]);
+              Leave();
+              Fast::SetNumber(*result, number);
+            } else {
+              Value value;
+              if (i.op == Op::Return) value = r[i.a].isNothing() ? Seen(i.a) : std::move(r[i.a]);
+              Leave();
+              *result = std::move(value);
+            }
             if (entry) return;
             resume();
             break;

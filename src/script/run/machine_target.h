@@ -5,6 +5,7 @@
 #include <typeinfo>
 
 #include "base/value_access.h"
+#include "script/error.h"
 #include "script/run/machine.h"
 #include "script/run/members.h"
 
@@ -20,6 +21,27 @@ struct Machine::Target {
     return local ? *local : ReadMember(container, name);
   }
 };
+
+// The arguments stand in the first registers already.
+inline void Machine::Enter(DY& self, Code& code, base::Value* registers, std::size_t arguments,
+                           base::Value* result) {
+  if (frames_.size() >= static_cast<std::size_t>(limits_.depth) ||
+      registers + code.registers >= registers_.get() + kRegisters) {
+    throw LimitError("the script calls too deeply");
+  }
+  for (std::size_t i = std::min<std::size_t>(arguments, code.parameters); i < code.locals; ++i) {
+    base::ValueAccess::Free(registers[i]);
+  }
+  frames_.push_back({&code, code.instructions.data(), registers, result, &self, false, false});
+}
+
+inline void Machine::Leave() {
+  const Frame& frame = frames_.back();
+  for (std::size_t i = 0; i < frame.code->registers; ++i) {
+    base::ValueAccess::Drop(frame.registers[i]);
+  }
+  frames_.pop_back();
+}
 
 // `value` as a script object, or null.
 inline DY* AsScript(const base::Value& value) {
