@@ -7,6 +7,8 @@
 namespace platform::draw2d::gpu {
 namespace {
 
+int allCompiled = 0;
+
 std::string LogOf(GLuint shader) {
   char text[1024] = {};
   glGetShaderInfoLog(shader, sizeof text, nullptr, text);
@@ -29,7 +31,7 @@ void Compile(GLuint program, GLenum kind, const std::string& source, const std::
 }  // namespace
 
 Program::Program(std::string name, std::string vertex, std::string fragment,
-                 std::initializer_list<std::string> defines)
+                 const std::vector<std::string>& defines)
     : name_(std::move(name)) {
   std::string head =
       "#version 300 es\nprecision highp float;\nprecision highp int;\n"
@@ -64,6 +66,17 @@ void Program::Build() {
   for (Named& uniform : uniforms_) {
     uniform.location = glGetUniformLocation(id, uniform.name.c_str());
   }
+  for (const auto& [name, binding] : blocks_) {
+    const GLuint block = glGetUniformBlockIndex(id, name.c_str());
+    if (block != GL_INVALID_INDEX) glUniformBlockBinding(id, block, binding);
+  }
+  ++allCompiled;
+}
+
+int Program::compiled() { return allCompiled; }
+
+void Program::Block(std::string name, int binding) {
+  blocks_.emplace_back(std::move(name), binding);
 }
 
 int Program::Uniform(const char* name) {

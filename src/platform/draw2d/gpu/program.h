@@ -22,9 +22,14 @@ class Program {
   // The sources begin after "#version 300 es", the precisions and one "#define" for each of
   // `defines`. Attributes name their places: layout(location = 0).
   Program(std::string name, std::string vertex, std::string fragment,
-          std::initializer_list<std::string> defines = {});
+          const std::vector<std::string>& defines = {});
 
   void Use();
+  // How many were compiled in this run: a fight should add none.
+  static int compiled();
+
+  // The uniform block of this name reads what is bound there (see UniformRing).
+  void Block(std::string name, int binding);
 
   // A handle that is good in every context; unknown names may be set and do nothing.
   int Uniform(const char* name);
@@ -48,6 +53,7 @@ class Program {
   std::string name_, vertex_, fragment_;
   Object object_{Object::Kind::Program};
   std::vector<Named> uniforms_;
+  std::vector<std::pair<std::string, int>> blocks_;
 };
 
 }  // namespace platform::draw2d::gpu

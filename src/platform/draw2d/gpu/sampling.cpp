@@ -9,8 +9,8 @@
 namespace platform::draw2d::gpu {
 
 void Sampling::Bind(int unit) const {
-  static auto* samplers = new std::unique_ptr<Object>[8];  // one for each combination
-  std::unique_ptr<Object>& sampler = samplers[smooth * 4 + mipmaps * 2 + repeat];
+  static auto* samplers = new std::unique_ptr<Object>[16];  // one for each combination
+  std::unique_ptr<Object>& sampler = samplers[compare * 8 + smooth * 4 + mipmaps * 2 + repeat];
   if (!sampler) sampler = std::make_unique<Object>(Object::Kind::Sampler);
   if (sampler->Make()) {
     const GLuint id = sampler->id();
@@ -21,6 +21,7 @@ void Sampling::Bind(int unit) const {
     glSamplerParameteri(id, GL_TEXTURE_MIN_FILTER, mipmaps ? mipped : plain);
     glSamplerParameteri(id, GL_TEXTURE_WRAP_S, edge);
     glSamplerParameteri(id, GL_TEXTURE_WRAP_T, edge);
+    if (compare) glSamplerParameteri(id, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
   }
   glBindSampler(unit, sampler->id());
 }

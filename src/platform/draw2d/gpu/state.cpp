@@ -31,19 +31,32 @@ void SetBlend(State::Blend blend) {
   }
 }
 
+void SetStencil(const State::Stencil& stencil) {
+  Switch(GL_STENCIL_TEST, stencil.mask != 0);
+  if (stencil.mask == 0) return;
+  glStencilFunc(stencil.avoid ? GL_NOTEQUAL : GL_ALWAYS, stencil.value, stencil.mask);
+  glStencilOp(GL_KEEP, GL_KEEP, stencil.write ? GL_REPLACE : GL_KEEP);
+  glStencilMask(stencil.mask);
+}
+
+GLenum DepthTestOf(const State& state) {
+  if (state.depth == State::Depth::Hidden) return GL_GREATER;
+  return state.depthEqual ? GL_LEQUAL : GL_LESS;
+}
+
 }  // namespace
 
 void State::Apply() const {
   SetBlend(blend);
   Switch(GL_DEPTH_TEST, depth != Depth::Off);
   glDepthMask(depth == Depth::Write);
-  glDepthFunc(depthEqual ? GL_LEQUAL : GL_LESS);
+  glDepthFunc(DepthTestOf(*this));
   Switch(GL_CULL_FACE, cull != Cull::None);
   if (cull != Cull::None) glCullFace(cull == Cull::Back ? GL_BACK : GL_FRONT);
-  glFrontFace(GL_CCW);
+  glFrontFace(clockwise ? GL_CW : GL_CCW);
   glColorMask(colour, colour, colour, colour);
   glDisable(GL_SCISSOR_TEST);
-  glDisable(GL_STENCIL_TEST);
+  SetStencil(stencil);
 }
 
 void ClearColour(float red, float green, float blue, float alpha) {
@@ -53,6 +66,7 @@ void ClearColour(float red, float green, float blue, float alpha) {
 
 void ClearDepth() {
   glDepthMask(GL_TRUE);
+  glStencilMask(0xFF);
   glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 

@@ -18,12 +18,21 @@ struct State {
     Screen,
     Erase,
   };
-  enum class Depth : std::uint8_t { Off, Read, Write };  // write: tests too
+  // Write tests too; Hidden draws only what something else hides.
+  enum class Depth : std::uint8_t { Off, Read, Write, Hidden };
   enum class Cull : std::uint8_t { None, Back, Front };
+  // Marks pixels with `value` in the bits of `mask`; without a mask it is off.
+  struct Stencil {
+    std::uint8_t value = 0, mask = 0;
+    bool avoid = false;  // draws only where that mark is not
+    bool write = false;  // leaves the mark where it draws
+  };
 
   Blend blend = Blend::None;
   Depth depth = Depth::Off;
-  Cull cull = Cull::None;  // front faces turn counter-clockwise
+  Cull cull = Cull::None;
+  bool clockwise = false;  // so front faces turn; else counter-clockwise
+  Stencil stencil;
   bool colour = true;      // is written
   bool depthEqual = true;  // what is as near as what is there passes
 

@@ -71,13 +71,16 @@ class Material : public base::Host {
   void Remove(const Ref<Method>& method);
   bool Has(const Ref<Method>& method) const;
 
-  // For drawing: the method in one of the single places, or null; and the row of colour methods.
-  const Method* method(Method::Place place) const;
+  // For drawing: a method of one of the single kinds, or null; and the row of the others.
+  const Method* method(Method::Kind kind) const;
   const std::vector<Ref<Method>>& colorMethods() const { return colorMethods_; }
+  // Counts the materials of a run: pieces are drawn in groups, in the same order each time.
+  std::uint32_t number() const { return number_; }
 
  private:
+  const std::uint32_t number_;
   float alpha_ = 1;
-  std::array<Ref<Method>, 5> single_;  // by place
+  std::array<Ref<Method>, Method::kSingleKinds> single_;
   std::vector<Ref<Method>> colorMethods_;
 };
 

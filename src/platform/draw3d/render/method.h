@@ -24,11 +24,23 @@ using base::Ref;
 
 class Method : public base::Host {
  public:
-  // A material holds one method in each of the first five places; colour methods stand in a row.
-  enum class Place : std::uint8_t { Ambient, Diffuse, Specular, Outline, XRay, Color };
+  // A material holds one of each of the first five kinds; the others stand in a row.
+  enum class Kind : std::uint8_t {
+    Ambient,
+    Diffuse,
+    Specular,
+    Outline,
+    XRay,
+    ColorMatrix,
+    ColorTransform,
+    Fog,
+    EnvironmentMap,
+    FresnelEnvironmentMap,
+  };
+  static constexpr std::size_t kSingleKinds = 5;
 
-  explicit Method(Place place) : place(place) {}
-  const Place place;
+  explicit Method(Kind kind) : kind(kind) {}
+  const Kind kind;
 };
 
 // ---- Light. Without these the plain rule of light holds.
@@ -36,13 +48,13 @@ class Method : public base::Host {
 // The share of light that comes from everywhere.
 class BasicAmbient : public Method {
  public:
-  BasicAmbient() : Method(Place::Ambient) {}
+  BasicAmbient() : Method(Kind::Ambient) {}
 };
 
 // Light in steps, as in a comic.
 class CelDiffuse : public Method {
  public:
-  CelDiffuse() : Method(Place::Diffuse) {}
+  CelDiffuse() : Method(Kind::Diffuse) {}
   float levels = 2;
   float smoothness = 0.2f;  // of the edge between two steps, 0 to 1
 };
@@ -50,7 +62,7 @@ class CelDiffuse : public Method {
 // Highlights that grow towards the rim.
 class FresnelSpecular : public Method {
  public:
-  FresnelSpecular() : Method(Place::Specular) {}
+  FresnelSpecular() : Method(Kind::Specular) {}
   float power = 5;
   float normalReflectance = 0.028f;  // the share that is left when looked at straight
   bool basedOnSurface = true;        // else on the half angle between light and eye
@@ -61,7 +73,7 @@ class FresnelSpecular : public Method {
 // A line of even width round the mesh.
 class Outline : public Method {
  public:
-  explicit Outline(std::uint32_t color = 0) : Method(Place::Outline), color(color) {}
+  explicit Outline(std::uint32_t color = 0) : Method(Kind::Outline), color(color) {}
   std::uint32_t color;
   float size = 1.2f;      // model units
   bool showInner = true;  // also where one limb passes before another
@@ -71,7 +83,7 @@ class Outline : public Method {
 // Where something else hides the mesh, it shows through in this colour.
 class XRay : public Method {
  public:
-  explicit XRay(std::uint32_t color = 0x0A48F5) : Method(Place::XRay), color(color) {}
+  explicit XRay(std::uint32_t color = 0x0A48F5) : Method(Kind::XRay), color(color) {}
   std::uint32_t color;
   const base::PropertyTable& properties() const override;
 };
@@ -81,21 +93,21 @@ class XRay : public Method {
 
 class ColorMatrix : public Method {
  public:
-  ColorMatrix() : Method(Place::Color) {}
+  ColorMatrix() : Method(Kind::ColorMatrix) {}
   // Rows for red, green, blue and alpha: four factors and an offset each.
   std::array<float, 20> numbers = {1, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 1, 0};
 };
 
 class ColorTransform : public Method {
  public:
-  ColorTransform() : Method(Place::Color) {}
+  ColorTransform() : Method(Kind::ColorTransform) {}
   std::array<float, 4> factors = {1, 1, 1, 1};  // red, green, blue, alpha
   std::array<float, 4> offsets = {};
 };
 
 class Fog : public Method {
  public:
-  Fog() : Method(Place::Color) {}
+  Fog() : Method(Kind::Fog) {}
   float minDistance = 0;  // from the camera: clear up to here
   float maxDistance = 1000;
   std::uint32_t fogColor = 0x808080;
@@ -105,7 +117,7 @@ class Fog : public Method {
 // The surroundings, mirrored. One picture serves for all six sides of them.
 class EnvironmentMap : public Method {
  public:
-  explicit EnvironmentMap(Ref<draw2d::Texture> surroundings);
+  explicit EnvironmentMap(Ref<draw2d::Texture> surroundings, Kind kind = Kind::EnvironmentMap);
   ~EnvironmentMap() override;
   Ref<draw2d::Texture> surroundings;
   Ref<draw2d::Texture> mask;  // its red is the share of each place; none = everywhere
@@ -116,7 +128,7 @@ class EnvironmentMap : public Method {
 // As above, growing towards the rim.
 class FresnelEnvironmentMap : public EnvironmentMap {
  public:
-  using EnvironmentMap::EnvironmentMap;
+  explicit FresnelEnvironmentMap(Ref<draw2d::Texture> surroundings);
   float power = 5;
   float normalReflectance = 0;
 };

@@ -1,0 +1,101 @@
+#include "showroom/figures.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "base/guarded.h"
+#include "base/json.h"
+#include "platform/app/application.h"
+#include "platform/draw2d/texture/texture.h"
+#include "platform/draw3d/model/ad3.h"
+#include "platform/draw3d/model/animator.h"
+#include "platform/draw3d/render/material.h"
+#include "platform/draw3d/render/scene_renderer.h"
+
+namespace showroom {
+namespace {
+
+using namespace platform::draw3d;
+using base::MakeRef;
+
+void FindModels(const platform::storage::Folder& folder, const std::string& path,
+                std::vector<std::string>& files) {
+  for (const std::string& name : folder.List(path)) {
+    if (name.ends_with('/')) FindModels(folder, path + name, files);
+    if (name.ends_with(".ad3")) files.push_back(path + name);
+  }
+}
+
+// The part of a path before the last "/" and with it.
+std::string FolderOf(const std::string& file) { return file.substr(0, file.rfind('/') + 1); }
+
+}  // namespace
+
+void Open(const Ref<View>& view, platform::app::Application& app) {
+  const auto size = app.surface.size();
+  view->SetArea({0, 0, static_cast<float>(size.width), static_cast<float>(size.height)});
+  app.loop.renderers.Insert(MakeRef<SceneRenderer>(view, app));
+}
+
+Figures::Figures(base::Time& time) : storage_(time), light_(MakeRef<Light>(Light::Kind::Direct)) {
+  FindModels(storage_.application(), "", files_);
+  light_->direction = {0.55f, -0.75f, 0.75f};
+  light_->ambientColor = 0xFFEAF0;
+  light_->ambient = 0.8f;
+  light_->diffuse = 0.36f;
+  light_->castsShadows = true;
+  lights_ = MakeRef<LightPicker>(std::vector{light_});
+}
+
+std::string Figures::Find(std::string_view text) const {
+  for (const std::string& file : files_) {
+    if (file.find(text) != file.npos) return file;
+  }
+  throw std::runtime_error(fmt::format("no model file in {} has \"{}\" in its path",
+                                       storage_.application().place(), text));
+}
+
+Ref<platform::draw2d::Texture> Figures::TextureOf(const std::string& file) const {
+  const std::string folder = FolderOf(file), stem = file.substr(0, file.size() - 4);
+  std::vector<std::string> places = {stem + ".png", stem.substr(0, stem.rfind('_')) + ".png"};
+  if (const auto data = storage_.Read(folder + "data")) {
+    const base::Value description = base::ParseJson(data->view());
+    for (const auto& [name, texture] : description["texture"].entries()) {
+      places.push_back(folder + texture["url"].toText());
+    }
+  }
+  for (const std::string& place : places) {
+    if (const auto bytes = storage_.Read(place)) return platform::draw2d::Texture::Decode(bytes);
+  }
+  return {};
+}
+
+Ref<Mesh> Figures::Make(const std::string& file) const {
+  const auto bytes = storage_.Read(file);
+  Model model;
+  base::Guarded("showroom", [&] {
+    if (bytes) model = ReadAd3(bytes->span());
+  });
+  if (model.parts.empty()) return {};
+
+  const ModelPart& part = model.parts.front();
+  auto material = MakeRef<Material>(TextureOf(file));
+  material->lightPicker = lights_;
+  material->specular = 0.18f;
+  auto mesh = MakeRef<Mesh>(part.geometry, material);
+  mesh->name = part.name;
+  if (!part.skeleton) return mesh;
+
+  const auto clips = MakeRef<ClipSet>();
+  for (const Ref<Clip>& clip : part.clips) clips->Add(clip);
+  mesh->animator = MakeRef<Animator>(clips, part.skeleton);
+  for (const Ref<Method>& method : ToonLook()) {
+    if (const auto outline = method.as<Outline>()) outline->color = kInk;
+    material->Add(method);
+  }
+  mesh->castsShadows = true;
+  return mesh;
+}
+
+}  // namespace showroom

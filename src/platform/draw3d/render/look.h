@@ -1,0 +1,38 @@
+// look.h
+// How a material is told to the shaders.
+#pragma once
+
+#include "platform/draw3d/render/blocks.h"
+#include "platform/draw3d/render/material.h"
+
+namespace platform::draw3d {
+
+// Forms of the surface program, each with all that those before it can do. A piece is drawn with
+// the first that does.
+enum class Finish : std::uint8_t {
+  Plain,
+  Lit,
+  Shadowed,
+  Changed,   // colour methods
+  Mirrored,  // surroundings and normal maps
+};
+inline constexpr int kFinishes = 5;
+
+// `shadowLight`: whose shadow map there is in this picture, or null.
+Finish FinishOf(const Material& material, const Light* shadowLight);
+// Its texture has arrived, or it has a colour.
+bool CanShow(const Material& material);
+bool IsBlended(const Material& material, float alpha);
+// They may be drawn in one call; their alpha may differ.
+bool LookAlike(const Material& a, const Material& b);
+
+// Everything but the model's place and joints.
+void Describe(const Material& material, float alpha, const Light* shadowLight, PieceBlock& block);
+
+// The environment maps among the colour methods that are drawn.
+using Mirrors = std::array<const EnvironmentMap*, 2>;
+Mirrors MirrorsOf(const Material& material);
+// Returns the number of changes.
+int Describe(const Material& material, ChangesBlock& block);
+
+}  // namespace platform::draw3d

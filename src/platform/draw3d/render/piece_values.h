@@ -1,0 +1,29 @@
+// piece_values.h
+// The numbers of a picture, in one buffer that is sent to the card at once.
+#pragma once
+
+#include "platform/draw2d/gpu/uniform_ring.h"
+#include "platform/draw3d/render/draw_list.h"
+#include "platform/draw3d/render/shadow_frame.h"
+
+namespace platform::draw3d {
+
+class PieceValues {
+ public:
+  // Fills in where each piece finds its blocks, and sends them.
+  void Write(const PictureBlock& picture, DrawList& list, const Sight& sight);
+  // For the next draw.
+  void Bind(const Piece& piece) const;
+
+  int skinnedMeshes() const { return skinnedMeshes_; }
+
+ private:
+  void Write(Piece& piece, const Sight& sight, const Light* shadowLight);
+  std::uint32_t SkinOf(const Piece& piece, const Sight& sight);
+
+  draw2d::gpu::UniformRing ring_;
+  std::vector<std::uint32_t> skins_;  // by place in the sight; parts of a mesh share one
+  int skinnedMeshes_ = 0;
+};
+
+}  // namespace platform::draw3d

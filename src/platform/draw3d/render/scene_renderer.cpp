@@ -1,0 +1,136 @@
+#include "platform/draw3d/render/scene_renderer.h"
+
+#include <GLES3/gl3.h>
+
+#include <cmath>
+
+#include "base/guarded.h"
+#include "platform/app/application.h"
+#include "platform/draw2d/gpu/sampling.h"
+#include "platform/draw2d/texture/texture.h"
+#include "platform/draw3d/render/card_shape.h"
+#include "platform/draw3d/render/rehearsal.h"
+
+namespace platform::draw3d {
+namespace {
+
+using draw2d::gpu::FrameBuffer;
+using draw2d::gpu::Sampling;
+using draw2d::gpu::State;
+
+constexpr float kThinnestOutline = 1.0f;  // pixels
+constexpr float kShadowOffset = 1.5f;     // texels along a surface's normal
+
+PictureBlock Describe(const Sight& sight, const std::optional<ShadowFrame>& shadows, int height) {
+  PictureBlock block;
+  block.toPicture = sight.projection * sight.view;
+  block.eye = sight.cameraTransform[3];
+  block.pixel = {2 / (sight.projection[1][1] * static_cast<float>(height)), kThinnestOutline,
+                 (float)atof(getenv("BACK") ? getenv("BACK") : "0"), 0};
+  if (!shadows) return block;
+  block.toShadow = shadows->toMap;
+  block.shadow = {shadows->end, 1 / shadows->fade, 1.0f / ShadowFrame::kMapSize, 0};
+  block.bias = {shadows->texel * kShadowOffset, 1 / shadows->depth, 0, 0};
+  return block;
+}
+
+}  // namespace
+
+SceneRenderer::SceneRenderer(Ref<View> view, app::Application& app)
+    : view_(std::move(view)),
+      app_(app),
+      shadowMap_(FrameBuffer::Colour::None, FrameBuffer::Depth::Texture) {
+  draw2d::gpu::Attach(app.graphics);
+}
+
+void SceneRenderer::Advance(double /*seconds*/) {
+  view_->EndFrame();
+  app_.loop.SetClearColour(view_->surfaceColor);
+}
+
+void SceneRenderer::Draw(double blend) {
+  if (!Prepare() || !view_->enabled) return;
+  const double scale = app_.surface.pixelsPerUnit();
+  const int width = static_cast<int>(std::lround(view_->area().width * scale));
+  const int height = static_cast<int>(std::lround(view_->area().height * scale));
+  if (width <= 0 || height <= 0) return;
+  view_->Show(sight_, static_cast<float>(blend));
+  DrawSight(width, height);
+  LayOver();
+  Count();
+}
+
+bool SceneRenderer::Prepare() {
+  if (stage_ == Stage::Failed) return false;
+  std::string error;
+  try {
+    if (!programs_.Build() && stage_ == Stage::Ready) return true;
+    Rehearsal()->Show(sight_, 1);
+    DrawSight(64, 64);
+    app_.graphics.BindTarget();
+  } catch (const std::exception& problem) {
+    error = problem.what();
+    base::ReportError("3D", error);
+  }
+  const bool first = stage_ == Stage::New;
+  stage_ = error.empty() ? Stage::Ready : Stage::Failed;
+  if (first && onReady) onReady(error);
+  return stage_ == Stage::Ready;
+}
+
+void SceneRenderer::DrawSight(int width, int height) {
+  list_.Build(sight_);
+  billboards_.Clear();
+  for (auto* pieces : {&list_.opaque, &list_.avatars, &list_.blended}) {
+    billboards_.Join(*pieces, sight_);
+  }
+  billboards_.Send();
+  const auto shadows = FrameShadows(sight_, list_);
+  values_.Write(Describe(sight_, shadows, height), list_, sight_);
+  painter_.drawCalls = painter_.triangles = 0;
+  if (shadows) DrawShadowMap();
+  picture_.Bind(width, height);
+  draw2d::gpu::ClearColour(0, 0, 0, 0);
+  draw2d::gpu::ClearDepth();
+  painter_.DrawScene(list_);
+}
+
+void SceneRenderer::DrawShadowMap() {
+  shadowMap_.Bind(ShadowFrame::kMapSize, ShadowFrame::kMapSize);
+  draw2d::gpu::ClearDepth();
+  painter_.DrawShadows(list_);
+  shadowMap_.BindDepth(Programs::kShadows);
+  Sampling{.compare = true}.Bind(Programs::kShadows);
+}
+
+void SceneRenderer::LayOver() {
+  const auto& area = view_->area();
+  const double scale = app_.surface.pixelsPerUnit();
+  picture_.Finish();
+  app_.graphics.BindTarget();
+  const auto surface = app_.graphics.viewport();
+  glViewport(surface.x + static_cast<int>(std::lround(area.x * scale)),
+             surface.y + surface.height - picture_.height() -
+                 static_cast<int>(std::lround(area.y * scale)),
+             picture_.width(), picture_.height());
+  State{.blend = State::Blend::Alpha}.Apply();
+  picture_.BindColour(Programs::kPicture);
+  Sampling{.smooth = false}.Bind(Programs::kPicture);
+  programs_.overlay().Use();
+  glDrawArrays(GL_TRIANGLES, 0, 3);
+  app_.graphics.BindTarget();
+}
+
+void SceneRenderer::Count() {
+  Statistics& statistics = view_->statistics;
+  rate_.Add(app_.time.clock.now());
+  statistics.picturesPerSecond = rate_.perSecond;
+  statistics.longestMs = rate_.longestMs;
+  statistics.drawCalls = painter_.drawCalls;
+  statistics.triangles = painter_.triangles;
+  statistics.skinnedMeshes = values_.skinnedMeshes();
+  statistics.geometryBytes = CardShape::bytes();
+  statistics.programs = programs_.count();
+}
+
+}  // namespace platform::draw3d

@@ -1,0 +1,60 @@
+// scene_renderer.h
+// Draws a view as one layer of the application's picture.
+//
+//   auto renderer = MakeRef<SceneRenderer>(view, app);
+//   renderer->onReady = [](const std::string& error) { ... };
+//   app.loop.renderers.Insert(renderer);
+//
+// The view has a frame buffer of its own, with smooth edges, and is laid over what is there.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "platform/app/renderer.h"
+#include "platform/draw2d/gpu/smooth_buffer.h"
+#include "platform/draw3d/render/picture_rate.h"
+#include "platform/draw3d/render/piece_painter.h"
+#include "platform/draw3d/scene/view.h"
+
+namespace platform::app {
+class Application;
+}  // namespace platform::app
+
+namespace platform::draw3d {
+
+class SceneRenderer : public app::Renderer {
+ public:
+  SceneRenderer(Ref<View> view, app::Application& app);
+
+  // Called once, at the first picture: every program exists and has drawn. With a text when this
+  // graphics card cannot do it; then the view stays empty.
+  std::function<void(const std::string& error)> onReady;
+
+  void BeginFrame() override { view_->BeginFrame(); }
+  void Advance(double seconds) override;
+  void Draw(double blend) override;
+
+ private:
+  bool Prepare();
+  void DrawSight(int width, int height);
+  void DrawShadowMap();
+  void LayOver();
+  void Count();
+
+  const Ref<View> view_;
+  app::Application& app_;
+  enum class Stage { New, Ready, Failed } stage_ = Stage::New;
+
+  Programs programs_;
+  Sight sight_;
+  DrawList list_;
+  PieceValues values_;
+  BillboardRows billboards_;
+  PiecePainter painter_{programs_, values_, billboards_};
+  draw2d::gpu::FrameBuffer shadowMap_;
+  draw2d::gpu::SmoothBuffer picture_;
+  PictureRate rate_;
+};
+
+}  // namespace platform::draw3d

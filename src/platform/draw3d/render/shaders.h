@@ -1,0 +1,26 @@
+// shaders.h
+// The sources of the 3D programs. Each is one text with switches ("#define"), so that all its forms
+// can be built at start-up.
+#pragma once
+
+namespace platform::draw3d::shaders {
+
+// Stands before every other text but those of the overlay: the uniform blocks.
+extern const char* const kBlocks;
+
+// Everything that stands in the scene. Switches: SKINNED, and OUTLINE (pushed outwards) or SHADOW
+// (seen from the light).
+extern const char* const kPiece;
+
+// A surface. Switches, each with all those before it: LIT, SHADOWED, CHANGED (colour methods),
+// MIRRORED (mirrored surroundings and normal maps).
+extern const char* const kSurface;
+extern const char* const kOutline;
+extern const char* const kXRay;
+extern const char* const kShadow;
+
+// Lays a finished picture over what is there.
+extern const char* const kOverlayCorners;
+extern const char* const kOverlay;
+
+}  // namespace platform::draw3d::shaders
