@@ -1,0 +1,255 @@
+#include "platform/draw2d/paint/bitmap_painter.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/draw2d/texture/texture_store.h"
+
+namespace platform::draw2d {
+namespace {
+
+constexpr Colour4 kClear = {0, 0, 0, 0};
+
+Colour4 All(float value) { return Colour4{value, value, value, value}; }
+
+Colour4 Read(const std::uint8_t* pixel) {
+  const float alpha = pixel[3];
+  return Colour4{pixel[0] * alpha, pixel[1] * alpha, pixel[2] * alpha, 255 * alpha} *
+         (1.f / (255 * 255));
+}
+
+void Write(Colour4 colour, std::uint8_t* pixel) {
+  const float alpha = std::clamp(colour[3], 0.f, 1.f);
+  const auto whole = static_cast<std::uint8_t>(alpha * 255 + 0.5f);
+  if (whole == 0 && pixel[3] == 0) return;  // keeps the colour that nobody sees
+  const float back = alpha > 0 ? 255 / alpha : 0;
+  for (int i = 0; i < 3; ++i) {
+    pixel[i] = static_cast<std::uint8_t>(std::clamp(colour[i] * back + 0.5f, 0.f, 255.f));
+  }
+  pixel[3] = whole;
+}
+
+// The pixels of a texture, read between their centers.
+class Source {
+ public:
+  explicit Source(TextureStore& store) : bitmap_(store.ToBitmap()) {}
+  explicit Source(Ref<Bitmap> bitmap) : bitmap_(std::move(bitmap)) {}
+
+  bool there() const { return bitmap_ && bitmap_->pixels(); }
+
+  Colour4 At(float u, float v, bool smooth) const {
+    if (!smooth) return Pixel(int(std::floor(u)), int(std::floor(v)));
+    const float left = std::floor(u - 0.5f), top = std::floor(v - 0.5f);
+    const float x = u - 0.5f - left, y = v - 0.5f - top;
+    const int column = int(left), row = int(top);
+    if (x == 0 && y == 0) return Pixel(column, row);
+    const Colour4 upper = Pixel(column, row) * All(1 - x) + Pixel(column + 1, row) * All(x);
+    const Colour4 lower = Pixel(column, row + 1) * All(1 - x) + Pixel(column + 1, row + 1) * All(x);
+    return upper * All(1 - y) + lower * All(y);
+  }
+
+ private:
+  Colour4 Pixel(int x, int y) const {
+    x = std::clamp(x, 0, bitmap_->width() - 1);
+    y = std::clamp(y, 0, bitmap_->height() - 1);
+    return Read(bitmap_->pixels() + 4 * (std::size_t(y) * std::size_t(bitmap_->width()) + x));
+  }
+  Ref<Bitmap> bitmap_;
+};
+
+// A number that changes evenly over the target.
+struct Slope {
+  double x = 0, y = 0, at = 0;
+  double operator()(double column, double row) const { return x * column + y * row + at; }
+};
+
+Colour4 Change(const ColourMatrix& matrix, Colour4 colour) {
+  const auto& n = matrix.numbers;
+  const float alpha = colour[3], back = alpha > 0 ? 1 / alpha : 0;
+  const Colour4 plain = {colour[0] * back, colour[1] * back, colour[2] * back, alpha};
+  Colour4 result;
+  for (std::size_t row = 0; row < 4; ++row) {
+    const float* own = &n[row * 5];
+    const float sum = own[0] * plain[0] + own[1] * plain[1] + own[2] * plain[2] +
+                      own[3] * plain[3] + own[4] / 255;
+    result[row] = std::clamp(sum, 0.f, 1.f);
+  }
+  return result * Colour4{result[3], result[3], result[3], 1};
+}
+
+// What a look does to each pixel, and how it comes onto what is there.
+class Finish {
+ public:
+  explicit Finish(const Look& look)
+      : blend_(look.blend),
+        colours_(look.blend == Blend::Erase ? nullptr : look.colours),
+        mask_(look.mask) {
+    if (mask_) shape_.emplace(*mask_->store);
+  }
+
+  void Put(Colour4& target, Colour4 colour, float covered, double x, double y) const {
+    if (colours_) colour = Change(*colours_, colour);
+    if (mask_ && shape_->there()) {
+      const Point at = mask_->toStore * Point{x, y};
+      colour *= All(shape_->At(float(at.x), float(at.y), true)[3]);
+    }
+    switch (blend_) {
+      case Blend::None:
+        target = colour * All(covered) + target * All(1 - covered);
+        return;
+      case Blend::Screen:
+        colour *= All(covered);
+        target = colour + target * (All(1) - colour);
+        return;
+      default:
+        colour *= All(covered);
+        target = colour + target * All(1 - colour[3]);
+    }
+  }
+
+ private:
+  Blend blend_;
+  const ColourMatrix* colours_;
+  const Mask* mask_;
+  std::optional<Source> shape_;
+};
+
+}  // namespace
+
+BitmapPainter::BitmapPainter(Bitmap& target, const Rect& area) : target_(target) {
+  Canvas& canvas = canvases_.emplace_back();
+  canvas.x = int(area.x);
+  canvas.y = int(area.y);
+  canvas.width = int(area.width);
+  canvas.height = int(area.height);
+  canvas.pixels.resize(std::size_t(canvas.width) * std::size_t(canvas.height));
+  for (int y = canvas.y; y < canvas.y + canvas.height; ++y) {
+    const std::uint8_t* row = target.pixels() + 4 * std::size_t(y) * std::size_t(target.width());
+    for (int x = canvas.x; x < canvas.x + canvas.width; ++x) canvas.at(x, y) = Read(row + 4 * x);
+  }
+}
+
+BitmapPainter::~BitmapPainter() {
+  Canvas& canvas = canvases_.front();
+  std::uint8_t* pixels = target_.WritePixels();
+  for (int y = canvas.y; y < canvas.y + canvas.height; ++y) {
+    std::uint8_t* row = pixels + 4 * std::size_t(y) * std::size_t(target_.width());
+    for (int x = canvas.x; x < canvas.x + canvas.width; ++x) {
+      Colour4 colour = canvas.at(x, y);
+      if (target_.opaque()) colour[3] = 1;
+      Write(colour, row + 4 * x);
+    }
+  }
+}
+
+void BitmapPainter::Fill(const Look& look, const Ink& ink, std::span<const Corner> outline) {
+  std::optional<Source> source;
+  if (ink.store) source.emplace(*ink.store);
+  if (source && !source->there()) return;
+
+  // The three corners that span most tell how everything changes over the target.
+  const std::size_t count = outline.size();
+  const auto place = [&](std::size_t i) {
+    const Corner& corner = outline[i % count];
+    return Point{corner.x / corner.depth, corner.y / corner.depth};
+  };
+  std::size_t third = 2;
+  double area = 0;
+  const auto span = [&](Point a, Point b) { return a.x * b.y - a.y * b.x; };
+  std::size_t second = 1;
+  for (std::size_t i = 1; i < count; ++i) {
+    for (std::size_t j = i + 1; j < count; ++j) {
+      const double now = span(place(i) - place(0), place(j) - place(0));
+      if (std::abs(now) > std::abs(area)) area = now, second = i, third = j;
+    }
+  }
+  if (area == 0) return;
+  const Point origin = place(0), across = place(second) - origin, down = place(third) - origin;
+  const auto slope = [&](auto value) {
+    const double first = value(outline[0]);
+    const double a = value(outline[second]) - first, b = value(outline[third]) - first;
+    Slope result{(a * down.y - b * across.y) / area, (b * across.x - a * down.x) / area, 0};
+    result.at = first - result.x * origin.x - result.y * origin.y;
+    return result;
+  };
+  const Slope u = slope([](const Corner& c) { return double(c.u) / c.depth; });
+  const Slope v = slope([](const Corner& c) { return double(c.v) / c.depth; });
+  const Slope near = slope([](const Corner& c) { return 1.0 / c.depth; });
+
+  // How far a point lies inside of each edge.
+  std::vector<Slope> edges;
+  double left = 1e9, top = 1e9, right = -1e9, bottom = -1e9, turning = 0;
+  for (std::size_t i = 0; i < count; ++i) turning += span(place(i), place(i + 1));
+  for (std::size_t i = 0; i < count; ++i) {
+    const Point from = place(i), way = place(i + 1) - from;
+    left = std::min(left, from.x), right = std::max(right, from.x);
+    top = std::min(top, from.y), bottom = std::max(bottom, from.y);
+    const double length = std::hypot(way.x, way.y) * (turning < 0 ? -1 : 1);
+    if (!ink.softEdges || length == 0) continue;
+    const Slope edge{-way.y / length, way.x / length, 0};
+    edges.push_back({edge.x, edge.y, -edge.x * from.x - edge.y * from.y});
+  }
+
+  Canvas& canvas = canvases_.back();
+  const double reach = ink.softEdges ? 0.5 : 0;
+  // The pixels whose centers lie inside.
+  const int firstColumn = std::max(canvas.x, int(std::ceil(left - 0.5 - reach)));
+  const int endColumn = std::min(canvas.x + canvas.width, int(std::ceil(right - 0.5 + reach)));
+  const int firstRow = std::max(canvas.y, int(std::ceil(top - 0.5 - reach)));
+  const int endRow = std::min(canvas.y + canvas.height, int(std::ceil(bottom - 0.5 + reach)));
+  const Finish finish(look);
+  const Colour4 tint = Colour4{float(ink.colour & 0xFF), float(ink.colour >> 8 & 0xFF),
+                               float(ink.colour >> 16 & 0xFF), float(ink.colour >> 24)} /
+                       255.f;
+  for (int row = firstRow; row < endRow; ++row) {
+    for (int column = firstColumn; column < endColumn; ++column) {
+      const double x = column + 0.5, y = row + 0.5;
+      double covered = 1;
+      for (const Slope& edge : edges) covered = std::min(covered, edge(x, y) + 0.5);
+      if (covered <= 0) continue;
+      Colour4 colour = tint;
+      if (source) {
+        const double depth = 1 / near(x, y);
+        colour *= source->At(float(u(x, y) * depth), float(v(x, y) * depth), ink.smooth);
+      }
+      finish.Put(canvas.at(column, row), colour, float(covered), x, y);
+    }
+  }
+}
+
+Look BitmapPainter::BeginLayer(const Look& look) {
+  const Canvas& outer = canvases_.front();
+  const Rect whole{double(outer.x), double(outer.y), double(outer.width), double(outer.height)};
+  const Rect shown = look.clip->box().Intersect(whole);
+  Canvas canvas;
+  canvas.x = int(std::floor(shown.x));
+  canvas.y = int(std::floor(shown.y));
+  canvas.width = int(std::ceil(shown.right())) - canvas.x;
+  canvas.height = int(std::ceil(shown.bottom())) - canvas.y;
+  canvas.pixels.assign(std::size_t(canvas.width) * std::size_t(canvas.height), kClear);
+  canvas.look = look;
+  canvases_.push_back(std::move(canvas));
+  Look inner = look;
+  inner.alpha = 1;
+  inner.blend = Blend::Normal;
+  inner.colours = nullptr;
+  inner.mask = nullptr;
+  return inner;
+}
+
+void BitmapPainter::EndLayer() {
+  Canvas layer = std::move(canvases_.back());
+  canvases_.pop_back();
+  const Finish finish(layer.look);
+  const auto alpha = All(float(layer.look.alpha));
+  const bool erases = layer.look.blend == Blend::Erase;
+  for (int y = layer.y; y < layer.y + layer.height; ++y) {
+    for (int x = layer.x; x < layer.x + layer.width; ++x) {
+      Colour4 colour = layer.at(x, y) * alpha;
+      if (erases) colour = Colour4{0, 0, 0, colour[3]};
+      finish.Put(canvases_.back().at(x, y), colour, 1, x + 0.5, y + 0.5);
+    }
+  }
+}
+
+}  // namespace platform::draw2d
