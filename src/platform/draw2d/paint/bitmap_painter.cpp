@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/draw2d/paint/slope.h"
 #include "platform/draw2d/texture/texture_store.h"
 
 namespace platform::draw2d {
@@ -57,12 +58,6 @@ class Source {
   Ref<Bitmap> bitmap_;
 };
 
-// A number that changes evenly over the target.
-struct Slope {
-  double x = 0, y = 0, at = 0;
-  double operator()(double column, double row) const { return x * column + y * row + at; }
-};
-
 Colour4 Change(const ColourMatrix& matrix, Colour4 colour) {
   const auto& n = matrix.numbers;
   const float alpha = colour[3], back = alpha > 0 ? 1 / alpha : 0;
@@ -87,10 +82,10 @@ class Finish {
     if (mask_) shape_.emplace(*mask_->store);
   }
 
-  void Put(Colour4& target, Colour4 colour, float covered, double x, double y) const {
+  void Put(Colour4& target, Colour4 colour, float covered, Point pixel) const {
     if (colours_) colour = Change(*colours_, colour);
     if (mask_ && shape_->there()) {
-      const Point at = mask_->toStore * Point{x, y};
+      const Point at = mask_->toStore * pixel;
       colour *= All(shape_->At(float(at.x), float(at.y), true)[3]);
     }
     switch (blend_) {
@@ -147,39 +142,20 @@ void BitmapPainter::Fill(const Look& look, const Ink& ink, std::span<const Corne
   if (ink.store) source.emplace(*ink.store);
   if (source && !source->there()) return;
 
-  // The three corners that span most tell how everything changes over the target.
+  const TexturePlane plane(outline);
+  if (plane.area == 0) return;
   const std::size_t count = outline.size();
   const auto place = [&](std::size_t i) {
     const Corner& corner = outline[i % count];
     return Point{corner.x / corner.depth, corner.y / corner.depth};
   };
-  std::size_t third = 2;
-  double area = 0;
-  const auto span = [&](Point a, Point b) { return a.x * b.y - a.y * b.x; };
-  std::size_t second = 1;
-  for (std::size_t i = 1; i < count; ++i) {
-    for (std::size_t j = i + 1; j < count; ++j) {
-      const double now = span(place(i) - place(0), place(j) - place(0));
-      if (std::abs(now) > std::abs(area)) area = now, second = i, third = j;
-    }
-  }
-  if (area == 0) return;
-  const Point origin = place(0), across = place(second) - origin, down = place(third) - origin;
-  const auto slope = [&](auto value) {
-    const double first = value(outline[0]);
-    const double a = value(outline[second]) - first, b = value(outline[third]) - first;
-    Slope result{(a * down.y - b * across.y) / area, (b * across.x - a * down.x) / area, 0};
-    result.at = first - result.x * origin.x - result.y * origin.y;
-    return result;
-  };
-  const Slope u = slope([](const Corner& c) { return double(c.u) / c.depth; });
-  const Slope v = slope([](const Corner& c) { return double(c.v) / c.depth; });
-  const Slope near = slope([](const Corner& c) { return 1.0 / c.depth; });
 
   // How far a point lies inside of each edge.
   std::vector<Slope> edges;
   double left = 1e9, top = 1e9, right = -1e9, bottom = -1e9, turning = 0;
-  for (std::size_t i = 0; i < count; ++i) turning += span(place(i), place(i + 1));
+  for (std::size_t i = 0; i < count; ++i) {
+    turning += place(i).x * place(i + 1).y - place(i).y * place(i + 1).x;
+  }
   for (std::size_t i = 0; i < count; ++i) {
     const Point from = place(i), way = place(i + 1) - from;
     left = std::min(left, from.x), right = std::max(right, from.x);
@@ -203,16 +179,16 @@ void BitmapPainter::Fill(const Look& look, const Ink& ink, std::span<const Corne
                        255.f;
   for (int row = firstRow; row < endRow; ++row) {
     for (int column = firstColumn; column < endColumn; ++column) {
-      const double x = column + 0.5, y = row + 0.5;
+      const Point at{column + 0.5, row + 0.5};
       double covered = 1;
-      for (const Slope& edge : edges) covered = std::min(covered, edge(x, y) + 0.5);
+      for (const Slope& edge : edges) covered = std::min(covered, edge(at) + 0.5);
       if (covered <= 0) continue;
       Colour4 colour = tint;
       if (source) {
-        const double depth = 1 / near(x, y);
-        colour *= source->At(float(u(x, y) * depth), float(v(x, y) * depth), ink.smooth);
+        const Point texel = plane.TexelAt(at);
+        colour *= source->At(float(texel.x), float(texel.y), ink.smooth);
       }
-      finish.Put(canvas.at(column, row), colour, float(covered), x, y);
+      finish.Put(canvas.at(column, row), colour, float(covered), at);
     }
   }
 }
@@ -247,7 +223,7 @@ void BitmapPainter::EndLayer() {
     for (int x = layer.x; x < layer.x + layer.width; ++x) {
       Colour4 colour = layer.at(x, y) * alpha;
       if (erases) colour = Colour4{0, 0, 0, colour[3]};
-      finish.Put(canvases_.back().at(x, y), colour, 1, x + 0.5, y + 0.5);
+      finish.Put(canvases_.back().at(x, y), colour, 1, {x + 0.5, y + 0.5});
     }
   }
 }

@@ -10,6 +10,7 @@
 #include "platform/draw2d/gpu/sampling.h"
 #include "platform/draw2d/gpu/state.h"
 #include "platform/draw2d/paint/card_programs.h"
+#include "platform/draw2d/paint/slope.h"
 
 namespace platform::draw2d {
 
@@ -112,7 +113,7 @@ void CardPainter::FillFrom(const Look& look, const Place& place, const Ink& ink,
   common.layer = static_cast<std::uint16_t>(place.layer);
   if (look.colours || look.mask) common.effect = AddEffect(run, look);
   AddOutline(outline, common, place);
-  if (ink.softEdges) AddSoftEdges(outline, first);
+  if (ink.softEdges && look.blend != Blend::None) AddSoftEdges(outline, place, first);
   run.count = static_cast<int>(indices_.size()) - run.first;
   layers_[layer_].drawn = true;
 }
@@ -226,7 +227,10 @@ void CardPainter::AddOutline(std::span<const Corner> outline, const Vertex& comm
 }
 
 // Draws the outline in by half a pixel and lets it fade out over one.
-void CardPainter::AddSoftEdges(std::span<const Corner> outline, std::uint32_t first) {
+void CardPainter::AddSoftEdges(std::span<const Corner> outline, const Place& where,
+                               std::uint32_t first) {
+  const TexturePlane plane(outline);
+  if (plane.area == 0) return;
   const auto count = static_cast<std::uint32_t>(outline.size());
   const auto at = [&](std::uint32_t i) {
     const Corner& corner = outline[i % count];
@@ -253,8 +257,12 @@ void CardPainter::AddSoftEdges(std::span<const Corner> outline, std::uint32_t fi
     outer.x += float(move.x) * outer.depth;
     outer.y += float(move.y) * outer.depth;
     outer.colour = 0;
-    inner.x -= float(move.x) * inner.depth;
-    inner.y -= float(move.y) * inner.depth;
+    const Point place = at(i) - move, texel = plane.TexelAt(place);
+    inner.depth = float(plane.DepthAt(place));
+    inner.x = float(place.x) * inner.depth;
+    inner.y = float(place.y) * inner.depth;
+    inner.u = (float(texel.x) + where.x) * where.shareOfX;
+    inner.v = (float(texel.y) + where.y) * where.shareOfY;
     vertices_.push_back(outer);
   }
   for (std::uint32_t i = 0; i < count; ++i) {

@@ -51,7 +51,7 @@ class CardPainter : public Painter {
   std::uint16_t AddEffect(Run& run, const Look& look);
   Place MaskPlace(TextureStore& store);
   void AddOutline(std::span<const Corner> outline, const Vertex& common, const Place& place);
-  void AddSoftEdges(std::span<const Corner> outline, std::uint32_t first);
+  void AddSoftEdges(std::span<const Corner> outline, const Place& where, std::uint32_t first);
   void DrawRuns();
   void BindTarget(int layer);
   int OpenBuffer(int width, int height);

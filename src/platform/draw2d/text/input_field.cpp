@@ -34,7 +34,7 @@ std::string InputField::text() const { return base::ToUtf8(editor_->text()); }
 
 void InputField::SetText(std::string_view text) {
   editor_->SetText(base::Utf16(text).units());
-  Refresh();
+  Refresh(defaultFormat());
 }
 
 void InputField::SetHtml(std::string_view markup) {
@@ -105,10 +105,10 @@ void InputField::OnCompose(const app::Composition& composition) {
 
 void InputField::OnPress(base::Event& event) {
   const PressEvent& press = PressEvent::Of(event);
-  Focus();
   if (editor_->composing()) return;
   pointer_ = press.id;
   editor_->MoveTo(PlaceAt(press.local), false);
+  Focus();
   ShowCaret();
   drag_.Cancel();
   drag_ = app_.pointers.Listen(app::PointerStep::First, {this, &InputField::OnPointer});
@@ -213,7 +213,11 @@ std::size_t InputField::PlaceAt(Point own) {
 // ---- What shows
 
 void InputField::Refresh() {
-  const TextFormat format = editor_->text().empty() ? defaultFormat() : shownFormat();
+  const bool wasEmpty = layout().glyphs().empty();
+  Refresh(TextFormat(wasEmpty ? defaultFormat() : shownFormat()));
+}
+
+void InputField::Refresh(const TextFormat& format) {
   StyledText shown{editor_->shownText(), {}};
   if (password_) std::fill(shown.units.begin(), shown.units.end(), kDot);
   if (editor_->composing()) {
@@ -227,8 +231,9 @@ void InputField::Refresh() {
   ShowCaret();
 }
 
-// Scrolls until the caret stands in the box.
+// Scrolls until the caret stands in the box; without focus the text shows from its beginning.
 void InputField::ShowCaret() {
+  if (!focused()) return ScrollTo({});
   caretMoved_ = app_.time.clock.now();
   const Rect box = inside();
   const Rect caret = caretArea();

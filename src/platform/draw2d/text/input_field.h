@@ -78,7 +78,8 @@ class InputField : public TextField {
   void Copy();
   void MoveByLine(int lines, bool select);
   void MoveToEdge(bool end, bool whole, bool select);
-  void Refresh();
+  void Refresh();  // in the format that it has
+  void Refresh(const TextFormat& format);
   void ShowCaret();
   void TellCaret();
   Rect caretArea() const;

@@ -114,7 +114,7 @@ void PointerRouter::Press(app::PointerEvent& event, bool locked) {
     for (const Ref<Node>& node : path) {
       if (Holds(pressed.mapped(), node)) both.push_back(node);
     }
-    if (!both.empty()) Tell(both, event::kClick, both.front(), event);
+    if (!both.empty()) Tell(both, event::kClick, hit, event);
   }
 }
 

@@ -97,9 +97,12 @@ TEST(Transition, CurvesBeginAndEndWhereTheyShould) {
     const char* name;
     double quarter;
   };
-  const Case cases[] = {{"linear", 0.25},        {"easeIn", 0.015625},
-                        {"easeOut", 0.578125},   {"", 0.578125},
-                        {"easeInOut", 0.0625},   {"easeOutBack", 0.8174096875},
+  const Case cases[] = {{"linear", 0.25},
+                        {"easeIn", 0.015625},
+                        {"easeOut", 0.578125},
+                        {"", 0.578125},
+                        {"easeInOut", 0.0625},
+                        {"easeOutBack", 0.8174096875},
                         {"easeInBack", -0.06413656250000001}};
   for (const Case& c : cases) {
     SCOPED_TRACE(c.name);

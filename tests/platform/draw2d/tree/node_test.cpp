@@ -33,7 +33,7 @@ TEST(Node, SettingASizeChangesTheScaleOnly) {
       {"one unit becomes a screen", 1, 1, 1, 0, 1136, 1136},
       {"an earlier scale does not count", 10, 20, 7, 0, 30, 3},
       {"a mirrored one is turned back", 10, 20, -2, 0, 30, 3},
-      {"what stands upright is as wide as it is high", 10, 20, 1, kHalf, 40, 1},
+      {"turned, the measured width is the own height", 10, 20, 1, kHalf, 40, 2},
       {"none has no size and can grow again", 0, 0, 5, 0, 30, 1},
       {"set to nothing", 10, 20, 1, 0, 0, 0},
   };

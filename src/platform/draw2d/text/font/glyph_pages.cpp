@@ -5,6 +5,7 @@ namespace {
 
 constexpr int kSide = 1024;
 constexpr std::size_t kMostPages = 8;
+constexpr int kGap = 2;  // transparent pixels between glyphs: one belongs to each
 
 }  // namespace
 
@@ -59,7 +60,8 @@ GlyphPages::Place GlyphPages::Put(const Coverage& coverage) {
               .top = coverage.top,
               .width = coverage.width,
               .height = coverage.height};
-  if (coverage.empty() || coverage.width + 2 > kSide || coverage.height + 2 > kSide) return {};
+  if (coverage.empty() || coverage.width + 2 * kGap > kSide || coverage.height + 2 * kGap > kSide)
+    return {};
   for (std::size_t i = 0; i < pages_.size() && place.page < 0; ++i) {
     if (Reserve(pages_[i], coverage.width, coverage.height, place)) place.page = int(i);
   }
@@ -79,10 +81,10 @@ GlyphPages::Place GlyphPages::Put(const Coverage& coverage) {
 
 // Glyphs stand on shelves of about their height.
 bool GlyphPages::Reserve(Page& page, int width, int height, Place& place) const {
-  const int needed = height + 1, step = (needed + 3) / 4 * 4;
+  const int needed = height + kGap, step = (needed + 3) / 4 * 4;
   Shelf* shelf = nullptr;
   for (Shelf& each : page.shelves) {
-    const bool fits = each.height >= needed && each.used + width + 1 <= kSide;
+    const bool fits = each.height >= needed && each.used + width + kGap <= kSide;
     const bool wasteful = each.height > step + step / 4;
     if (fits && !wasteful && (!shelf || each.height < shelf->height)) shelf = &each;
   }
@@ -93,7 +95,7 @@ bool GlyphPages::Reserve(Page& page, int width, int height, Place& place) const 
   }
   place.x = shelf->used;
   place.y = shelf->y;
-  shelf->used += width + 1;
+  shelf->used += width + kGap;
   return true;
 }
 

@@ -42,6 +42,8 @@ class GlyphPages {
   bool Use(int page, int version);
   int version(int page) const { return pages_[page].version; }
 
+  // Glyphs that are painted at present.
+  std::size_t count() const { return places_.size(); }
   // Forgets the glyphs of a font that goes.
   void Forget(const Typeface* face);
 

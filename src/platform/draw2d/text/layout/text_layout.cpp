@@ -6,7 +6,7 @@
 namespace platform::draw2d {
 namespace {
 
-constexpr double kUsualSize = 12;
+constexpr double kUsualSize = 12, kMostSize = 1000;
 constexpr double kTolerance = 2;  // many callers estimate their widths
 constexpr double kNoise = 0.001;  // of added advances
 
@@ -52,7 +52,7 @@ void TextLayout::Lay(const StyledText& text, const Options& options) {
 void TextLayout::Shape(std::u16string_view units, std::size_t begin, const TextRun& run) {
   const TextFormat& format = run.format;
   Style style{.face = &FindTypeface(format.font ? *format.font : "", format.bold.value_or(false)),
-              .size = std::max(format.size.value_or(kUsualSize), 1.0),
+              .size = std::clamp(format.size.value_or(kUsualSize), 1.0, kMostSize),
               .leading = format.leading.value_or(0),
               .colour = format.colour.value_or(0),
               .italic = format.italic.value_or(false),
