@@ -1,0 +1,21 @@
+// build.h
+// Builds the content by `plan.json` among the sources, which says where each thing goes:
+//
+//   files     file: source; folders end with "/"
+//   sheets    pictures packed into one, with the names under which the program finds them
+//   library   pictures and sounds that are made by name, with their catalogue
+//   lists     resource lists: which files belong to a list
+//   packs     archives that clients download
+//
+// Everything below `files/` keeps its path, `objects/` too, but is written in the object form, and
+// `tables/` holds the configuration tables.
+#pragma once
+
+#include <string>
+
+namespace content {
+
+// The number of files that had to be made. Throws with the name of what is wrong.
+int Build(const std::string& sources, const std::string& target);
+
+}  // namespace content

@@ -1,0 +1,111 @@
+#include "content/tool/check.h"
+
+#include <fmt/format.h>
+
+#include <set>
+#include <stdexcept>
+
+#include "base/json.h"
+#include "base/value_path.h"
+#include "base/xml.h"
+#include "platform/draw3d/model/ad3.h"
+#include "platform/draw3d/model/model.h"
+#include "platform/storage/folder.h"
+
+namespace content {
+namespace {
+
+using base::Value;
+using platform::storage::Folder;
+
+class Checker {
+ public:
+  explicit Checker(const Folder& folder) : folder_(folder) {
+    if (const auto bytes = folder.Read("res/library/symbols.json")) {
+      symbols_ = base::ParseJson(bytes->view());
+    }
+  }
+
+  void Row(const Value& row) {
+    for (const Value& file : row["files"].items()) {
+      Want(folder_.Size(file.text()) > 0, "file", file.toText());
+    }
+    for (const Value& name : row["library"].items()) Symbol(name.toText(), false);
+    for (const Value& name : row["sounds"].items()) Symbol(name.toText(), true);
+    if (row.has("sheet")) Sheet(row["sheet"].toText(), row["pictures"]);
+    if (row.has("table")) Table(row["table"].toText(), row["keys"]);
+    if (row.has("model")) Model(row["model"].toText(), row["clips"]);
+  }
+  const std::vector<std::string>& missing() const { return missing_; }
+
+ private:
+  void Want(bool there, std::string_view what, const std::string& name) {
+    if (!there) missing_.push_back(fmt::format("missing {}: {}", what, name));
+  }
+
+  void Symbol(const std::string& name, bool sound) {
+    const Value& entry = symbols_[name];
+    const bool isSound = entry["kind"].text() == "sound";
+    Want(entry.isRecord() && isSound == sound && folder_.Exists(entry["file"].text()),
+         sound ? "library sound" : "library picture", name);
+  }
+
+  void Sheet(const std::string& name, const Value& pictures) {
+    const auto bytes = folder_.Read(name + ".xml");
+    const auto xml = base::ParseXml(bytes ? bytes->view() : "");
+    std::set<std::string> names;
+    for (const base::XmlNode& picture : xml ? xml->children : std::vector<base::XmlNode>()) {
+      names.insert(picture.attribute("name").toText());
+    }
+    for (const Value& picture : pictures.items()) {
+      Want(names.contains(picture.toText()), "picture", name + " " + picture.toText());
+    }
+  }
+
+  void Table(const std::string& name, const Value& keys) {
+    const auto bytes = folder_.Read("tables/" + name + ".json");
+    const Value table = base::ParseJson(bytes ? bytes->view() : "");
+    Want(table.isRecord(), "table", name);
+    for (const Value& key : keys.items()) {
+      Want(!base::path::Get(table, key.text()).isNothing(), "entry", name + " " + key.toText());
+    }
+  }
+
+  void Model(const std::string& name, const Value& clips) {
+    std::set<std::string> known;
+    const auto bytes = folder_.Read(name);
+    Want(bytes != nullptr, "model", name);
+    if (!bytes) return;
+    for (const auto& part : platform::draw3d::ReadAd3(bytes->span()).parts) {
+      for (const auto& clip : part.clips) known.insert(clip->name);
+    }
+    for (const Value& clip : clips.items()) {
+      Want(known.contains(clip.toText()), "clip", name + " " + clip.toText());
+    }
+  }
+
+  const Folder& folder_;
+  Value symbols_;
+  std::vector<std::string> missing_;
+};
+
+}  // namespace
+
+std::vector<std::string> Check(const std::string& sources, const std::string& target) {
+  const auto bytes = Folder(sources).Read("needs.json");
+  base::JsonError error;
+  const Value needs = base::ParseJsonStrict(bytes ? bytes->view() : "", error);
+  if (!error.text.empty()) {
+    throw std::runtime_error(fmt::format("needs.json:{}: {}", error.line, error.text));
+  }
+  std::set<std::string> on;
+  for (const Value& milestone : needs["on"].items()) on.insert(milestone.toText());
+  const Folder folder(target);
+  Checker checker(folder);
+  for (const Value& row : needs["needs"].items()) {
+    if (on.contains(row["milestone"].toText())) checker.Row(row);
+  }
+  return checker.missing();
+}
+
+}  // namespace content

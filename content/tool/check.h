@@ -1,0 +1,18 @@
+// check.h
+// Is everything there that the program asks for by name? `needs.json` among the sources lists it,
+// each row with the milestone that first needs it. Rows are checked for the milestones in "on":
+//
+//   files      paths                        pictures   names in a sheet
+//   library    pictures made by name        sounds     sounds made by name
+//   table      with keys, dotted            model      with clips
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace content {
+
+// One line for each thing that is missing.
+std::vector<std::string> Check(const std::string& sources, const std::string& target);
+
+}  // namespace content

@@ -1,0 +1,28 @@
+// sheet.h
+// Packs small pictures into one large one and writes the sprite sheet that tells where they lie.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "base/ref.h"
+#include "platform/draw2d/texture/bitmap.h"
+
+namespace content {
+
+using platform::draw2d::Bitmap;
+
+struct Drawn {
+  std::string name;
+  base::Ref<Bitmap> bitmap;
+};
+
+struct Sheet {
+  base::Ref<Bitmap> bitmap;
+  std::string xml;
+};
+
+// Throws when they do not fit into 2048 x 2048 or a name stands twice.
+Sheet Pack(std::vector<Drawn> pictures);
+
+}  // namespace content

@@ -1,0 +1,73 @@
+#include "content/tool/target.h"
+
+#include <stdexcept>
+
+#include "base/codec.h"
+#include "base/json.h"
+
+namespace content {
+namespace {
+
+constexpr const char* kMemory = "made.json";
+constexpr std::string_view kRules = "1";  // another number makes everything anew
+
+}  // namespace
+
+std::vector<std::string> FilesBelow(const Folder& folder, const std::string& path) {
+  std::vector<std::string> files;
+  for (const std::string& name : folder.List(path)) {
+    const std::string place = path.empty() || path.ends_with('/') ? path + name : path + "/" + name;
+    if (!name.ends_with('/')) {
+      files.push_back(place);
+      continue;
+    }
+    for (std::string& inner : FilesBelow(folder, place)) files.push_back(std::move(inner));
+  }
+  return files;
+}
+
+Target::Target(const Folder& sources, Folder& folder) : sources_(sources), folder_(folder) {
+  if (const auto memory = folder.Read(kMemory)) before_ = base::ParseJson(memory->view());
+}
+
+std::string Target::DigestOf(const std::vector<std::string>& sources,
+                             const std::string& how) const {
+  std::string all = std::string(kRules) + how;
+  for (const std::string& source : sources) {
+    const auto bytes = sources_.Read(source);
+    if (!bytes) throw std::runtime_error("there is no source " + source);
+    all += source + base::Md5Bytes(bytes->view());
+  }
+  return base::Md5Bytes(all);
+}
+
+void Target::Make(const std::vector<std::string>& files, const std::vector<std::string>& sources,
+                  const std::string& how, const std::function<void()>& make) {
+  const std::string digest = DigestOf(sources, how);
+  bool fresh = true;
+  for (const std::string& file : files) {
+    if (now_.has(file)) throw std::runtime_error(file + " is made twice");
+    fresh = fresh && before_[file].text() == digest && folder_.Exists(file);
+    now_.Set(file, digest);
+  }
+  if (fresh) return;
+  make();
+  made_ += static_cast<int>(files.size());
+}
+
+void Target::Copy(const std::string& source, const std::string& file) {
+  Make({file}, {source}, "copy", [&] { Write(file, sources_.Read(source)->view()); });
+}
+
+void Target::Write(const std::string& file, std::string_view bytes) {
+  if (!folder_.Write(file, bytes)) throw std::runtime_error("cannot write " + file);
+}
+
+void Target::Finish() {
+  for (const std::string& file : FilesBelow(folder_, "")) {
+    if (!now_.has(file) && file != kMemory) folder_.Remove(file);
+  }
+  Write(kMemory, base::WriteJson(now_).value());
+}
+
+}  // namespace content

@@ -1,0 +1,46 @@
+// target.h
+// The folder that the content is built into. What is made from unchanged sources is not made again,
+// and files that nothing makes any more are removed at the end.
+#pragma once
+
+#include <functional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "base/value.h"
+#include "platform/storage/folder.h"
+
+namespace content {
+
+using platform::storage::Folder;
+
+class Target {
+ public:
+  Target(const Folder& sources, Folder& folder);
+
+  // Runs `make` when one of the sources, or `how`, is another one than last time. It writes exactly
+  // the files named in `files`.
+  void Make(const std::vector<std::string>& files, const std::vector<std::string>& sources,
+            const std::string& how, const std::function<void()>& make);
+  void Copy(const std::string& source, const std::string& file);
+  void Write(const std::string& file, std::string_view bytes);
+
+  // Removes what is left of earlier builds and remembers what was made.
+  void Finish();
+  int made() const { return made_; }
+
+ private:
+  std::string DigestOf(const std::vector<std::string>& sources, const std::string& how) const;
+
+  const Folder& sources_;
+  Folder& folder_;
+  base::Value before_;  // file: digest of what it was made from
+  base::Value now_ = base::Value::Record();
+  int made_ = 0;
+};
+
+// All files below a folder, with their paths.
+std::vector<std::string> FilesBelow(const Folder& folder, const std::string& path);
+
+}  // namespace content
