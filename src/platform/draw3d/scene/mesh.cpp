@@ -2,6 +2,7 @@
 
 #include "platform/draw3d/model/animator.h"
 #include "platform/draw3d/render/material.h"
+#include "platform/draw3d/scene/primitives.h"
 #include "platform/draw3d/scene/sight.h"
 
 namespace platform::draw3d {
@@ -53,6 +54,18 @@ void Mesh::Remember() {
 
 void Mesh::ShowSelf(Sight& sight, const Mat4& transform, float blend) {
   sight.Enter(*this, transform, blend);
+  if (showBounds) ShowBounds(sight, transform, blend);
+}
+
+void Mesh::ShowBounds(Sight& sight, const Mat4& transform, float blend) {
+  const Bounds box = bounds();
+  if (box.empty()) return;
+  if (!wire_ || wired_ != box) {
+    wired_ = box;
+    wire_ =
+        base::MakeRef<Mesh>(base::MakeRef<Geometry>(Wire(box)), base::MakeRef<Material>(0xFFFFFF));
+  }
+  sight.Enter(*wire_, transform, blend);
 }
 
 }  // namespace platform::draw3d

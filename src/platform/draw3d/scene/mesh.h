@@ -29,8 +29,8 @@ class Mesh : public Node {
 
   // Avatars show through what hides them when their material has an x-ray method.
   enum class Layer : std::uint8_t { Plain, Avatar } layer = Layer::Plain;
-  base::Name style;  // "particle": drawn last, and models never hide it
-  bool showBounds = false;
+  base::Name style;         // "particle": drawn last, and models never hide it
+  bool showBounds = false;  // as a wire box
 
   // In the mesh's own space, a skinned one as it was made.
   Bounds bounds() const;
@@ -45,7 +45,11 @@ class Mesh : public Node {
   void CopyTo(Mesh& copy) const;
 
  private:
+  void ShowBounds(Sight& sight, const Mat4& transform, float blend);
+
   std::optional<BoundingSphere> sphere_;
+  Ref<Mesh> wire_;  // the box that `showBounds` draws, once it is needed
+  Bounds wired_;
 };
 
 }  // namespace platform::draw3d

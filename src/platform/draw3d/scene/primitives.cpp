@@ -22,6 +22,17 @@ void AddFace(Shape& shape, Vec3 middle, Vec3 right, Vec3 up) {
   }
 }
 
+// `half` of its size.
+void AddBox(Shape& shape, Vec3 middle, Vec3 half) {
+  const Vec3 x(half.x, 0, 0), y(0, half.y, 0), z(0, 0, half.z);
+  AddFace(shape, middle - z, x, y);
+  AddFace(shape, middle + z, -x, y);
+  AddFace(shape, middle + x, z, y);
+  AddFace(shape, middle - x, -z, y);
+  AddFace(shape, middle + y, x, z);
+  AddFace(shape, middle - y, x, -z);
+}
+
 // Seen from outside, the picture runs from left to right.
 Vec3 OnCircle(float share) { return {-std::sin(share * kCircle), 0, std::cos(share * kCircle)}; }
 
@@ -67,13 +78,7 @@ Shape Plane(float width, float height, PlaneStands stands) {
 
 Shape Box(float width, float height, float depth) {
   Shape shape;
-  const float x = width / 2, y = height / 2, z = depth / 2;
-  AddFace(shape, {0, 0, -z}, {x, 0, 0}, {0, y, 0});
-  AddFace(shape, {0, 0, z}, {-x, 0, 0}, {0, y, 0});
-  AddFace(shape, {x, 0, 0}, {0, 0, z}, {0, y, 0});
-  AddFace(shape, {-x, 0, 0}, {0, 0, -z}, {0, y, 0});
-  AddFace(shape, {0, y, 0}, {x, 0, 0}, {0, 0, z});
-  AddFace(shape, {0, -y, 0}, {x, 0, 0}, {0, 0, -z});
+  AddBox(shape, Vec3(0), Vec3(width, height, depth) / 2.0f);
   return shape;
 }
 
@@ -112,6 +117,23 @@ Shape Cylinder(float topRadius, float bottomRadius, float height, int around, bo
   if (topCap) AddCap(shape, topRadius, height / 2, 1, around);
   if (bottomCap) AddCap(shape, bottomRadius, -height / 2, -1, around);
   return shape;
+}
+
+Shape Wire(const Bounds& box) {
+  constexpr float kThickness = 0.004f;  // of the box's diagonal
+  const Vec3 reach = box.size() / 2.0f;
+  Shape wire;
+  for (int along = 0; along < 3; ++along) {
+    Vec3 half(glm::length(reach) * kThickness);
+    half[along] = reach[along];
+    for (const Vec2 side : {Vec2(-1, -1), Vec2(-1, 1), Vec2(1, -1), Vec2(1, 1)}) {
+      Vec3 middle = box.center();
+      middle[(along + 1) % 3] += side.x * reach[(along + 1) % 3];
+      middle[(along + 2) % 3] += side.y * reach[(along + 2) % 3];
+      AddBox(wire, middle, half);
+    }
+  }
+  return wire;
 }
 
 }  // namespace platform::draw3d

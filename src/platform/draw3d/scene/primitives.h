@@ -18,6 +18,9 @@ Shape Sphere(float radius, int around = 16, int poleToPole = 12);
 Shape Cylinder(float topRadius, float bottomRadius, float height, int around = 16,
                bool topCap = true, bool bottomCap = true);
 
+// The twelve edges of a box, as thin beams.
+Shape Wire(const Bounds& box);
+
 // Joins a net of vertices by triangles: rows from the top down, `columns` + 1 vertices in each from
 // left to right, as seen from the front.
 void JoinRows(Shape& net, int columns, int rows);

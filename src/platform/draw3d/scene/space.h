@@ -71,6 +71,7 @@ struct Bounds {
   void Add(Vec3 point);
   // The upright box round this one after a transform.
   Bounds Transformed(const Mat4& matrix) const;
+  bool operator==(const Bounds&) const = default;
 };
 
 struct BoundingSphere {
