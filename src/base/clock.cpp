@@ -27,15 +27,15 @@ double Clock::nextDue() const {
 }
 
 void Clock::RunDue() {
-  const double now = this->now();
   const int round = ++round_;
   const auto next = [&] {
     Attached* first = nullptr;
-    double due = now;
+    double due = kNever;
     for (Attached& attached : beats_) {
       if (attached.round == round) continue;
       const double wanted = attached.beat->nextDue();
-      if (first ? wanted >= due : wanted > due) continue;
+      // The time is taken after the question: an answer that waits is due "now".
+      if (wanted >= due || wanted > now()) continue;
       first = &attached;
       due = wanted;
     }

@@ -208,6 +208,15 @@ TEST_F(TimeTest, WorkersAnswerOnTheMainThread) {
   EXPECT_EQ(answered, 51);
 }
 
+TEST(SystemClockTest, AnswersAreDueAtOnce) {
+  SystemClock clock;
+  Time real(clock);
+  bool answered = false;
+  real.workers.Post([&] { answered = true; });
+  clock.RunDue();
+  EXPECT_TRUE(answered);
+}
+
 TEST_F(TimeTest, WorkersReportErrorsAndAnswerAllTheSame) {
   const ReportedErrors errors;
   time.workers.Run([] { throw std::runtime_error("torn"); }, Note("done"));
