@@ -2,15 +2,24 @@
 
 #include <stdexcept>
 
-#include "base/guarded.h"
+#include "platform/draw3d/render/scene_renderer.h"
 
 namespace device {
 
 using platform::app::PointerStep;
 using platform::app::Renderer;
 
+namespace {
+
+constexpr float kFar = 50'000;
+constexpr float kCameraDistance = 3500;
+
+}  // namespace
+
 DeviceManager::DeviceManager(platform::app::Application& app)
-    : classic(base::MakeRef<Stage2D>("classic", app, PointerStep::ClassicNodes)), app_(app) {
+    : classic(base::MakeRef<Stage2D>("classic", app, PointerStep::ClassicNodes)),
+      view(base::MakeRef<platform::draw3d::View>()),
+      app_(app) {
   ctn = AddLayer(classic->root, "ctn");
   topCtn = AddLayer(classic->root, "topCtn");
   app_.loop.renderers.top = classic;
@@ -42,7 +51,15 @@ void DeviceManager::Init(base::Callback<> callback, platform::app::Size gameScal
   houseStelvoContain = AddLayer(houseStelvo->root, "houseStelvoContain");
   houseScaleCtn = AddLayer(houseStelvo->root, "houseScaleCtn", gameScale);
 
-  for (const auto& stage : {houseStelvo, baseStelvo, stelvo}) AddRender(stage);
+  const platform::app::Size size = app_.surface.size();
+  view->SetArea({0, 0, static_cast<float>(size.width), static_cast<float>(size.height)});
+  view->camera()->lens.far = kFar;
+  view->camera()->SetPosition({0, 0, -kCameraDistance});
+
+  AddRender(houseStelvo);
+  AddRender(baseStelvo);
+  AddRender(base::MakeRef<platform::draw3d::SceneRenderer>(view, app_));
+  AddRender(stelvo);
   // Whoever waits hears it outside of this call.
   scope_.Own(app_.time.timers.After(0, std::move(callback)));
 }

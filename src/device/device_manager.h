@@ -17,6 +17,7 @@
 
 #include "platform/app/application.h"
 #include "platform/draw2d/tree/stage.h"
+#include "platform/draw3d/scene/view.h"
 
 namespace device {
 
@@ -33,6 +34,11 @@ class DeviceManager : public base::Dispatcher {
   // The classic layer: the application's container, and above it what must never be covered.
   base::Ref<Stage2D> classic;
   base::Ref<Container> ctn, topCtn;
+
+  // The one 3D view, shared by hub, fights and cut-scenes.
+  const base::Ref<platform::draw3d::View> view;
+  // Off while its scene is not shown; its clocks run on.
+  void SetRender3D(bool on) { view->enabled = on; }
 
   base::Ref<Stage2D> stelvo, baseStelvo, houseStelvo;
   base::Ref<Container> stelvoStage;  // root of the main stage

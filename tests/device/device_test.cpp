@@ -122,9 +122,9 @@ TEST_F(DeviceTest, LayersStandInTheirOrderAndScale) {
   EXPECT_EQ(log, (Log{"measured", "layers", "frame"}));
 
   EXPECT_ANY_THROW(layers.AddRender({}));
-  EXPECT_EQ(layers.AddRender(base::MakeRef<Stage2D>(Size{1, 1})), 3);
-  EXPECT_EQ(layers.GetRenderIndex(layers.stelvo), 2);
-  EXPECT_EQ(layers.GetRenderAt(4), nullptr);
+  EXPECT_EQ(layers.AddRender(base::MakeRef<Stage2D>(Size{1, 1})), 4);
+  EXPECT_EQ(layers.GetRenderIndex(layers.stelvo), 3);
+  EXPECT_EQ(layers.GetRenderAt(5), nullptr);
 }
 
 TEST_F(DeviceTest, TouchesAreSwitchedOnMainAndHouseTogether) {

@@ -48,7 +48,8 @@ Window::Window(Application& app, const Options& options, Show show) : app_(app) 
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is one pointer, not two
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
   SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
-  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+  // Ctrl+C in the terminal closes an open window like its button does.
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, show == Show::Open ? "0" : "1");
   if (SDL_InitSubSystem(kSystems) != 0) Fail("no display");
 
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);

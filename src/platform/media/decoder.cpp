@@ -51,7 +51,7 @@ class FileDecoder : public Decoder {
   static sf_count_t ReadBytes(void* target, sf_count_t count, void* user) {
     FileDecoder& file = self(user);
     const sf_count_t got = std::min(count, Length(user) - file.at_);
-    std::memcpy(target, file.bytes_->data() + file.at_, static_cast<std::size_t>(got));
+    std::copy_n(file.bytes_->begin() + file.at_, got, static_cast<std::uint8_t*>(target));
     file.at_ += got;
     return got;
   }

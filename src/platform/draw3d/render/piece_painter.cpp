@@ -57,21 +57,7 @@ void PiecePainter::DrawShadows(const DrawList& list) {
   }
 }
 
-static bool Skip(char c) {
-  static const char* s = getenv("SKIP");
-  return s && strchr(s, c);
-}
 void PiecePainter::DrawScene(const DrawList& list) {
-  if (Skip('d'))
-    for (const Piece& piece : list.opaque)
-      if (!piece.skinned()) {
-        State state = StateOf(piece);
-        state.colour = false;
-        state.depth = State::Depth::Write;
-        state.Apply();
-        programs_.shape(Programs::Shape::Depth, false).Use();
-        Draw(piece);
-      }
   for (const Piece& piece : list.opaque) DrawSurface(piece, State::Depth::Write);
   for (const Piece& piece : list.avatars) DrawXRay(piece);
   for (const Piece& piece : list.blended) DrawXRay(piece);
@@ -87,20 +73,13 @@ void PiecePainter::DrawScene(const DrawList& list) {
 }
 
 void PiecePainter::DrawSurface(const Piece& piece, State::Depth depth) {
-  if (Skip('s') && !piece.skinned()) return;
-  if (Skip('f') && piece.skinned()) return;
   State state = StateOf(piece);
   state.blend = BlendOf(piece);
   state.depth = depth;
   if (HidesInnerLines(piece))
     state.stencil = {.value = piece.figure, .mask = kFigureBits, .write = true};
   state.Apply();
-  programs_
-      .surface(Skip('p')   ? Finish::Plain
-               : Skip('l') ? std::min(piece.finish, Finish::Lit)
-                           : piece.finish,
-               piece.skinned())
-      .Use();
+  programs_.surface(piece.finish, piece.skinned()).Use();
   BindPictures(piece);
   Draw(piece);
 }
@@ -117,7 +96,7 @@ void PiecePainter::DrawDepth(const Piece& piece) {
 }
 
 void PiecePainter::DrawOutline(const Piece& piece, State::Depth depth) {
-  if (!piece.outline() || Skip('o')) return;
+  if (!piece.outline()) return;
   State state = StateOf(piece);
   state.blend = BlendOf(piece);
   state.depth = depth;

@@ -35,7 +35,6 @@ Programs::Programs() : overlay_("3D overlay", shaders::kOverlayCorners, shaders:
   Add("outline", shaders::kOutline, {"OUTLINE"});
   Add("x-ray", shaders::kXRay, {});
   Add("shadow", shaders::kShadow, {"SHADOW"});
-  Add("depth", "void main() {}", {});
 }
 
 void Programs::Add(const char* name, const char* fragment, std::vector<std::string> switches) {

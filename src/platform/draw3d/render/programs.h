@@ -18,7 +18,7 @@ class Programs {
   bool Build();
   int count() const { return static_cast<int>(pieces_.size()) + 1; }
 
-  enum class Shape : std::uint8_t { Outline, XRay, Shadow, Depth };
+  enum class Shape : std::uint8_t { Outline, XRay, Shadow };
   draw2d::gpu::Program& surface(Finish finish, bool skinned);
   draw2d::gpu::Program& shape(Shape shape, bool skinned);
   draw2d::gpu::Program& overlay() { return overlay_; }

@@ -19,6 +19,7 @@ using draw2d::gpu::Sampling;
 using draw2d::gpu::State;
 
 constexpr float kThinnestOutline = 1.0f;  // pixels
+constexpr float kOutlineBehind = 0.4f;    // its own width further from the eye
 constexpr float kShadowOffset = 1.5f;     // texels along a surface's normal
 
 PictureBlock Describe(const Sight& sight, const std::optional<ShadowFrame>& shadows, int height) {
@@ -26,7 +27,7 @@ PictureBlock Describe(const Sight& sight, const std::optional<ShadowFrame>& shad
   block.toPicture = sight.projection * sight.view;
   block.eye = sight.cameraTransform[3];
   block.pixel = {2 / (sight.projection[1][1] * static_cast<float>(height)), kThinnestOutline,
-                 (float)atof(getenv("BACK") ? getenv("BACK") : "0"), 0};
+                 kOutlineBehind, 0};
   if (!shadows) return block;
   block.toShadow = shadows->toMap;
   block.shadow = {shadows->end, 1 / shadows->fade, 1.0f / ShadowFrame::kMapSize, 0};

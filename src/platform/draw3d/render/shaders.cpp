@@ -193,8 +193,8 @@ float InSteps(float light) {
 #endif
 
 void main() {
-  vec4 c = texture(picture, atUv);
-  if(ambient.w>5.)c.a=0.5;
+  vec4 c = texture(picture, atUv, -1.0);
+  if (c.a < ambient.w) discard;
   c.rgb *= color.rgb / c.a;
 
 #ifdef LIT
@@ -211,7 +211,7 @@ void main() {
   shade = Shade(front);
 #endif
   vec3 light = ambient.rgb, shine = vec3(0);
-  const int i = 0; {
+  for (int i = 0; i < int(counts.x); ++i) {
     vec3 way = lights[i].place.xyz - atPlace * lights[i].place.w;
     float far = length(way);
     way /= far;
@@ -219,7 +219,9 @@ void main() {
     float strength = clamp(lights[i].reach.x + lights[i].reach.y * far, 0.0, 1.0) *
                      mix(1.0, shade, lights[i].diffuse.w);
     float edge = mix(rim, 1.0 - clamp(dot(between, toEye), 0.0, 1.0), fresnel.z);
-float glance=0.0;    light += lights[i].diffuse.rgb * (strength * InSteps(max(dot(front, way), 0.0)));
+    float glance = pow(max(dot(front, between), 0.0), cut.z) *
+                   (fresnel.y + (1.0 - fresnel.y) * pow(edge, fresnel.x));
+    light += lights[i].diffuse.rgb * (strength * InSteps(max(dot(front, way), 0.0)));
     shine += lights[i].specular.rgb * (strength * glance);
   }
   c.rgb = c.rgb * light + shine;
