@@ -134,7 +134,8 @@ void Builder::Library() {
     Value entry = Value::Record({{"kind", "picture"}});
     if (sources_.Exists(words)) {
       sources.push_back(words);
-      for (const auto& [key, value] : ReadJson(words).entries()) entry.Set(key, value);
+      const Value facts = ReadJson(words);
+      for (const auto& [key, value] : facts.entries()) entry.Set(key, value);
       if (entry["frames"].toInt() > 1) entry.Set("kind", "clip");
     }
     const auto size = platform::draw2d::SizeOfPicture(sources_.Read(source)->span());
