@@ -1,0 +1,63 @@
+// ground.h
+// The ground floor of the game: the rooms below, each made once and joined. The program, a page of
+// the showroom and every test of a screen stand on one of their own.
+//
+//   platform::app::Application app(time, {.title = "Safehouse"});
+//   core::Ground ground(app);
+//   core::GameManager game(ground);
+#pragma once
+
+#include <memory>
+
+#include "base/random.h"
+#include "common/delay_call.h"
+#include "device/device.h"
+#include "net/cnet.h"
+#include "net/file_manager.h"
+#include "net/res_loader.h"
+#include "net/server_list.h"
+#include "net/texture_restore.h"
+#include "platform/draw2d/paint/symbol_library.h"
+#include "script/script_manager.h"
+
+namespace core {
+
+struct Ground {
+  struct Options {
+    std::unique_ptr<platform::net::Http> http = {};  // none: the real one
+    platform::native::Extensions extensions = {};
+    platform::media::Mixer::Output sound = platform::media::Mixer::Output::Device;
+  };
+  explicit Ground(platform::app::Application& app) : Ground(app, Options()) {}
+  Ground(platform::app::Application& app, Options options);
+
+  platform::app::Application& app;
+  base::Random random;
+
+  // Files, this device's memory, the net.
+  platform::storage::Files files;
+  net::FileManager fileManager;
+  platform::storage::RecordStore records;
+  platform::storage::SecretStore secrets;
+  net::Cookie cookie;
+  std::unique_ptr<platform::net::Http> http;
+  net::CNet net;
+  net::ServerList servers;
+  net::PackResLoad packs;
+  net::WebResLoader webResources;
+  net::ResLoader resources;
+  net::TextureRestore textures;
+
+  // Pictures, sounds and the device.
+  platform::draw2d::SymbolLibrary library;
+  platform::native::Extensions extensions;
+  platform::media::Mixer mixer;
+  device::Device device;
+
+  // Scripts and calls by id.
+  script::Script script;
+  script::ScriptManager scripts;
+  common::DelayCall delayCall;
+};
+
+}  // namespace core

@@ -1,0 +1,44 @@
+// msg_item.h
+// A message for the player, shown in a box of its own above every screen.
+//
+//   AddMsg("Not enough coins");
+//   AddMsg({.info = "Sell it?", .btns = {{"Sell", "Keep"}}, .callBackFun = {this, &Bag::OnSell}});
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "base/callback.h"
+#include "base/properties.h"
+
+namespace core {
+
+// What the player chose; a box that is only closed answers the button -1.
+struct MsgAnswer {
+  int button = -1;
+  int option = 0;
+  std::string input;
+  std::string key;  // of the touched item among `otherDisplay`
+};
+
+struct Message {
+  std::string info;  // simple markup is understood
+  std::string title = {};
+  int headId = -1;  // the picture beside the box: 0, 1, or -1 = any of the two
+  // At most two captions, each with "|0" behind it when it cannot be pressed. None: "确定"; an
+  // empty list: no buttons.
+  std::optional<std::vector<std::string>> btns = {};
+  base::Callback<const MsgAnswer&> callBackFun = {};
+  std::vector<std::string> options = {};  // "caption|picture", one of which is chosen
+  int defOption = 0;
+  std::string input = {};         // "label|picture" of a line to type in; empty: no such line
+  base::Value otherDisplay = {};  // a list of more items for the box's description
+};
+
+// A message on its way to the box.
+struct MsgItem : base::Host, Message {
+  explicit MsgItem(Message message) : Message(std::move(message)) {}
+};
+
+}  // namespace core

@@ -1,0 +1,19 @@
+// cui.h
+// What the framework asks of a screen. There is one object for the whole run; it is shown and
+// closed many times and must be ready for the next `init` after each `release`.
+#pragma once
+
+#include "platform/draw2d/tree/container.h"
+
+namespace core {
+
+class CUi : public platform::draw2d::Container {
+ public:
+  virtual void init() {}     // it is shown: build it
+  virtual void release() {}  // it is closed: free what was built
+  virtual void sleep() {}    // it is put aside, still built
+  virtual void wakeup() {}   // it is back
+  virtual void refresh() {}  // it stands, and its state was set again
+};
+
+}  // namespace core

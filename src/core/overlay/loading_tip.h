@@ -1,0 +1,45 @@
+// loading_tip.h
+// The busy sign: a tint over the whole picture, a turning mark and a line of text. While it is
+// shown the player can touch nothing, unless told otherwise.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "device/device_manager.h"
+#include "platform/draw2d/paint/symbol_library.h"
+#include "platform/draw2d/text/text_field.h"
+#include "platform/draw2d/tree/quad.h"
+
+namespace core {
+
+class LoadingTip : public base::Counted {
+ public:
+  static constexpr std::uint32_t DEFAULT_COLOR = 0x88413131;  // ARGB
+
+  LoadingTip(device::DeviceManager& layers, platform::draw2d::SymbolLibrary& library)
+      : layers_(layers), library_(library) {}
+
+  void ShowTip(const std::string& text = "", std::uint32_t colour = DEFAULT_COLOR,
+               bool touchEnabled = false);
+  void HideTip();
+  bool isShow() const { return isShow_; }
+  // Frees what is shown; the next showing builds it again.
+  void Release();
+
+ private:
+  void Build();
+  void Place();
+  void LockTouches();
+
+  device::DeviceManager& layers_;
+  platform::draw2d::SymbolLibrary& library_;
+  base::Ref<platform::draw2d::Container> tip_;
+  base::Ref<platform::draw2d::Quad> bm_;
+  base::Ref<platform::draw2d::Node> mc_;
+  base::Ref<platform::draw2d::TextField> txt_;
+  base::Scope touches_;
+  bool isShow_ = false;
+};
+
+}  // namespace core

@@ -1,0 +1,42 @@
+// base_proxy.h
+// The base of every proxy, with the game calls.
+//
+//   void ProxyMap::BuyPlays() {
+//     Ask(Request::BUY_PLAYS, Value::Record(), {this, &ProxyMap::OnPlays}, {.tip = "…"});
+//   }
+#pragma once
+
+#include <optional>
+
+#include "core/patterns/game_calls.h"
+
+namespace core {
+
+struct AskOptions {
+  std::optional<std::string> tip = {};  // the busy sign is shown meanwhile, with this text
+  base::Callback<> failed = {};         // after the player has read why
+};
+
+class BaseProxy : public CProxy, protected GameCalls {
+ public:
+  explicit BaseProxy(GameManager& game) : GameCalls(game) {}
+
+ protected:
+  // A call with the usual care: tells the player what went wrong, carries out the reply's updates
+  // and acts, and then gives the whole reply to `done`.
+  int Ask(Request type, const base::Value& info, base::Callback<const base::Value&> done,
+          AskOptions options = {});
+  // The same care for a reply at hand: the reply, or null when the player was told of an error.
+  base::Value TakeReply(const base::Value& raw);
+
+  // The parts of it, for calls that want another order. See game_server.h.
+  int ServerInterface(Request type, const base::Value& info, GameServer::Ok ok,
+                      GameServer::Err err) {
+    return game.server.ServerInterface(type, info, std::move(ok), std::move(err));
+  }
+  static base::Value PhpParse(const base::Value& reply) { return GameServer::PhpParse(reply); }
+  void ReturnUpdata(const base::Value& update) { game.server.ReturnUpdata(update); }
+  void ReturnAct(const base::Value& act) { game.server.ReturnAct(act); }
+};
+
+}  // namespace core

@@ -1,0 +1,73 @@
+// game_server.h
+// The calls to the game server. Each is a signed form; the reply is one record, all of whose
+// members may be missing:
+//
+//   msg             "ok" or "err"
+//   error           what the player is to read when it is not "ok"
+//   returndata      the result; returndataNew: a second one
+//   update          changes of the player's record, for the shell's cache
+//   act             orders to the client, for the shell
+//
+// Calls run one at a time and in order, and none is made twice. Module proxies call through
+// `BaseProxy`.
+#pragma once
+
+#include "base/random.h"
+#include "core/mvc/facade.h"
+#include "core/server/configuration.h"
+#include "core/server/session.h"
+#include "core/slots.h"
+#include "net/cnet.h"
+#include "protocol/request.h"
+
+namespace device {
+class Equipment;
+}
+
+namespace core {
+
+using protocol::Request;
+
+class GameServer {
+ public:
+  using Ok = net::CNet::Ok;    // the raw bytes of the reply: see `PhpParse`
+  using Err = net::CNet::Err;  // why there is none
+
+  GameServer(net::CNet& net, const device::Equipment& equipment, const Session& session,
+             const Configuration& configuration, Facade& facade, const Slots& slots,
+             base::Random& random);
+
+  // The number of the request, for `CNet::KillURL`. 0 without one of the two callbacks, -1 without
+  // a payload: nothing is sent then and no callback follows.
+  int ServerInterface(Request type, const base::Value& info, Ok ok, Err err);
+
+  // The same for who has no proxy, such as panels that the server describes. Without callbacks the
+  // reply's updates and acts are carried out, and the panel that waits is told. Throws when a table
+  // is asked for that only the cache may ask for.
+  void CallCB(Request type, const base::Value& info, Ok ok = {}, Err err = {},
+              bool createUICall = true);
+
+  // The reply as a record; null when it is damaged.
+  static base::Value PhpParse(const base::Value& reply);
+
+  // Hand a reply's lists to the shell; nothing happens without one.
+  void ReturnUpdata(const base::Value& update);
+  void ReturnAct(const base::Value& act);
+
+ private:
+  using Form = std::vector<std::pair<std::string, std::string>>;
+  Form Envelope(Request type, const base::Value& info) const;
+  int Send(Form form, Ok ok, Err err);
+  void CallCBOk(const base::Value& reply, bool createUICall);
+  void CallCBErr(bool createUICall);
+
+  net::CNet& net_;
+  const device::Equipment& equipment_;
+  const Session& session_;
+  const Configuration& configuration_;
+  Facade& facade_;
+  const Slots& slots_;
+  base::Random& random_;
+};
+
+}  // namespace core

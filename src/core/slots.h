@@ -1,0 +1,95 @@
+// slots.h
+// What rooms above do for the game. They fill their slots at the program's start; until then a slot
+// does nothing and answers "no", so every room works and is tested without those above it.
+//
+//   game.slots.guide.isGuide = [this] { return running_; };
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "base/callback.h"
+#include "base/value.h"
+
+namespace core {
+
+template <class Signature>
+class Slot;
+
+template <class Answer, class... Args>
+class Slot<Answer(Args...)> {
+ public:
+  template <class F>
+    requires std::is_invocable_r_v<Answer, F&, Args...>
+  Slot& operator=(F function) {
+    function_ = std::move(function);
+    return *this;
+  }
+  Answer operator()(Args... args) const {
+    return function_ ? function_(std::forward<Args>(args)...) : Answer();
+  }
+  bool filled() const { return bool(function_); }
+
+ private:
+  std::function<Answer(Args...)> function_;
+};
+
+// Who waits for the loading screen hears its states "showok" and "hideok", or only its end.
+struct PctCall {
+  base::Callback<const std::string&> onState = {};
+  base::Callback<> onHidden = {};
+};
+
+// A text that the player is to type, in an editor above the screen.
+struct InputBox {
+  base::Callback<const std::string&, bool> callBack;  // the text; was it confirmed?
+  std::string text = {};
+  bool multiline = false;
+  int maxChars = 0;           // 0: any number
+  std::string restrict = {};  // the characters that are allowed; empty: all
+  std::string prompt = {};
+  bool asPassword = false;
+  std::string keyboardType = "default", returnKeyType = "done";
+};
+
+struct Slots {
+  // The loading screen: runs to so many per cent in some seconds, with a text, a background picture
+  // (-1: any), hides afterwards, and fades unless `tween` is -1.
+  Slot<void(double percent, double seconds, const std::string& info, int picture, PctCall callBack,
+            bool hide, int tween)>
+      ShowPct;
+  Slot<void(double seconds, PctCall callBack, int tween)> HidePct;
+
+  Slot<void(const InputBox&)> ShowInputTextBox;
+  Slot<void()> HideInputTextBox;
+
+  // The bubble that explains what lies under a finger, in game units.
+  Slot<void(const std::string& text, int x, int y)> ShowExplain;
+  Slot<void()> HideExplain;
+
+  struct Guide {  // the tutorial
+    Slot<bool()> isGuide;
+    Slot<void(const base::Value& step)> ShowMask;  // the screen that the step points at is ready
+    Slot<void(const std::string& key, bool success)> ClickResult;
+  } guide;
+
+  struct Panels {  // those described by the server
+    Slot<void(const std::string& name, const base::Value& parameters, base::Callback<> failed)>
+        CallCbCreateUI;
+    Slot<void(bool success)> CallCBResult;
+    Slot<bool()> IsModuleRun;
+    Slot<void()> ReleaseLastModule;
+  } panels;
+
+  struct SetUserName {  // the dialog for the first nickname
+    Slot<bool()> hasInit;
+    Slot<void()> closeMe;
+  } setUserName;
+
+  struct Channel {  // the store that the game came from
+    Slot<void()> DoLogout;
+    Slot<void()> exit;  // asks the player, then leaves the program
+  } channel;
+};
+
+}  // namespace core
