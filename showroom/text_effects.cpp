@@ -2,6 +2,7 @@
 #include "platform/draw2d/text/font.h"
 #include "platform/draw2d/text/text_field.h"
 #include "platform/draw2d/texture/texture.h"
+#include "platform/storage/files.h"
 #include "showroom/sheet.h"
 
 namespace showroom {
@@ -48,40 +49,36 @@ void AddEffects(Sheet& sheet) {
   }
 }
 
-// A font of pictures: digits in a frame, drawn here.
-void RegisterDigits() {
-  constexpr int kCell = 30;
-  auto picture = MakeRef<Bitmap>(kCell * 10, kCell);
-  std::string description = "<font><info size='30'/><common lineHeight='36' base='28'/><chars>";
-  static constexpr const char* kSegments[] = {"abcdef", "bc",     "abged", "abgcd",   "fgbc",
-                                              "afgcd",  "afgedc", "abc",   "abcdefg", "abcdfg"};
-  for (int digit = 0; digit < 10; ++digit) {
-    const double x = digit * kCell;
-    for (const char* segment = kSegments[digit]; *segment; ++segment) {
-      const Rect bars[] = {{5, 2, 12, 4},  {15, 4, 4, 10}, {15, 15, 4, 10}, {5, 23, 12, 4},
-                           {3, 15, 4, 10}, {3, 4, 4, 10},  {5, 12, 12, 4}};
-      Rect bar = bars[*segment - 'a'];
-      bar.x += x;
-      picture->Fill(bar, 0xFFFFFFFF);
-    }
-    description += "<char id='" + std::to_string('0' + digit) + "' x='" +
-                   std::to_string(digit * kCell) +
-                   "' y='0' width='22' height='30' xoffset='0' yoffset='1' xadvance='22'/>";
+// Fonts of pictures, under the names of their files.
+constexpr const char* kFonts[] = {"white", "yellow", "large", "bmfont"};
+
+void RegisterFonts(platform::app::Application& app) {
+  const platform::storage::Files files(app.time);
+  for (const std::string name : kFonts) {
+    const auto description = files.Read("res/font/" + name + ".fnt");
+    auto picture = files.Read("res/font/" + name + ".png");
+    if (!picture) picture = files.Read("res/font/" + name + "_0.png");
+    if (!description || !picture) continue;
+    RegisterBitmapFont(name, Texture::Decode(picture), description->view());
   }
-  RegisterBitmapFont("showroom digits", Texture::Make(picture), description + "</chars></font>");
 }
 
-void AddDigits(Sheet& sheet) {
-  RegisterDigits();
-  double y = 20;
-  for (const double size : {30, 30, 15, 60}) {
-    const bool first = y == 20;
-    auto field = MakeRef<TextField>(170, size * 1.4, first ? "01234" : "56 秒", "showroom digits",
-                                    size, first ? 0xFFFFFF : 0xFFCC00);
+void AddPictureFonts(Sheet& sheet) {
+  const struct {
+    const char *text, *font;
+    double size, height;
+  } samples[] = {
+      {"+1280", "white", 30, 40},         {"-95 x3", "yellow", 30, 40},
+      {"7 连击", "white", 20, 30},        {"01:45", "large", 48, 64},
+      {"Lv 12 安全屋", "bmfont", 12, 20}, {"Lv 12 安全屋", "bmfont", 20, 30},
+      {"Lv 12 安全屋", "bmfont", 32, 44},
+  };
+  double y = 12;
+  for (const auto& [text, font, size, height] : samples) {
+    auto field = MakeRef<TextField>(176, height, text, font, size, 0xFFFFFF);
     field->SetAlign(HAlign::Left);
-    if (size == 60) field->SetEffects({Glow{.colour = 0, .strength = 500}});
-    sheet.Add(field, 960, y);
-    y += size * 1.4 + 10;
+    sheet.Add(field, 956, y);
+    y += height + 4;
   }
 }
 
@@ -93,7 +90,7 @@ class Dance : public base::Counted {
       auto field = MakeRef<TextField>(160, 40, "连击 18 Combo", "", 22, 0xFFFFFF, true);
       field->SetEffects({Glow{.colour = 0x1B2440, .blurX = 4, .blurY = 4, .strength = 500}});
       field->SetPivot(80, 20);
-      sheet.Add(field, 1040, 300 + 90 * i);
+      sheet.Add(field, 1040, 370 + 75 * i);
       fields_.push_back(field);
     }
     fields_[0]->Listen(event::kFrame, {this, [this](base::Event&) { Step(); }});
@@ -103,8 +100,8 @@ class Dance : public base::Counted {
   void Step() {
     const double t = ++frame_ / 30.0;
     fields_[1]->SetRotation(0.3 * std::sin(t));
-    fields_[2]->SetScale(1 + 0.4 * std::sin(t));
-    fields_[3]->SetY(570 + 20 * std::sin(t));
+    fields_[2]->SetScale(0.8 + 0.3 * std::sin(t));
+    fields_[3]->SetY(595 + 15 * std::sin(t));
     fields_[0]->SetText("连击 " + std::to_string(frame_) + " Combo");
   }
   int frame_ = 0;
@@ -113,7 +110,9 @@ class Dance : public base::Counted {
 
 struct Effects : Sheet {
   using Sheet::Sheet;
-  ~Effects() override { RemoveBitmapFont("showroom digits"); }
+  ~Effects() override {
+    for (const char* name : kFonts) RemoveBitmapFont(name);
+  }
   Ref<Dance> dance;
 };
 
@@ -121,7 +120,8 @@ const Page page("text-effects", "Glows, shadows, fonts of pictures, texts in mot
                 [](platform::app::Application& app) {
                   auto sheet = base::MakeRef<Effects>(app);
                   AddEffects(*sheet);
-                  AddDigits(*sheet);
+                  RegisterFonts(app);
+                  AddPictureFonts(*sheet);
                   sheet->dance = base::MakeRef<Dance>(*sheet);
                   return sheet;
                 });

@@ -36,15 +36,15 @@ void TextPicture::Paint(Painter& painter, const Look& look, const Shown& text) {
   matrix_ = look.matrix;
   drawn_ = true;
 
+  // White glyphs have their changed colour already, others are changed while they are drawn.
   Look changed = look;
   ColourMatrix colours = layers_.back().change;
   if (look.colours) colours = *look.colours * colours;
-  if (changes_) changed.colours = &colours;
+  changed.colours = &colours;
   const std::span<const Piece> pieces = pieces_;
   std::size_t begin = 0;
   for (const Batch& batch : batches_) {
-    // Glyphs have their changed colour already, pictures get it here.
-    painter.Draw(batch.page < 0 ? changed : look, *batch.texture,
+    painter.Draw(batch.changes ? changed : look, GlyphPages::Get().texture(batch.page),
                  pieces.subspan(begin, batch.end - begin), batch.colour);
     begin = batch.end;
   }
@@ -70,7 +70,7 @@ bool TextPicture::Fresh(const Grid& grid, const Matrix& matrix) const {
   if (!valid_ || grid != grid_ || (grid.sharp && matrix != matrix_)) return false;
   bool fresh = true;
   for (const Batch& batch : batches_) {
-    if (batch.page >= 0) fresh &= GlyphPages::Get().Use(batch.page, batch.version);
+    fresh &= GlyphPages::Get().Use(batch.page, batch.version);
   }
   return fresh;
 }
@@ -144,29 +144,21 @@ void TextPicture::AddLayer(const Layer& layer, const Shown& text) {
 
 void TextPicture::AddGlyph(const Layer& layer, const TextLayout::Style& style, const Glyph& glyph,
                            Point pen) {
-  GlyphPages& pages = GlyphPages::Get();
+  const bool colourful = glyph.face->colourful();
   Point place = pen + Point{glyph.x, glyph.y};
-  Point pixel = matrix_ * place;  // of the target, used where it is sharp
   int shift = 0;
   if (grid_.sharp) {
-    // Wide characters stand on whole pixels, narrow ones between them: so words keep their rhythm.
-    const int shifts = glyph.advance >= style.size ? 1 : kShifts;
-    const int across = base::RoundInt(pixel.x * shifts);
-    pixel = {std::floor(double(across) / shifts), double(base::RoundInt(pixel.y))};
-    shift = across - static_cast<int>(pixel.x) * shifts;
-    place = {(pixel.x - matrix_.tx) / matrix_.a, (pixel.y - matrix_.ty) / matrix_.d};
+    // Wide characters and pictures stand on whole pixels, narrow letters also between them: so
+    // words keep their rhythm.
+    const int shifts = colourful || glyph.advance >= style.size ? 1 : kShifts;
+    const Point exact = matrix_ * place;
+    const int across = base::RoundInt(exact.x * shifts);
+    const double column = std::floor(double(across) / shifts), row = base::RoundInt(exact.y);
+    shift = across - static_cast<int>(column) * shifts;
+    place = {(column - matrix_.tx) / matrix_.a, (row - matrix_.ty) / matrix_.d};
   }
 
-  if (layer.halo == 0) {
-    const Typeface::Picture picture = glyph.face->PictureOf(glyph.id, style.size);
-    if (picture.texture) {
-      Rect area = picture.area;
-      area.x += place.x, area.y += place.y;
-      AddPiece({.texture = picture.texture, .colour = Opaque(style.colour)},
-               {area, picture.source});
-      return;
-    }
-  }
+  GlyphPages& pages = GlyphPages::Get();
   const GlyphPages::Place& found = pages.Find({.face = glyph.face,
                                                .glyph = glyph.id,
                                                .width = base::RoundInt(style.size * grid_.x * 64),
@@ -179,10 +171,14 @@ void TextPicture::AddGlyph(const Layer& layer, const TextLayout::Style& style, c
   const double border = grid_.sharp ? 0 : 1;  // of transparent pixels: edges stay soft
   const double x = grid_.sharp ? matrix_.a : grid_.x, y = grid_.sharp ? matrix_.d : grid_.y;
   const double width = found.width + 2 * border, height = found.height + 2 * border;
-  AddPiece({.texture = &pages.texture(found.page),
-            .page = found.page,
+  const bool changes = changes_ && colourful && !layer.halo;
+  const std::uint32_t own = Opaque(style.colour);
+  AddPiece({.page = found.page,
             .version = pages.version(found.page),
-            .colour = layer.halo ? layer.colour : layer.change(Opaque(style.colour))},
+            .colour = layer.halo ? layer.colour
+                      : changes  ? own
+                                 : layer.change(own),
+            .changes = changes},
            {{place.x + (found.left - border) / x, place.y + (found.top - border) / y, width / x,
              height / y},
             {found.x - border, found.y - border, width, height}});
@@ -191,8 +187,8 @@ void TextPicture::AddGlyph(const Layer& layer, const TextLayout::Style& style, c
 void TextPicture::AddPiece(const Batch& batch, const Piece& piece) {
   pieces_.push_back(piece);
   const Batch* last = batches_.empty() ? nullptr : &batches_.back();
-  const bool joins = last && last->texture == batch.texture && last->colour == batch.colour &&
-                     last->version == batch.version;
+  const bool joins = last && last->page == batch.page && last->version == batch.version &&
+                     last->colour == batch.colour && last->changes == batch.changes;
   if (!joins) batches_.push_back(batch);
   batches_.back().end = pieces_.size();
 }

@@ -39,12 +39,12 @@ class TextPicture {
     std::uint32_t colour = 0;  // of a halo
     ColourMatrix change{};     // by the effects that come after it
   };
-  // Neighbours on one texture and in one colour.
+  // Neighbours on one of the glyph pages and in one colour.
   struct Batch {
-    const Texture* texture = nullptr;
-    int page = -1, version = 0;  // of the glyph pages; none for a font of pictures
+    int page = 0, version = 0;
     std::uint32_t colour = 0;
-    std::size_t end = 0;  // in pieces_
+    bool changes = false;  // the glyphs' own colours are to be changed by the effects
+    std::size_t end = 0;   // in pieces_
   };
   struct Underline {
     Rect area;
@@ -63,7 +63,7 @@ class TextPicture {
   bool valid_ = false, drawn_ = false;
   Grid grid_;
   Matrix matrix_;         // that it was last drawn with
-  bool changes_ = false;  // the letters have other colours than their styles
+  bool changes_ = false;  // an effect gives the letters other colours
   std::vector<Layer> layers_;
   std::uint16_t halos_ = 0;  // their number on the glyph pages
   std::vector<Piece> pieces_;

@@ -50,30 +50,24 @@ void BitmapFont::Shape(std::u16string_view text, std::size_t from, std::size_t t
   borrow(to);
 }
 
-Typeface::Picture BitmapFont::PictureOf(std::uint32_t glyph, double size) const {
-  const Character& character = characters_.at(glyph);
-  const double scale = size / size_;
-  return {texture_.get(), character.source,
-          Rect{character.x * scale, (character.y - baseline_) * scale,
-               character.source.width * scale, character.source.height * scale}};
-}
-
-// Only its outline counts: for what shines or falls from it.
 Coverage BitmapFont::Paint(std::uint32_t glyph, const GlyphLook& look) const {
-  const Rect source = characters_.at(glyph).source;
+  const Character& character = characters_.at(glyph);
+  const Rect& source = character.source;
   const Ref<Bitmap> pixels = texture_->ToBitmap();
   if (!pixels || source.empty()) return {};
-  const Rect area = PictureOf(glyph, size_).area;
-  const double across = look.width / size_, down = look.height / size_;
   Bitmap piece(base::CeilInt(source.width), base::CeilInt(source.height));
-  piece.Copy(*pixels, source, {0, 0});
-  Coverage coverage{base::RoundInt(area.x * across + look.shift), base::RoundInt(area.y * down),
-                    std::max(1, base::RoundInt(area.width * across)),
-                    std::max(1, base::RoundInt(area.height * down))};
+  piece.Copy(*pixels, source, {});
+  const double across = look.width / size_, down = look.height / size_;
+  Coverage coverage{base::RoundInt(character.x * across),
+                    base::RoundInt((character.y - baseline_) * down),
+                    std::max(1, base::RoundInt(source.width * across)),
+                    std::max(1, base::RoundInt(source.height * down))};
   const Ref<Bitmap> scaled = piece.Scaled(coverage.width, coverage.height);
-  const std::size_t count = std::size_t(coverage.width) * coverage.height;
-  coverage.pixels.resize(count);
-  for (std::size_t i = 0; i < count; ++i) coverage.pixels[i] = scaled->pixels()[4 * i + 3];
+  const std::uint8_t* pixel = scaled->pixels();
+  for (int i = 0; i < coverage.width * coverage.height; ++i, pixel += 4) {
+    coverage.colours.insert(coverage.colours.end(), pixel, pixel + 3);
+    coverage.pixels.push_back(pixel[3]);
+  }
   return coverage;
 }
 

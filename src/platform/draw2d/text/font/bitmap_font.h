@@ -6,6 +6,7 @@
 #include <unordered_map>
 
 #include "platform/draw2d/text/font/typeface.h"
+#include "platform/draw2d/texture/texture.h"
 
 namespace platform::draw2d {
 
@@ -19,8 +20,9 @@ class BitmapFont : public Typeface {
   // What the font lacks comes from the device font at the same size.
   void Shape(std::u16string_view text, std::size_t from, std::size_t to, double size,
              std::vector<Glyph>& glyphs) const override;
+  // The picture in the wanted size.
   Coverage Paint(std::uint32_t glyph, const GlyphLook& look) const override;
-  Picture PictureOf(std::uint32_t glyph, double size) const override;
+  bool colourful() const override { return true; }
 
  private:
   struct Character {

@@ -1,5 +1,5 @@
 // coverage.h
-// How much of each pixel a glyph covers, and the same for what shines or falls from it.
+// A painted glyph: how much of each pixel it covers, and the same for what shines or falls from it.
 #pragma once
 
 #include <cstdint>
@@ -12,6 +12,7 @@ struct Coverage {
   int left = 0, top = 0;  // of the first pixel, from the pen on the baseline; down is positive
   int width = 0, height = 0;
   std::vector<std::uint8_t> pixels{};
+  std::vector<std::uint8_t> colours{};  // red, green and blue of each pixel; none: white
 
   bool empty() const { return pixels.empty(); }
 };

@@ -71,7 +71,10 @@ GlyphPages::Place GlyphPages::Put(const Coverage& coverage) {
   }
 
   std::vector<std::uint8_t> rgba(coverage.pixels.size() * 4, 0xFF);
-  for (std::size_t i = 0; i < coverage.pixels.size(); ++i) rgba[4 * i + 3] = coverage.pixels[i];
+  for (std::size_t i = 0; i < coverage.pixels.size(); ++i) {
+    if (!coverage.colours.empty()) std::copy_n(&coverage.colours[3 * i], 3, &rgba[4 * i]);
+    rgba[4 * i + 3] = coverage.pixels[i];
+  }
   const Bitmap bitmap(coverage.width, coverage.height, std::move(rgba));
   Page& page = pages_[place.page];
   page.texture->Update(bitmap, place.x, place.y);

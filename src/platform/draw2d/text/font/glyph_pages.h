@@ -8,6 +8,7 @@
 #include <unordered_map>
 
 #include "platform/draw2d/text/font/typeface.h"
+#include "platform/draw2d/texture/texture.h"
 
 namespace platform::draw2d {
 

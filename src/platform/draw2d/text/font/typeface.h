@@ -5,9 +5,8 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/draw2d/geometry.h"
+#include "base/ref.h"
 #include "platform/draw2d/text/font/coverage.h"
-#include "platform/draw2d/texture/texture.h"
 
 namespace platform::draw2d {
 
@@ -41,14 +40,8 @@ class Typeface : public base::Counted {
                      std::vector<Glyph>& glyphs) const = 0;
 
   virtual Coverage Paint(std::uint32_t glyph, const GlyphLook& look) const = 0;
-
-  // Where glyphs are pictures already: what is shown instead of painting them.
-  struct Picture {
-    const Texture* texture = nullptr;
-    Rect source;  // pixels of the texture
-    Rect area;    // units from the pen on the baseline
-  };
-  virtual Picture PictureOf(std::uint32_t /*glyph*/, double /*size*/) const { return {}; }
+  // Its glyphs have colours of their own.
+  virtual bool colourful() const { return false; }
 };
 
 // The face that a font name stands for. It stays good until `FontsVersion` changes.
