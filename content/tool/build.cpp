@@ -10,7 +10,6 @@
 #include "base/object_codec.h"
 #include "base/text.h"
 #include "content/tool/builder.h"
-#include "content/tool/glyphs.h"
 #include "content/tool/sheet.h"
 #include "platform/draw2d/texture/picture.h"
 
@@ -45,7 +44,6 @@ int Builder::Run() {
   Files();
   Sheets();
   Library();
-  Font();
   Objects();
   Tables();
   Packs();
@@ -149,19 +147,6 @@ void Builder::Library() {
   const std::string file = folder + "symbols.json";
   target_.Make({file}, sources, "symbols",
                [&] { target_.Write(file, base::WriteJsonPretty(catalogue).value()); });
-}
-
-// Every character of the language table and of plain Latin, for the text that changes all the time.
-void Builder::Font() {
-  const std::string name = plan_["font"]["to"].toText();
-  std::vector<std::string> sources = {"tables/language.json"};
-  target_.Make(
-      {name + ".fnt", name + "_0.png"}, sources, base::WriteJson(plan_["font"]).value(), [&] {
-        const Glyphs glyphs = DrawGlyphs(sources_.Read(sources[0])->view(),
-                                         plan_["font"]["size"].toInt(), NameOf(name));
-        target_.Write(name + ".fnt", glyphs.xml);
-        target_.Write(name + "_0.png", platform::draw2d::EncodePng(*glyphs.bitmap)->view());
-      });
 }
 
 void Builder::Objects() {

@@ -16,7 +16,6 @@ class Builder {
   void Files();
   void Sheets();
   void Library();
-  void Font();
   void Objects();
   void Tables();
   void Lists();
