@@ -68,10 +68,8 @@ void AddPictureFonts(Sheet& sheet) {
     const char *text, *font;
     double size, height;
   } samples[] = {
-      {"+1280", "white", 30, 40},         {"-95 x3", "yellow", 30, 40},
-      {"7 连击", "white", 20, 30},        {"01:45", "large", 48, 64},
-      {"Lv 12 安全屋", "bmfont", 12, 20}, {"Lv 12 安全屋", "bmfont", 20, 30},
-      {"Lv 12 安全屋", "bmfont", 32, 44},
+      {"+1280", "white", 30, 40}, {"-95 x3", "yellow", 30, 40},       {"7 连击", "white", 20, 30},
+      {"01:45", "large", 48, 64}, {"Lv 12 安全屋", "bmfont", 16, 26},
   };
   double y = 12;
   for (const auto& [text, font, size, height] : samples) {
@@ -90,7 +88,7 @@ class Dance : public base::Counted {
       auto field = MakeRef<TextField>(160, 40, "连击 18 Combo", "", 22, 0xFFFFFF, true);
       field->SetEffects({Glow{.colour = 0x1B2440, .blurX = 4, .blurY = 4, .strength = 500}});
       field->SetPivot(80, 20);
-      sheet.Add(field, 1040, 370 + 75 * i);
+      sheet.Add(field, 1040, 310 + 85 * i);
       fields_.push_back(field);
     }
     fields_[0]->Listen(event::kFrame, {this, [this](base::Event&) { Step(); }});
