@@ -1,0 +1,62 @@
+// Puts the rooms together and runs the game. The only place that knows them all.
+#include <cstdio>
+#include <memory>
+
+#include "base/guarded.h"
+#include "core/game_manager.h"
+#include "core/ground.h"
+#include "core/names.h"
+#include "localserver/local_server.h"
+#include "options.h"
+#include "protocol/constants.h"
+#include "starter.h"
+
+namespace {
+
+// The game server on this device; null when the player has named another one.
+std::unique_ptr<localserver::LocalServer> OpenServer(const Options& options,
+                                                     const platform::storage::Files& files) {
+  if (!options.server.empty()) return nullptr;
+  return std::make_unique<localserver::LocalServer>(localserver::LocalServer::Options{
+      .data = files.storage().place() + "-server", .content = files.application().place()});
+}
+
+// Errors that a guard has caught, on whatever thread.
+void Report(core::GameManager& game, const base::Fault& fault) {
+  std::fprintf(stderr, "%s: %s\n", fault.where.c_str(), fault.text.c_str());
+  game.ground.app.time.workers.Post([&game, fault] {
+    game.errorLog.PushErrMsg("出现异常:errorID = 0 message = " + fault.text +
+                             " code = " + fault.where);
+  });
+}
+
+void Run(const Options& options) {
+  base::SystemClock clock;
+  base::Time time(clock);
+  platform::app::Application app(time, options.window);
+  core::Ground ground(app);
+  const auto server = OpenServer(options, ground.files);
+  const std::string address = server ? server->address() : options.server;
+  ground.servers.SetUrlArr({address + std::string(protocol::kServerList)});
+
+  core::GameManager game(ground);
+  game.errorLog.host = game.statistics.host = address;
+  base::SetErrorSink([&game](const base::Fault& fault) { Report(game, fault); });
+  game.Module(core::ModuleConfige::shell).Command<Starter>(core::ConstShell::cmdAct);
+
+  game.init();
+  app.Run();
+  base::SetErrorSink({});
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  try {
+    Run(Options::Read({words + 1, static_cast<std::size_t>(count - 1)}));
+    return 0;
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "Safehouse cannot start: %s\n", error.what());
+    return 1;
+  }
+}

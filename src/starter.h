@@ -1,0 +1,16 @@
+// starter.h
+// Stands for the module "shell" until that room is there: shows the start logo while the screen is
+// measured, builds the layers, and clears the stage.
+#pragma once
+
+#include "core/patterns/base_command.h"
+
+class Starter : public core::BaseCommand {
+ public:
+  using BaseCommand::BaseCommand;
+  void execute(core::NoticeEvent& event) override;
+
+ private:
+  void OnMeasured();
+  void OnLayers();
+};
