@@ -79,6 +79,7 @@ struct LocalServer::Inside {
 LocalServer::Inside::Inside(const Options& given) : options(given) {
   http.set_payload_max_length(kLargestForm);
   http.set_keep_alive_max_count(1000);
+  http.set_tcp_nodelay(true);  // else each answer waits 40 ms for the client to confirm its head
   const int port = options.port ? (http.bind_to_port("127.0.0.1", options.port) ? options.port : -1)
                                 : http.bind_to_any_port("127.0.0.1");
   if (port <= 0) throw std::runtime_error("the local server finds no free port");
