@@ -9,11 +9,17 @@
 
 namespace {
 
-int Listen(int& port) {
-  const int listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+sockaddr_in Here(int port) {
   sockaddr_in address{};
   address.sin_family = AF_INET;
+  address.sin_port = htons(static_cast<std::uint16_t>(port));
   address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+  return address;
+}
+
+int Listen(int& port) {
+  const int listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+  sockaddr_in address = Here(0);
   auto* plain = reinterpret_cast<sockaddr*>(&address);
   socklen_t size = sizeof address;
   if (bind(listener, plain, size) != 0 || listen(listener, 64) != 0 ||
@@ -37,18 +43,15 @@ std::size_t BodySize(const std::string& head) {
   return at == std::string::npos ? 0 : std::stoul(head.substr(at + 16));
 }
 
-// Takes the next whole request out of what has come; false when the other side has hung up.
-bool Receive(int socket, std::string& come, FaultServer::Request& request) {
+// Takes the next whole message, head and body, out of what has come; false when the other side has
+// hung up.
+bool Receive(int socket, std::string& come, std::string& message) {
   while (true) {
     const std::size_t end = come.find("\r\n\r\n");
     if (end != std::string::npos) {
       const std::size_t size = end + 4 + BodySize(come.substr(0, end));
       if (come.size() >= size) {
-        const std::size_t from = come.find(' ') + 1;
-        const std::string target = come.substr(from, come.find(' ', from) - from);
-        const std::size_t query = std::min(target.find('?'), target.size());
-        request = {target.substr(0, query), target.substr(std::min(query + 1, target.size())),
-                   come.substr(end + 4, size - end - 4)};
+        message = come.substr(0, size);
         come.erase(0, size);
         return true;
       }
@@ -58,6 +61,38 @@ bool Receive(int socket, std::string& come, FaultServer::Request& request) {
     if (count <= 0) return false;
     come.append(piece, count);
   }
+}
+
+FaultServer::Request Parse(const std::string& message) {
+  const std::size_t from = message.find(' ') + 1;
+  const std::string target = message.substr(from, message.find(' ', from) - from);
+  const std::size_t query = std::min(target.find('?'), target.size());
+  return {target.substr(0, query), target.substr(std::min(query + 1, target.size())),
+          message.substr(message.find("\r\n\r\n") + 4)};
+}
+
+// What another server on this device answers; "" when it does not.
+std::string Ask(int port, const std::string& message) {
+  const int socket = ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+  const sockaddr_in address = Here(port);
+  std::string come, answer;
+  if (connect(socket, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0) {
+    Send(socket, message);
+    Receive(socket, come, answer);
+  }
+  close(socket);
+  return answer;
+}
+
+std::string Whole(std::string_view status, std::string_view body) {
+  return "HTTP/1.1 " + std::string(status) + "\r\nContent-Length: " + std::to_string(body.size()) +
+         "\r\n\r\n" + std::string(body);
+}
+
+// The head and half of the body.
+std::string Half(const std::string& answer) {
+  const std::size_t head = answer.find("\r\n\r\n") + 4;
+  return answer.substr(0, head + (answer.size() - head) / 2);
 }
 
 }  // namespace
@@ -88,7 +123,12 @@ std::string FaultServer::DeadUrl() {
 
 void FaultServer::Serve(const std::string& path, std::string body, std::vector<Fault> faults) {
   const std::lock_guard lock(mutex_);
-  pages_[path] = {std::move(body), std::move(faults)};
+  pages_[path] = {Whole("200 OK", body), std::move(faults)};
+}
+
+void FaultServer::Spoil(const std::string& path, std::vector<Fault> faults) {
+  const std::lock_guard lock(mutex_);
+  pages_[path].faults = std::move(faults);
 }
 
 std::vector<FaultServer::Request> FaultServer::requests() const {
@@ -112,23 +152,20 @@ void FaultServer::Accept() {
 }
 
 void FaultServer::Talk(int socket) {
-  std::string come;
-  Request request;
-  while (Receive(socket, come, request) && Answer(socket, request)) {
+  std::string come, message;
+  while (Receive(socket, come, message) && Answer(socket, message)) {
   }
   shutdown(socket, SHUT_RDWR);
 }
 
 // False when the connection is to end.
-bool FaultServer::Answer(int socket, const Request& request) {
+bool FaultServer::Answer(int socket, const std::string& message) {
+  const Request request = Parse(message);
   const Page page = Next(request.path);
   const Fault fault = page.faults.empty() ? Fault::None : page.faults.front();
-  const char* status = page.faults.empty()           ? "404 Not Found"
-                       : fault == Fault::ServerError ? "500 Internal Server Error"
-                                                     : "200 OK";
-  const std::string head = std::string("HTTP/1.1 ") + status +
-                           "\r\nContent-Length: " + std::to_string(page.body.size()) + "\r\n\r\n";
-  const std::string_view half = std::string_view(page.body).substr(0, page.body.size() / 2);
+  std::string answer = page.answer;
+  if (answer.empty() && behind_) answer = Ask(behind_, message);
+  if (answer.empty()) answer = Whole("404 Not Found", "");
   {
     const std::lock_guard lock(mutex_);
     requests_.push_back(request);
@@ -136,16 +173,19 @@ bool FaultServer::Answer(int socket, const Request& request) {
   }
   switch (fault) {
     case Fault::None:
+      Send(socket, answer);
+      return true;
     case Fault::ServerError:
-      Send(socket, head + page.body);
+      Send(socket, Whole("500 Internal Server Error", "sorry"));
       return true;
-    case Fault::Silent:
-      return true;  // waits for the next request
     case Fault::Stall:
-      Send(socket, head + std::string(half));
-      return true;
+      Send(socket, Half(answer));
+      [[fallthrough]];
+    case Fault::Silent:
+      if (onSilence) onSilence();
+      return true;  // and waits for the next request
     case Fault::CutOff:
-      Send(socket, head + std::string(half));
+      Send(socket, Half(answer));
       return false;
     case Fault::HangUp:
       return false;
@@ -153,7 +193,7 @@ bool FaultServer::Answer(int socket, const Request& request) {
       Send(socket, "\x16\x03\x01 <html>sign in to the train's network</html>");
       return false;
     case Fault::Twice:
-      Send(socket, head + page.body + head + page.body);
+      Send(socket, answer + answer);
       return true;
   }
   return false;
@@ -164,6 +204,7 @@ FaultServer::Page FaultServer::Next(const std::string& path) {
   const auto found = pages_.find(path);
   if (found == pages_.end()) return {};
   const Page page = found->second;
-  if (found->second.faults.size() > 1) found->second.faults.erase(found->second.faults.begin());
+  std::vector<Fault>& faults = found->second.faults;
+  if (faults.size() > 1) faults.erase(faults.begin());
   return page;
 }

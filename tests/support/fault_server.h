@@ -4,9 +4,12 @@
 //   FaultServer server;
 //   server.Serve("/list", "[1,2]", {Fault::CutOff, Fault::None});  // the second try succeeds
 //   http->Fetch({.address = server.Url("/list")}, …);
+//
+// It can also stand before another server and spoil what comes from there.
 #pragma once
 
 #include <condition_variable>
+#include <functional>
 #include <list>
 #include <map>
 #include <mutex>
@@ -40,6 +43,12 @@ class FaultServer {
   // path answers 404.
   void Serve(const std::string& path, std::string body, std::vector<Fault> faults = {Fault::None});
 
+  // Whatever is not served here comes from the server at this port; faults for it as above.
+  void StandBefore(int port) { behind_ = port; }
+  void Spoil(const std::string& path, std::vector<Fault> faults);
+  // Called, on another thread, when an answer stands still.
+  std::function<void()> onSilence;
+
   struct Request {
     std::string path;   // without its query
     std::string query;  // "k=0.5"
@@ -50,18 +59,20 @@ class FaultServer {
   bool WaitForRequests(std::size_t count);
 
  private:
+  // What a path answers, and what goes wrong in the next answers.
   struct Page {
-    std::string body;
+    std::string answer;
     std::vector<Fault> faults;
   };
 
   void Accept();
   void Talk(int socket);
-  bool Answer(int socket, const Request& request);
+  bool Answer(int socket, const std::string& message);
   Page Next(const std::string& path);
 
   int port_ = 0;
   int listener_;
+  int behind_ = 0;
   mutable std::mutex mutex_;
   std::condition_variable asked_;
   std::map<std::string, Page> pages_;
