@@ -41,6 +41,7 @@ class GameManager : public base::Host {
 
  public:
   explicit GameManager(Ground& ground);
+  ~GameManager() override;
 
   // Tells the module "shell" to begin. All rooms above must have filled their slots and rows.
   void init();
@@ -104,7 +105,7 @@ class GameManager : public base::Host {
   void SetState(int state, const base::Value& values = {});
   void OpenModule(const base::Value& descriptor);  // {moduleName}
   void RestartGame();                              // signs out and starts again
-  void Heartbeat();                                // asks the server for news now
+  void Heartbeat() { slots.Heartbeat(); }
 
   // Pages of the web: 0 in the system's browser, 1 inside the game.
   void ShowWeb(const std::string& url, int webType = 0);

@@ -67,6 +67,8 @@ struct Slots {
   Slot<void(const std::string& text, int x, int y)> ShowExplain;
   Slot<void()> HideExplain;
 
+  Slot<void()> Heartbeat;  // asks the server for news now
+
   struct Guide {  // the tutorial
     Slot<bool()> isGuide;
     Slot<void(const base::Value& step)> ShowMask;  // the screen that the step points at is ready

@@ -60,8 +60,7 @@ class Facade {
   int DispatchEvent(std::string_view module, std::string_view name, base::Value body = {});
 
  private:
-  enum Result { kMade, kUnknown = 2, kNoProxy, kNoCommand, kNoUi };
-  Result Make(const ModuleRow& row);
+  bool Make(const ModuleRow& row);
   void Show(const ModuleRow& row);
   void TellState();
 

@@ -26,6 +26,7 @@ class PlayerLookup : public base::Counted {
 
   PlayerLookup(GameServer& server, net::CNet& net, platform::storage::Files& files,
                const Session& session, GetUsrData getUsrData);
+  ~PlayerLookup() override;
 
   // Kinds 1 and 2 bring head pictures, 0 and 4 none. With `isUrl` only the pictures' paths are
   // found out. The newest request is served first. 1, and no answer, without ids or a callback.
@@ -43,7 +44,6 @@ class PlayerLookup : public base::Counted {
   void End(const Ask& ask, int code);
 
   void LoadHead(const Head& head);
-  void LoadSystemHead(const Head& head);
   void LoadCustomHead(const Head& head);
   void SaveHead(const Head& head, const std::string& path, const base::Value& data);
   void LoadPicture(const Head& head, const std::string& path);

@@ -40,7 +40,7 @@ class PropPictures : public base::Counted {
     CallBack callBack;
   };
   void Next();
-  void OnTable(const base::Value& table);
+  void Load();
   void End(PropPicture::Code code, base::Ref<platform::draw2d::Texture> texture = {});
 
   net::CNet& net_;

@@ -28,7 +28,7 @@ namespace core {
 
 using protocol::Request;
 
-class GameServer {
+class GameServer : public base::Counted {
  public:
   using Ok = net::CNet::Ok;    // the raw bytes of the reply: see `PhpParse`
   using Err = net::CNet::Err;  // why there is none

@@ -1,0 +1,229 @@
+#include "core/game_manager.h"
+
+#include <stdexcept>
+
+#include "base/guarded.h"
+#include "core/ground.h"
+#include "core/names.h"
+
+namespace core {
+
+using base::Value;
+using platform::draw2d::Container;
+using platform::draw2d::Texture;
+
+namespace {
+
+Value ListOf(const std::vector<std::string>& texts) {
+  return Value::ListOf({texts.begin(), texts.end()});
+}
+
+// A callback as data carries it.
+Value FunctionOf(DataCall callBack) {
+  return Value::Call([callBack = std::move(callBack)](std::span<const Value> arguments) {
+    if (arguments.size() >= 2) callBack(arguments[0], arguments[1]);
+    return Value();
+  });
+}
+
+}  // namespace
+
+GameManager::Layers::Layers(device::DeviceManager& device)
+    : contain(device.ctn),
+      uiCtn(base::MakeRef<Container>()),
+      guideCtn(base::MakeRef<Container>()),
+      sysCtn(base::MakeRef<Container>()) {
+  for (const auto& layer : {uiCtn, guideCtn, sysCtn}) contain->Add(layer);
+}
+
+GameManager::GameManager(Ground& ground)
+    : ground(ground),
+      layers(ground.device.layers),
+      facade(notice, layers.uiCtn),
+      server(ground.net, ground.device.equipment, session, configuration, facade, slots,
+             ground.random),
+      errorLog(ground.net, ground.servers, ground.device.equipment, session, configuration,
+               ground.random),
+      statistics(server, ground.net, ground.cookie, ground.device.equipment, session, configuration,
+                 ground.random),
+      clock(ground.app.time.clock, facade),
+      badges(ground.cookie, facade),
+      settings(ground.cookie),
+      visited(ground.cookie),
+      players(server, ground.net, ground.files, session,
+              [this](const std::string& path, base::Callback<const Value&> answer) {
+                GetUsrData({path},
+                           [answer](const Value&, const Value& values) { answer(values[0]); });
+              }),
+      props(ground.net,
+            [this](const std::string& name, base::Callback<const Value&> answer) {
+              GetConData({name},
+                         [answer](const Value&, const Value& tables) { answer(tables[0]); });
+            }),
+      loadingTip(ground.device.layers, ground.library),
+      baseTip(layers.sysCtn),
+      backKey(facade, loadingTip, session, slots) {
+  net::ResLoader::Slots& loader = ground.resources.slots;
+  loader.ShowLoadTip = [this] { ShowLoadTip(); };
+  loader.HideLoadTip = [this] { HideLoadTip(); };
+  loader.ShowPct = [this](double percent) { ShowPct(percent, 0); };
+  loader.HidePct = [this](double seconds) { HidePct(seconds); };
+  loader.GetConData = [this](std::vector<std::string> names, base::Callback<const Value&> answer) {
+    GetConData(names, [answer](const Value&, const Value& tables) { answer(tables); });
+  };
+  ground.packs.PushErrMsg = [this](const std::string& text) { errorLog.PushErrMsg(text); };
+}
+
+GameManager::~GameManager() {
+  ground.resources.slots = {};
+  ground.packs.PushErrMsg = {};
+}
+
+void GameManager::init() {
+  facade.DispatchEvent(ModuleConfige::shell, ConstShell::cmdAct,
+                       Value::Record({{"type", ConstShell::gameStart}, {"startType", 1}}));
+}
+
+GameManager::ModuleParts GameManager::Module(std::string_view name) {
+  ModuleRow* row = facade.row(name);
+  if (!row) throw std::logic_error("no module " + std::string(name));
+  return {*this, *row};
+}
+
+void GameManager::SetCurUsr(const std::string& uid, const std::string& mark, bool newPlayer,
+                            const std::string& account, const std::string& password) {
+  session.uid = uid;
+  session.session = mark;
+  session.newPlayer = newPlayer;
+  ChangeAccountInfo(account, password);
+  settings.SetNoClickLogin(1);
+  facade.DispatchEvent(ModuleConfige::shell, ConstShell::cmdAct,
+                       Value::Record({{"type", ConstShell::finishStep}, {"stepName", "login"}}));
+}
+
+void GameManager::ChangeAccountInfo(const std::string& account, const std::string& password) {
+  session.account = account;
+  session.password = password;
+  const auto& server = ground.servers.sltServer();
+  ground.cookie.setCurUsr(session.uid, server ? server->id() : "", account, password);
+}
+
+void GameManager::AddMsg(Message message) {
+  facade.DispatchEvent(ModuleConfige::msgbox, ConstMsgBox::cmdMsg,
+                       Value::Record({{"type", ConstMsgBox::cmdTypeAddMsg},
+                                      {"msgItem", base::MakeRef<MsgItem>(std::move(message))}}));
+}
+
+void GameManager::ShowExpound(std::string title, std::string info) {
+  AddMsg({.info = std::move(info), .title = std::move(title), .headId = 0});
+}
+
+void GameManager::ShowPct(double percent, double seconds, const std::string& info, int picture,
+                          PctCall callBack, bool hide, int tween) {
+  slots.ShowPct(percent, seconds, info, picture, std::move(callBack), hide, tween);
+  facade.SetBaseUiState(BaseUiName::progressbar, true);
+}
+
+void GameManager::HidePct(double seconds, PctCall callBack, int tween) {
+  slots.HidePct(seconds, std::move(callBack), tween);
+  facade.SetBaseUiState(BaseUiName::progressbar, false);
+}
+
+void GameManager::ShowLoadTip(const std::string& text, std::uint32_t colour, bool touchEnabled) {
+  loadingTip.ShowTip(text, colour, touchEnabled);
+}
+
+void GameManager::HideLoadTip() { loadingTip.HideTip(); }
+
+void GameManager::GetConData(const std::vector<std::string>& names, DataCall callBack) {
+  facade.DispatchEvent(ModuleConfige::shell, ConstShell::cmdData,
+                       Value::Record({{"type", ConstShell::cmdDataTypeGetConData},
+                                      {"nameArr", ListOf(names)},
+                                      {"callBackFun", FunctionOf(std::move(callBack))}}));
+}
+
+void GameManager::GetUsrData(const std::vector<std::string>& paths, DataCall callBack,
+                             const std::string& uid) {
+  facade.DispatchEvent(ModuleConfige::shell, ConstShell::cmdData,
+                       Value::Record({{"type", ConstShell::cmdDataTypeGetUsrData},
+                                      {"uid", uid.empty() ? session.uid : uid},
+                                      {"nameArr", ListOf(paths)},
+                                      {"callBackFun", FunctionOf(std::move(callBack))}}));
+}
+
+void GameManager::SetState(int state, const Value& values) {
+  const base::Ref<CState> record = facade.GetStateItem(state);
+  for (const auto& [key, value] : values.entries()) {
+    if (record) record->SetProperty(key, value);
+  }
+  facade.SetState(state, record);
+}
+
+void GameManager::OpenModule(const Value& descriptor) {
+  const ModuleRow* row = facade.row(descriptor["moduleName"].text());
+  if (row) SetState(row->defaultState, row->param);
+}
+
+void GameManager::RestartGame() { slots.channel.DoLogout(); }
+
+void GameManager::ShowWeb(const std::string& url, int webType) {
+  facade.DispatchEvent(
+      ModuleConfige::web, ConstRunWeb::cmdRunWeb,
+      Value::Record({{"url", url}, {"webType", webType}, {"type", ConstRunWeb::cmdTypeShowWeb}}));
+}
+
+void GameManager::ShowCallCbUI(const std::string& name, const Value& parameters) {
+  base::Guarded("panel " + name, [&] { slots.panels.CallCbCreateUI(name, parameters, {}); });
+}
+
+void GameManager::ShowHelp(int topic) {
+  ShowCallCbUI("help", Value::Record({{"cbType", static_cast<int>(Request::HELP_PANEL)},
+                                      {"param", Value::Record({{"ct", topic}})}}));
+}
+
+void GameManager::ShowExplain(const std::string& text, int x, int y) {
+  if (!text.empty()) slots.ShowExplain(text, x, y);
+}
+
+void GameManager::PlaySound(const std::string& sound, int loops, double volume) {
+  ground.device.sounds.PlaySound(sound, loops, volume);
+}
+
+void GameManager::CallFun(const Value& descriptor) {
+  if (descriptor["fun"].textOr("").empty()) return;
+  if (CallRegistry::NamesCaller(descriptor)) return CallRegistry::Call(*this, descriptor);
+  base::Ref<base::Host> handler;
+  if (descriptor["handlerGetFun"].text() == "shellGetUi") {
+    if (const ViewItem* item = facade.retrieveUi(descriptor["handlerClass"].text())) {
+      handler = item->ui;
+    }
+  } else {
+    handler = calls.Find(descriptor);
+  }
+  if (handler) CallRegistry::Call(*handler, descriptor);
+}
+
+void GameManager::SetActvData(const Value& activities) {
+  actvData_ = activities;
+  facade.DispatchEvent(ModuleConfige::shell, ConstShell::activitiesChange, activities);
+}
+
+base::Ref<Texture> GameManager::blackBackTexture() {
+  if (!black_) black_ = Texture::OfColour(0xFF000000);
+  return black_;
+}
+
+const base::PropertyTable& GameManager::properties() const {
+  static const base::PropertyTable table =
+      base::PropertyTable::Of<GameManager>("GameManager")
+          .Method<&GameManager::SetState>("SetState", base::kData)
+          .Method<&GameManager::OpenModule>("OpenModule", base::kData)
+          .Method<&GameManager::ShowHelp>("ShowHelp", base::kData)
+          .Method<&GameManager::ShowExpound>("ShowExpound", base::kData)
+          .Method<&GameManager::ShowCallCbUI>("ShowCallCbUI", base::kData)
+          .Method<&GameManager::RunWeb>("RunWeb", base::kData)
+          .Method<&GameManager::RunWebSystem>("RunWebSystem", base::kData);
+  return table;
+}
+
+}  // namespace core

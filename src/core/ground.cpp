@@ -1,0 +1,50 @@
+#include "core/ground.h"
+
+#include "base/json.h"
+#include "common/encoding.h"
+#include "protocol/constants.h"
+
+namespace core {
+namespace {
+
+constexpr char kLibrary[] = "res/library/symbols.json";
+
+}  // namespace
+
+Ground::Ground(platform::app::Application& app, Options options)
+    : app(app),
+      random(static_cast<std::uint64_t>(app.time.clock.epochMs())),
+      files(app.time),
+      fileManager(files),
+      records(app.time, files.storage(), "oru"),
+      secrets(files.storage()),
+      cookie(records, secrets),
+      http(options.http ? std::move(options.http) : platform::net::OpenHttp(app.time, files)),
+      net(app.time, *http, files, protocol::threadCount),
+      servers(net, files, cookie, random.Branch("servers")),
+      packs(app.time, *http, files, app.device.facts.platform, random.Branch("packs")),
+      webResources(packs, files),
+      resources(webResources),
+      textures(net, app.lifecycle, app.graphics),
+      library([this](std::string_view file) { return files.Read(file); }),
+      extensions(std::move(options.extensions)),
+      mixer(app.time, *http, options.sound),
+      device(app, extensions, mixer, secrets, cookie, random),
+      scripts(script),
+      delayCall(app.time) {
+  if (const auto catalogue = files.Read(kLibrary)) {
+    library.Add(base::ParseJson(catalogue->view()));
+  }
+  device.equipment.makeSymbol = [this](std::string_view name) { return library.Make(name); };
+  device.SetAddressOfSounds([this](std::string_view source) {
+    const std::string sound = library.soundOf(source);
+    return files.Address(sound.empty() ? source : sound);
+  });
+  common::SetScriptCall([scripts = base::Weak(&scripts)](
+                            const std::string& name, const std::function<std::string()>& source,
+                            const std::string& method, std::span<const base::Value> arguments) {
+    return scripts->CallDelivered(name, source, method, arguments);
+  });
+}
+
+}  // namespace core

@@ -1,0 +1,80 @@
+#include "core/overlay/loading_tip.h"
+
+#include <cmath>
+
+#include "platform/draw2d/tree/touch.h"
+
+namespace core {
+
+using platform::draw2d::Container;
+using platform::draw2d::Glow;
+using platform::draw2d::TextField;
+
+namespace {
+
+constexpr double kTextSize = 22;
+
+}  // namespace
+
+void LoadingTip::ShowTip(const std::string& text, std::uint32_t colour, bool touchEnabled) {
+  if (!tip_) Build();
+  isShow_ = true;
+  bm_->SetColour(colour & 0xFFFFFF);
+  bm_->SetAlpha((colour >> 24) / 255.0);
+  txt_->SetText(text);
+  Place();
+  layers_.topCtn->Add(tip_);
+  tip_->touchable = !touchEnabled;
+  touches_.Clear();
+  if (!touchEnabled) LockTouches();
+}
+
+void LoadingTip::HideTip() {
+  isShow_ = false;
+  touches_.Clear();
+  if (tip_) tip_->RemoveFromParent();
+}
+
+void LoadingTip::Release() {
+  HideTip();
+  if (tip_) tip_->Dispose();
+  tip_.reset();
+}
+
+void LoadingTip::Build() {
+  tip_ = base::MakeRef<Container>();
+  tip_->childrenTouchable = false;
+  bm_ = base::MakeRef<platform::draw2d::Quad>(1, 1);
+  tip_->Add(bm_);
+  mc_ = library_.Make("CProgress_Zhuang");
+  if (mc_) tip_->Add(mc_);
+  txt_ = base::MakeRef<TextField>(0, 0, "", "", kTextSize, 0xFFFFFF);
+  txt_->SetAutoSize(TextField::AutoSize::BothWays);
+  txt_->SetEffects({Glow{.colour = 0x201010, .blurX = 3, .blurY = 3, .strength = 8}});
+  tip_->Add(txt_);
+  for (const auto& type : {platform::draw2d::event::kPress, platform::draw2d::event::kRelease}) {
+    tip_->Listen(type, [](base::Event& event) { event.Stop(); });
+  }
+}
+
+void LoadingTip::Place() {
+  const double width = layers_.classic->width(), height = layers_.classic->height();
+  bm_->Resize(width, height);
+  double bottom = std::floor(height / 2);
+  if (mc_) {
+    mc_->SetPosition(std::floor((width - mc_->width()) / 2),
+                     std::floor((height - mc_->height()) / 2));
+    bottom = mc_->y() + mc_->height();
+  }
+  txt_->SetPosition(std::floor((width - txt_->width()) / 2), bottom);
+  tip_->Snap();
+}
+
+// The stages of screens; each lock is our own, whoever else holds one.
+void LoadingTip::LockTouches() {
+  for (const auto& stage : {layers_.stelvo, layers_.houseStelvo}) {
+    if (stage) touches_.Own(stage->LockTouches("busy sign"));
+  }
+}
+
+}  // namespace core

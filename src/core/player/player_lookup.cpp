@@ -1,0 +1,157 @@
+#include "core/player/player_lookup.h"
+
+#include <fmt/format.h>
+
+#include "base/guarded.h"
+#include "base/safe_path.h"
+#include "common/encoding.h"
+
+namespace core {
+
+using base::Value;
+
+namespace {
+
+constexpr int kHeadDataOnly = 3;
+constexpr std::size_t kShortestHeadData = 10;
+constexpr char kHeadIcons[] = "res/nomalRes/headIcon/", kCustomHeads[] = "res/customHead/";
+
+bool WantsHeads(int type) { return type != 0 && type != 4; }
+
+// Empty when the player's id and the time make no file name.
+std::string CustomPath(const std::string& uid, const Value& entry) {
+  const auto name = base::SafeName(uid + base::NumberToText(entry["headTime"].toNumber()));
+  return name ? fmt::format("{}{}.jpg", kCustomHeads, *name) : "";
+}
+
+}  // namespace
+
+struct PlayerLookup::UsrInfoAskItem : base::Counted {
+  std::vector<std::string> uidArr;
+  CallBack callBack;
+  int type;
+  bool isUrl;
+  Value players = nullptr;
+  std::size_t loading = 0;  // heads that are under way
+};
+
+struct PlayerLookup::UsrHeadLoader : base::Counted {
+  Ask ask;
+  std::string uid;
+  Value entry;
+};
+
+PlayerLookup::PlayerLookup(GameServer& server, net::CNet& net, platform::storage::Files& files,
+                           const Session& session, GetUsrData getUsrData)
+    : server_(server),
+      net_(net),
+      files_(files),
+      session_(session),
+      getUsrData_(std::move(getUsrData)) {}
+
+PlayerLookup::~PlayerLookup() = default;
+
+int PlayerLookup::GetUsrHeadOrNickName(std::vector<std::string> uids, CallBack callBack, int type,
+                                       bool isUrl) {
+  if (uids.empty() || !callBack) return 1;
+  const auto ask = base::MakeRef<UsrInfoAskItem>();
+  ask->uidArr = std::move(uids);
+  ask->callBack = std::move(callBack);
+  ask->type = type;
+  ask->isUrl = isUrl;
+  waiting_.push_back(ask);
+  Next();
+  return 0;
+}
+
+void PlayerLookup::Next() {
+  if (running_ || waiting_.empty()) return;
+  const Ask ask = running_ = waiting_.back();
+  waiting_.pop_back();
+  const Value uids = Value::List();
+  for (const std::string& uid : ask->uidArr) Value(uids).Push(uid);
+  server_.CallCB(
+      Request::PLAYER_LOOKUP, Value::Record({{"uidArr", uids}, {"type", ask->type}}),
+      {this,
+       [this, ask](const Value& reply, const net::Request&) {
+         OnReply(ask, GameServer::PhpParse(reply)["returndata"]["reArr"]);
+       }},
+      {this, [this, ask](const std::string&, const net::Request&) { End(ask, CODE_GETINFOERR); }});
+}
+
+void PlayerLookup::OnReply(const Ask& ask, const Value& players) {
+  if (!players.isContainer()) return End(ask, CODE_GETINFOERR);
+  ask->players = players;
+  if (!WantsHeads(ask->type) || players.size() == 0) return End(ask, CODE_SUCCESS);
+  ask->loading = players.size();
+  for (const std::string& uid : players.keys()) {
+    const auto head = base::MakeRef<UsrHeadLoader>();
+    head->ask = ask;
+    head->uid = uid;
+    head->entry = players[uid];
+    LoadHead(head);
+  }
+}
+
+void PlayerLookup::End(const Ask& ask, int code) {
+  for (Value player : ask->players.items()) {
+    const std::string name = player["nickName"].textOr("");
+    player.Set("nickName", name.empty() ? Value(false) : Value(common::Base64Decode(name)));
+  }
+  base::Guarded("player look-up", [&] { ask->callBack(code, ask->players); });
+  running_.reset();
+  Next();
+}
+
+void PlayerLookup::LoadHead(const Head& head) {
+  if (head->entry["headType"].toInt() != 0) return LoadCustomHead(head);
+  LoadPicture(head, fmt::format("{}{}.png", kHeadIcons, head->entry["headPic"].toInt()));
+}
+
+void PlayerLookup::LoadCustomHead(const Head& head) {
+  const std::string path = CustomPath(head->uid, head->entry);
+  if (path.empty()) return EndHead(head);
+  if (files_.storage().Exists(path)) return LoadPicture(head, path);
+  if (head->uid == session_.uid) {
+    return getUsrData_("9.headData", {this, [this, head, path](const Value& data) {
+                                        SaveHead(head, path, data);
+                                      }});
+  }
+  server_.CallCB(Request::PLAYER_LOOKUP,
+                 Value::Record({{"uidArr", Value::List({head->uid})}, {"type", kHeadDataOnly}}),
+                 {this,
+                  [this, head, path](const Value& reply, const net::Request&) {
+                    const Value players = GameServer::PhpParse(reply)["returndata"]["reArr"];
+                    SaveHead(head, path, players[head->uid]["headData"]);
+                  }},
+                 {this, [this, head](const std::string&, const net::Request&) { EndHead(head); }});
+}
+
+void PlayerLookup::SaveHead(const Head& head, const std::string& path, const Value& data) {
+  if (data.size() < kShortestHeadData) return EndHead(head);
+  const auto picture = common::StrToByteArr(data.text());
+  if (!picture || !files_.storage().Write(path, picture->span())) return EndHead(head);
+  LoadPicture(head, path);
+}
+
+void PlayerLookup::LoadPicture(const Head& head, const std::string& path) {
+  head->entry.Set("url", path);
+  if (head->ask->isUrl) return EndHead(head);
+  net_.LoadPhoto(path,
+                 {this,
+                  [this, head](const Value& bitmap, const net::Request&) {
+                    head->entry.Set("headBmd", bitmap);
+                    EndHead(head);
+                  }},
+                 {this, [this, head](const std::string&, const net::Request&) {
+                    if (head->entry["headPic"].toInt() == 0) return EndHead(head);
+                    head->entry.Set("headPic", 0);
+                    LoadPicture(head, std::string(kHeadIcons) + "0.png");
+                  }});
+}
+
+void PlayerLookup::EndHead(const Head& head) {
+  if (--head->ask->loading == 0) End(head->ask, CODE_SUCCESS);
+}
+
+}  // namespace core

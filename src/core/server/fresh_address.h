@@ -1,0 +1,16 @@
+// fresh_address.h
+// An address that no cache on the way answers.
+#pragma once
+
+#include <string>
+
+#include "base/random.h"
+#include "base/value.h"
+
+namespace core {
+
+inline std::string FreshAddress(std::string address, base::Random& random) {
+  return std::move(address) + "?k=" + base::NumberToText(random.next());
+}
+
+}  // namespace core
