@@ -8,6 +8,13 @@ namespace device {
 
 using platform::app::PointerStep;
 using platform::app::Renderer;
+using platform::draw2d::AnimationClock;
+
+namespace {
+
+constexpr double kFrame = base::Frames::kFrameMs / 1000;  // seconds
+
+}  // namespace
 
 namespace {
 
@@ -23,7 +30,10 @@ DeviceManager::DeviceManager(platform::app::Application& app)
   ctn = AddLayer(classic->root, "ctn");
   topCtn = AddLayer(classic->root, "topCtn");
   app_.loop.renderers.top = classic;
-  scope_.Own(app_.loop.BeforeStages({this, [this] { Dispatch("frame"); }}));
+  scope_.Own(app_.loop.BeforeStages({this, [this] {
+                                       Dispatch("frame");
+                                       AnimationClock::OfApplication().Advance(kFrame);
+                                     }}));
 }
 
 base::Ref<Container> DeviceManager::AddLayer(const base::Ref<Container>& root, const char* name,

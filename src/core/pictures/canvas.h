@@ -8,10 +8,10 @@
 #include <optional>
 #include <string>
 
-#include "platform/draw2d/paint/painter.h"
 #include "platform/draw2d/text/text_effect.h"
 #include "platform/draw2d/text/text_format.h"
 #include "platform/draw2d/texture/texture.h"
+#include "platform/draw2d/tree/node.h"
 
 namespace core {
 

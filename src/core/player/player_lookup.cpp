@@ -16,6 +16,8 @@ constexpr int kHeadDataOnly = 3;
 constexpr std::size_t kShortestHeadData = 10;
 constexpr char kHeadIcons[] = "res/nomalRes/headIcon/", kCustomHeads[] = "res/customHead/";
 
+std::string SystemPath(int number) { return fmt::format("{}{}.png", kHeadIcons, number); }
+
 bool WantsHeads(int type) { return type != 0 && type != 4; }
 
 // Empty when the player's id and the time make no file name.
@@ -105,7 +107,7 @@ void PlayerLookup::End(const Ask& ask, int code) {
 
 void PlayerLookup::LoadHead(const Head& head) {
   if (head->entry["headType"].toInt() != 0) return LoadCustomHead(head);
-  LoadPicture(head, fmt::format("{}{}.png", kHeadIcons, head->entry["headPic"].toInt()));
+  LoadPicture(head, SystemPath(head->entry["headPic"].toInt()));
 }
 
 void PlayerLookup::LoadCustomHead(const Head& head) {
@@ -146,7 +148,7 @@ void PlayerLookup::LoadPicture(const Head& head, const std::string& path) {
                  {this, [this, head](const std::string&, const net::Request&) {
                     if (head->entry["headPic"].toInt() == 0) return EndHead(head);
                     head->entry.Set("headPic", 0);
-                    LoadPicture(head, std::string(kHeadIcons) + "0.png");
+                    LoadPicture(head, SystemPath(0));
                   }});
 }
 

@@ -1,0 +1,178 @@
+// Calls to the game server: what is sent, in which order, and what becomes of the replies.
+#include <gtest/gtest.h>
+
+#include "core/patterns/base_command.h"
+#include "core/patterns/base_proxy.h"
+#include "localserver/local_server.h"
+#include "tests/support/game.h"
+#include "tests/support/hand_time.h"
+#include "tests/support/temporary.h"
+
+namespace core {
+namespace {
+
+using base::Value;
+using Log = std::vector<std::string>;
+
+Log heard;  // what came to the shell and to the message box
+
+std::string TextOf(const Value& value) { return base::WriteJson(value).value(); }
+
+struct Shell : BaseCommand {
+  using BaseCommand::BaseCommand;
+  void execute(NoticeEvent& event) override {
+    heard.push_back(event.type.substr(5) + " " +
+                    TextOf(event.body.isRecord() ? event.body["updataArr"] : event.body));
+  }
+};
+struct MessageBox : BaseCommand {
+  using BaseCommand::BaseCommand;
+  void execute(NoticeEvent& event) override {
+    heard.push_back("message " + event.body["msgItem"].hostAs<MsgItem>()->info);
+  }
+};
+struct Proxy : BaseProxy {
+  explicit Proxy(GameManager& game) : BaseProxy(game) {}
+  using BaseProxy::Ask;
+  using BaseProxy::ServerInterface;
+};
+
+void AddListeners(GameManager& game) {
+  heard.clear();
+  game.Module(ModuleConfige::shell)
+      .Command<Shell>(ConstShell::cmdData)
+      .Command<Shell>(ConstShell::cmdReturnAct);
+  game.Module(ModuleConfige::msgbox).Command<MessageBox>(ConstMsgBox::cmdMsg);
+  game.configuration.lanConData =
+      base::ParseJson(R"({"base":{"net_err":"no net","net_return_err":"damaged"}})");
+}
+
+struct CallsTest : testing::Test {
+  TestGame test;
+  GameManager& game = test.game;
+  base::Ref<Proxy> proxy = base::MakeRef<Proxy>(game);
+
+  CallsTest() { AddListeners(game); }
+  auto Note(std::string text) {
+    return [text](const Value& reply) { heard.push_back(text + TextOf(reply["returndata"])); };
+  }
+};
+
+TEST_F(CallsTest, SendsASignedForm) {
+  test.ground.net.SetDomainUrl("http://line/");
+  game.session.uid = "10001";
+  game.session.session = "token";
+  game.configuration.verConData = Value::Record({{"VersionsID", "local"}});
+  proxy->Ask(Request::SWEEP, Value::Record({{"gr_id", 3}}), Note(""));
+  const auto& request = test.calls().at(0)->request;
+  EXPECT_TRUE(request.address.starts_with("http://line/logic.php?k=0."));
+  const std::string info = TestGame::FieldOf(request, "info");
+  EXPECT_EQ(info.substr(0, 32),
+            base::Md5(info.substr(32) + std::string(protocol::MD5_CHARS_Encode)));
+  EXPECT_EQ(TextOf(test.payload()), R"({"gr_id":3})");
+  const Log fields = {"type", "uid", "orusource", "mark", "version", "newcompress", "performance"};
+  const Log values = {"447", "10001", "local", "token", "1.0.0", "1", "2"};
+  for (std::size_t i = 0; i < fields.size(); ++i) {
+    EXPECT_EQ(TestGame::FieldOf(request, fields[i]), values[i]);
+  }
+}
+
+TEST_F(CallsTest, GoOneByOneAndCarryOutWhatTheReplySays) {
+  proxy->Ask(Request::SWEEP, Value::Record(), Note("first "), {.tip = "wait"});
+  proxy->Ask(Request::SHARE_REWARD, Value::Record(), Note("second "));
+  ASSERT_EQ(test.calls().size(), 1u);
+  EXPECT_TRUE(game.loadingTip.isShow());
+  test.Answer(R"({"msg":"ok","update":["2|p1|3"],"act":["msg|hi"],"returndata":{"a":1}})");
+  EXPECT_FALSE(game.loadingTip.isShow());
+  EXPECT_EQ(heard, (Log{R"(cmdData ["2|p1|3"])", R"(returnAct ["msg|hi"])", R"(first {"a":1})"}));
+  EXPECT_EQ(TestGame::FieldOf(test.calls().at(0)->request, "type"), "450");
+  test.Answer(R"({"msg":"ok","returndata":{}})");
+  EXPECT_EQ(heard.back(), "second {}");
+  EXPECT_EQ(heard.size(), 4u);
+}
+
+TEST_F(CallsTest, TellThePlayerWhatWentWrong) {
+  int failed = 0;
+  const auto ask = [&] {
+    proxy->Ask(Request::SWEEP, Value::Record(), Note("never"), {.failed = [&] { ++failed; }});
+  };
+  ask();
+  test.calls().at(0)->Fail("Time out");
+  ask();
+  test.calls().at(0)->Reply(R"({"msg":"ok"})");  // not deflated
+  ask();
+  test.Answer(R"({"msg":"err","error":"too poor","act":["msg|no"]})");
+  EXPECT_EQ(heard, (Log{"message no net", "message damaged", "message too poor"}));
+  EXPECT_EQ(failed, 3);
+  EXPECT_EQ(proxy->ServerInterface(Request::SWEEP, {}, {}, {}), -1);
+  EXPECT_EQ(proxy->ServerInterface(Request::SWEEP, Value::Record(), {}, {}), 0);
+}
+
+TEST_F(CallsTest, PanelsHearOfTheirOwnCalls) {
+  game.slots.panels.CallCBResult = [](bool ok) { heard.push_back(ok ? "panel" : "no panel"); };
+  game.server.CallCB(Request::ACTIVITY_PANEL, Value::Record());
+  EXPECT_EQ(TestGame::FieldOf(test.calls().at(0)->request, "client_createUICall"), "true");
+  test.Answer(R"({"msg":"err","act":["crateUI|x"]})");
+  game.server.CallCB(Request::ACTIVITY_PANEL, Value::Record(), {}, {}, false);
+  test.Answer(R"({"msg":"ok"})");
+  game.server.CallCB(Request::ACTIVITY_PANEL, Value::Record());
+  test.calls().at(0)->Fail("gone");
+  EXPECT_EQ(heard, (Log{R"(returnAct ["crateUI|x"])", "no panel", "no panel"}));
+  game.server.CallCB(Request(-1), Value::Record());
+  EXPECT_TRUE(test.calls().empty());
+  EXPECT_ANY_THROW(
+      game.server.CallCB(Request::GETINFO_CFG, base::ParseJson(R"({"p":["propsCon|"]})")));
+}
+
+TEST(LocalServerTest, SignedCallsOfTheGameAreUnderstood) {
+  const Temporary folder;
+  localserver::LocalServer server({.data = folder.path("data"), .content = folder.path("content")});
+  HandTime time;
+  platform::app::Application app(time, {.window = false});
+  Ground ground(app, {.sound = platform::media::Mixer::Output::Clock});
+  GameManager game(ground);
+  AddListeners(game);
+
+  std::optional<bool> found;
+  ground.servers.SetUrlArr({server.address() + std::string(protocol::kServerList)});
+  ground.servers.refreshList([&](bool) {
+    ground.servers.SetSltServer(ground.servers.GetDefaultServer());
+    ground.servers.SltLine([&](bool ok) { found = ok; });
+  });
+  ASSERT_TRUE(time.Until([&] { return found.has_value(); }));
+
+  ground.net.LoadURL(
+      {.address = ground.servers.sltServer()->getSessionUrl,
+       .method = platform::net::Method::Post,
+       .form = {{"maccode", "m"}}},
+      net::TYPE_BINARY,
+      [&](const Value& raw, const net::Request&) {
+        const Value reply = GameServer::PhpParse(raw);
+        game.SetCurUsr(reply["uid"][0].textOr(""), reply["session"][0].textOr(""));
+      },
+      [](const std::string& text, const net::Request&) { FAIL() << text; });
+  ASSERT_TRUE(time.Until([&] { return !game.session.uid.empty(); }));
+
+  const auto proxy = base::MakeRef<Proxy>(game);
+  Value record;
+  proxy->Ask(Request::GETINFO_USER, base::ParseJson(R"({"p":["0|"]})"),
+             [&](const Value& reply) { record = reply["returndata"]["0"]; });
+  ASSERT_TRUE(time.Until([&] { return !record.isNothing(); }));
+  EXPECT_EQ(record["gameMoney"].toInt(), 5000);
+
+  heard.clear();
+  game.server.CallCB(Request::SAVE_RECORD_VALUE,
+                     base::ParseJson(R"({"vi":9,"vk":"cookie","vv":"c"})"));
+  ASSERT_TRUE(time.Until([&] { return !heard.empty(); }));
+  EXPECT_TRUE(heard[0].starts_with("cmdData [\"9|cookie|")) << heard[0];
+
+  heard.clear();
+  game.session.session = "old";
+  game.server.CallCB(Request::HEARTBEAT, Value::Record());
+  ASSERT_TRUE(time.Until([&] { return !heard.empty(); }));
+  EXPECT_EQ(heard, Log{R"(returnAct ["relogin"])"});
+  ground.records.Clear();
+}
+
+}  // namespace
+}  // namespace core
