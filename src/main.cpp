@@ -14,39 +14,44 @@
 namespace {
 
 // The game server on this device; null when the player has named another one.
-std::unique_ptr<localserver::LocalServer> OpenServer(const Options& options,
-                                                     const platform::storage::Files& files) {
+std::unique_ptr<localserver::LocalServer> OpenServer(const Options& options) {
   if (!options.server.empty()) return nullptr;
+  const auto places = platform::storage::Files::UsualPlaces();
   return std::make_unique<localserver::LocalServer>(localserver::LocalServer::Options{
-      .data = files.storage().place() + "-server", .content = files.application().place()});
+      .data = places.storage + "-server", .content = places.application});
 }
 
-// Errors that a guard has caught, on whatever thread.
-void Report(core::GameManager& game, const base::Fault& fault) {
-  std::fprintf(stderr, "%s: %s\n", fault.where.c_str(), fault.text.c_str());
-  game.ground.app.time.workers.Post([&game, fault] {
-    game.errorLog.PushErrMsg("出现异常:errorID = 0 message = " + fault.text +
-                             " code = " + fault.where);
-  });
-}
+// Tells the makers of the game what guards catch, on whatever thread.
+class ErrorReports {
+ public:
+  explicit ErrorReports(core::GameManager& game) {
+    base::SetErrorSink([&game](const base::Fault& fault) {
+      std::fprintf(stderr, "%s: %s\n", fault.where.c_str(), fault.text.c_str());
+      game.ground.app.time.workers.Post([&game, fault] {
+        game.errorLog.PushErrMsg("出现异常:errorID = 0 message = " + fault.text +
+                                 " code = " + fault.where);
+      });
+    });
+  }
+  ~ErrorReports() { base::SetErrorSink({}); }
+};
 
 void Run(const Options& options) {
   base::SystemClock clock;
   base::Time time(clock);
   platform::app::Application app(time, options.window);
+  const auto server = OpenServer(options);  // ends after those who talk to it
   core::Ground ground(app);
-  const auto server = OpenServer(options, ground.files);
   const std::string address = server ? server->address() : options.server;
   ground.servers.SetUrlArr({address + std::string(protocol::kServerList)});
 
   core::GameManager game(ground);
   game.errorLog.host = game.statistics.host = address;
-  base::SetErrorSink([&game](const base::Fault& fault) { Report(game, fault); });
+  const ErrorReports reports(game);
   game.Module(core::ModuleConfige::shell).Command<Starter>(core::ConstShell::cmdAct);
 
   game.init();
   app.Run();
-  base::SetErrorSink({});
 }
 
 }  // namespace
