@@ -23,10 +23,10 @@ struct PictureBlock {
 };
 
 struct LightBlock {
-  Vec4 place{0};     // of the light, 1; or the way towards it, 0
-  Vec4 diffuse{0};   // its colour; 1 when the shadow map darkens it
-  Vec4 specular{0};  // its colour
-  Vec4 reach{0};     // strength = x + y * distance, between 0 and 1
+  Vec4 place{0, 1, 0, 0};  // of the light, 1; or the way towards it, 0
+  Vec4 diffuse{0};         // its colour; 1 when the shadow map darkens it
+  Vec4 specular{0};        // its colour
+  Vec4 reach{0};           // strength = x + y * distance, between 0 and 1
 };
 
 // Once for each mesh and material.

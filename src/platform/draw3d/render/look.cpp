@@ -150,12 +150,21 @@ std::span<const Ref<Method>> ChangesOf(const Material& material) {
 }  // namespace
 
 Finish FinishOf(const Material& material, const Light* shadowLight) {
-  const Mirrors mirrors = MirrorsOf(material);
-  const bool lit = !LightsOf(material).empty();
-  if (mirrors[0] || (lit && HasData(material.normalMap))) return Finish::Mirrored;
-  if (!material.colorMethods().empty()) return Finish::Changed;
-  if (IsShadowed(material, shadowLight)) return Finish::Shadowed;
-  return lit ? Finish::Lit : Finish::Plain;
+  const auto& lights = LightsOf(material);
+  const auto shining = std::count_if(lights.begin(), lights.end(), [](const Ref<Light>& light) {
+    return light->kind != Light::Kind::Probe;
+  });
+  const std::size_t changes = material.colorMethods().size();
+  if (shining > 1 || changes > 2 || MirrorsOf(material)[0]) return Finish::Full;
+  if (!lights.empty() && HasData(material.normalMap)) return Finish::Full;
+  if (changes > 0) return Finish::Changed;
+  if (lights.empty()) return Finish::Plain;
+  const bool shines = material.gloss >= 1 && material.specular > 0;
+  if (shines || material.bothSides || material.method(Method::Kind::Diffuse) ||
+      lights[0]->kind == Light::Kind::Point) {
+    return Finish::Shiny;
+  }
+  return IsShadowed(material, shadowLight) ? Finish::Shadowed : Finish::Lit;
 }
 
 bool CanShow(const Material& material) {

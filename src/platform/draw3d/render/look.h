@@ -11,12 +11,13 @@ namespace platform::draw3d {
 // the first that does.
 enum class Finish : std::uint8_t {
   Plain,
-  Lit,
+  Lit,  // evenly, by one light from afar
   Shadowed,
-  Changed,   // colour methods
-  Mirrored,  // surroundings and normal maps
+  Shiny,    // light by the pixel: highlights, steps
+  Changed,  // two colour methods
+  Full,     // all lights and colour methods, mirrored surroundings, normal maps
 };
-inline constexpr int kFinishes = 5;
+inline constexpr int kFinishes = 6;
 
 // `shadowLight`: whose shadow map there is in this picture, or null.
 Finish FinishOf(const Material& material, const Light* shadowLight);

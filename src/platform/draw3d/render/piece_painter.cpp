@@ -35,6 +35,12 @@ State StateOf(const Piece& piece) {
       .clockwise = !mirrored};
 }
 
+Sampling SamplingOf(const Piece& piece) {
+  const Material& material = *piece.material;
+  const bool mipmaps = material.mipmap || (material.smooth && !piece.billboard);
+  return {.smooth = material.smooth, .mipmaps = mipmaps, .repeat = material.repeat};
+}
+
 bool HidesInnerLines(const Piece& piece) { return piece.outline() && !piece.outline()->showInner; }
 
 }  // namespace
@@ -122,15 +128,14 @@ void PiecePainter::DrawXRay(const Piece& piece) {
 
 void PiecePainter::BindPicture(const Piece& piece) {
   const Material& material = *piece.material;
-  const Sampling sampling{material.smooth, material.mipmap, material.repeat};
-  (material.texture ? material.texture : white_)->Bind(Programs::kPicture, sampling);
+  (material.texture ? material.texture : white_)->Bind(Programs::kPicture, SamplingOf(piece));
 }
 
 void PiecePainter::BindPictures(const Piece& piece) {
   BindPicture(piece);
-  if (piece.finish < Finish::Mirrored) return;
+  if (piece.finish < Finish::Full) return;
   const Material& material = *piece.material;
-  const Sampling sampling{material.smooth, material.mipmap, material.repeat};
+  const Sampling sampling = SamplingOf(piece);
   const auto bind = [&](const Ref<draw2d::Texture>& texture, int unit, const Sampling& how) {
     if (!texture || !texture->Bind(unit, how)) white_->Bind(unit, how);
   };

@@ -24,12 +24,15 @@ void PieceValues::Write(const PictureBlock& picture, DrawList& list, const Sight
   ring_.Clear();
   skins_.assign(sight.meshes.size(), kNowhere);
   skinnedMeshes_ = 0;
-  const std::uint32_t place = ring_.Add(picture);
+  picture_ = ring_.Add(picture);
   for (auto* pieces : {&list.opaque, &list.avatars, &list.blended, &list.topmost, &list.casters}) {
     for (Piece& piece : *pieces) Write(piece, sight, list.shadowLight);
   }
+}
+
+void PieceValues::Send() {
   ring_.Send();
-  ring_.Bind<PictureBlock>(place);
+  ring_.Bind<PictureBlock>(picture_);
 }
 
 void PieceValues::Write(Piece& piece, const Sight& sight, const Light* shadowLight) {

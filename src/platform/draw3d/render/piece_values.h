@@ -10,8 +10,9 @@ namespace platform::draw3d {
 
 class PieceValues {
  public:
-  // Fills in where each piece finds its blocks, and sends them.
+  // Fills in where each piece finds its blocks. Works without a graphics card.
   void Write(const PictureBlock& picture, DrawList& list, const Sight& sight);
+  void Send();
   // For the next draw.
   void Bind(const Piece& piece) const;
 
@@ -22,6 +23,7 @@ class PieceValues {
   std::uint32_t SkinOf(const Piece& piece, const Sight& sight);
 
   draw2d::gpu::UniformRing ring_;
+  std::uint32_t picture_ = 0;  // where its block stands
   std::vector<std::uint32_t> skins_;  // by place in the sight; parts of a mesh share one
   int skinnedMeshes_ = 0;
 };

@@ -8,8 +8,8 @@ namespace {
 using draw2d::gpu::Program;
 
 // By finish; each can do what those before it can.
-constexpr std::array<const char*, kFinishes> kSwitches = {"PLAIN", "LIT", "SHADOWED", "CHANGED",
-                                                          "MIRRORED"};
+constexpr std::array<const char*, kFinishes> kSwitches = {"PLAIN", "LIT",     "SHADOWED",
+                                                          "SHINY", "CHANGED", "FULL"};
 
 constexpr std::array<std::pair<const char*, int>, 7> kPictures = {{
     {"picture", Programs::kPicture},
@@ -30,7 +30,9 @@ void Prepare(Program& program) {
 
 Programs::Programs() : overlay_("3D overlay", shaders::kOverlayCorners, shaders::kOverlay) {
   for (int finish = 0; finish < kFinishes; ++finish) {
-    Add("surface", shaders::kSurface, {kSwitches.begin(), kSwitches.begin() + finish + 1});
+    std::vector<std::string> switches(kSwitches.begin(), kSwitches.begin() + finish + 1);
+    if (static_cast<Finish>(finish) < Finish::Shiny) switches.emplace_back("BY_VERTEX");
+    Add("surface", shaders::kSurface, switches);
   }
   Add("outline", shaders::kOutline, {"OUTLINE"});
   Add("x-ray", shaders::kXRay, {});

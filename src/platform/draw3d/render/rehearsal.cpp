@@ -14,10 +14,11 @@ using base::MakeRef;
 
 Ref<Material> MaterialOf(Finish finish, const Ref<LightPicker>& lights) {
   const auto material = MakeRef<Material>(0xFFFFFF);
+  material->gloss = finish >= Finish::Shiny ? 50 : 0;
   if (finish >= Finish::Lit) material->lightPicker = lights;
   if (finish >= Finish::Shadowed) material->shadow.light = lights->lights[0];
   if (finish >= Finish::Changed) material->Add(MakeRef<ColorMatrix>());
-  if (finish >= Finish::Mirrored) {
+  if (finish >= Finish::Full) {
     material->Add(MakeRef<EnvironmentMap>(draw2d::Texture::OfColour(0xFFFFFFFF)));
   }
   return material;
@@ -46,20 +47,25 @@ Ref<View> Rehearsal() {
 
   auto view = MakeRef<View>();
   view->camera()->z = -100;
+  const auto add = [&](Finish finish, bool skinned, float alpha) {
+    const auto mesh = MakeRef<Mesh>(Body(skinned), MaterialOf(finish, lights));
+    mesh->alpha = alpha;
+    mesh->castsShadows = true;
+    if (skinned) mesh->animator = OneJoint();
+    if (finish == Finish::Shiny) {
+      mesh->material->Add(MakeRef<Outline>());
+      mesh->material->Add(MakeRef<XRay>());
+    }
+    view->scene->Add(mesh);
+  };
   for (const bool skinned : {false, true}) {
-    const Ref<Geometry> body = Body(skinned);
     for (int finish = 0; finish < kFinishes; ++finish) {
-      for (const float alpha : {1.0f, 0.5f}) {
-        const auto mesh = MakeRef<Mesh>(body, MaterialOf(static_cast<Finish>(finish), lights));
-        mesh->alpha = alpha;
-        mesh->castsShadows = true;
-        if (skinned) mesh->animator = OneJoint();
-        mesh->material->Add(MakeRef<Outline>());
-        if (finish == 0) mesh->material->Add(MakeRef<XRay>());
-        view->scene->Add(mesh);
-      }
+      add(static_cast<Finish>(finish), skinned, 1);
     }
   }
+  // What blends in every fight: ground shadows, fighters that fade.
+  add(Finish::Plain, false, 0.5f);
+  add(Finish::Shiny, true, 0.5f);
   return view;
 }
 

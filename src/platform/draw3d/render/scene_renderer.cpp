@@ -31,7 +31,8 @@ PictureBlock Describe(const Sight& sight, const std::optional<ShadowFrame>& shad
   if (!shadows) return block;
   block.toShadow = shadows->toMap;
   block.shadow = {shadows->end, 1 / shadows->fade, 1.0f / ShadowFrame::kMapSize, 0};
-  block.bias = {shadows->texel * kShadowOffset, 1 / shadows->depth, 0, 0};
+  block.bias = {shadows->texel * kShadowOffset, 1 / shadows->depth,
+                1 / (shadows->texel * ShadowFrame::kMapSize), 0};
   return block;
 }
 
@@ -88,6 +89,7 @@ void SceneRenderer::DrawSight(int width, int height) {
   billboards_.Send();
   const auto shadows = FrameShadows(sight_, list_);
   values_.Write(Describe(sight_, shadows, height), list_, sight_);
+  values_.Send();
   painter_.drawCalls = painter_.triangles = 0;
   if (shadows) DrawShadowMap();
   picture_.Bind(width, height);

@@ -40,10 +40,15 @@ layout(location = 2) in vec2 uv;
 layout(location = 3) in vec3 outward;
 layout(location = 4) in vec4 tint;  // a vertex without it has alpha 1
 
-out vec3 atPlace;
-out vec3 facing;
 out vec2 atUv;
 out float alpha;
+#ifdef BY_VERTEX
+out vec3 light;
+out vec3 inShadow;
+#else
+out vec3 atPlace;
+out vec3 facing;
+#endif
 
 struct Rows {
   vec4 x, y, z;
@@ -94,7 +99,7 @@ void main() {
   gl_Position = toShadow * vec4(at, 1);
   gl_Position.xyz = gl_Position.xyz * 2.0 - 1.0;
 #else
-  facing = TimesNormal(stand, front);
+  front = TimesNormal(stand, front);
   gl_Position = toPicture * vec4(at, 1);
 #ifdef OUTLINE
   // Far away the line stays as wide as a pixel.
@@ -107,34 +112,48 @@ void main() {
   vec4 behind = toPicture * vec4(at + normalize(at - eye.xyz) * length(push) * pixel.z, 1);
   gl_Position.z = behind.z / behind.w * gl_Position.w;
 #endif
+#ifdef BY_VERTEX
+  front = normalize(front);
+  light = lights[0].diffuse.rgb * max(dot(front, lights[0].place.xyz), 0.0);
+  inShadow = (toShadow * vec4(at + front * bias.x, 1)).xyz - vec3(0, 0, cut.w * bias.y);
+#else
   atPlace = at;
+  facing = front;
+#endif
 #endif
 }
 )";
 
 const char* const kSurface = R"(
-in vec3 atPlace;
-in vec3 facing;
 in vec2 atUv;
 in float alpha;
+#ifdef BY_VERTEX
+in vec3 light;
+in vec3 inShadow;
+#else
+in vec3 atPlace;
+in vec3 facing;
+#endif
 uniform sampler2D picture;
 out vec4 result;
 
 #ifdef SHADOWED
 uniform highp sampler2DShadow shadows;
 
-// 0 in the shadow, 1 in the light, with a crisp edge.
-float Shade(vec3 front) {
-  vec3 at = (toShadow * vec4(atPlace + front * bias.x, 1)).xyz;
-  at.z -= cut.w * bias.y;
-  float texel = shadow.z * 0.5;
-  float light = texture(shadows, at + vec3(-texel, -texel, 0)) +
-                texture(shadows, at + vec3(texel, -texel, 0)) +
-                texture(shadows, at + vec3(-texel, texel, 0)) +
-                texture(shadows, at + vec3(texel, texel, 0));
-  light = smoothstep(0.2, 0.8, light * 0.25);
-  float left = shadow.x - 1.0 / gl_FragCoord.w;
-  return mix(1.0, light, clamp(left * shadow.y, 0.0, 1.0));
+// 0 in the shadow, 1 in the light, with a crisp edge. Most places lie outside of the map and are
+// not looked up.
+float Shade(vec3 at) {
+  vec2 aside = abs(at.xy - 0.5);
+  float left = (shadow.x - 1.0 / gl_FragCoord.w) * shadow.y;
+  int samples = left > 0.0 && max(aside.x, aside.y) < 0.5 ? 4 : 0;
+  float spread = max(shadow.z * 0.5, pixel.x / gl_FragCoord.w * bias.z * 0.35);
+  float light = 0.0;
+  for (int i = 0; i < samples; ++i) {
+    vec2 way = vec2((i & 1) * 2 - 1, (i & 2) - 1) * spread;
+    light += textureLod(shadows, at + vec3(way, 0), 0.0);
+  }
+  light = samples == 0 ? 1.0 : smoothstep(0.2, 0.8, light * 0.25);
+  return mix(1.0, light, clamp(left, 0.0, 1.0));
 }
 #endif
 
@@ -151,7 +170,7 @@ layout(std140) uniform Changes {
 };
 #endif
 
-#ifdef MIRRORED
+#ifdef FULL
 uniform sampler2D bumps;
 uniform sampler2D surroundings0;
 uniform sampler2D surroundings1;
@@ -184,11 +203,40 @@ float Share(vec4 numbers, float mask, float rim) {
 }
 #endif
 
-#ifdef LIT
+#ifdef SHINY
 float InSteps(float light) {
   float level = light * steps.x;
   float stepped = (floor(level) + smoothstep(steps.y, 1.0, fract(level))) / steps.x;
   return mix(light, stepped, steps.z);
+}
+
+// What a light gives to the place: to its colour, and as a highlight.
+void Add(Light from, vec3 front, vec3 toEye, float rim, float shade, inout vec3 light,
+         inout vec3 shine) {
+  vec3 way = from.place.xyz - atPlace * from.place.w;
+  float far = length(way);
+  way /= far;
+  float strength =
+      clamp(from.reach.x + from.reach.y * far, 0.0, 1.0) * mix(1.0, shade, from.diffuse.w);
+  light += from.diffuse.rgb * (strength * InSteps(max(dot(front, way), 0.0)));
+  vec3 between = normalize(way + toEye);
+  float edge = mix(rim, 1.0 - clamp(dot(between, toEye), 0.0, 1.0), fresnel.z);
+  float glance = pow(max(dot(front, between), 0.0), cut.z) *
+                 (fresnel.y + (1.0 - fresnel.y) * pow(edge, fresnel.x));
+  shine += from.specular.rgb * (strength * glance);
+}
+#endif
+
+#ifdef CHANGED
+vec4 Changed(vec4 c, Change change, float distance, vec4 mirrored0, vec4 mirrored1) {
+  c = clamp(c * change.factors + change.offsets, 0.0, 1.0);
+  float share = clamp(change.share.x + change.share.y * distance, 0.0, 1.0);
+  vec3 target = change.target.rgb;
+#ifdef FULL
+  share += mirrored0.a * change.share.z + mirrored1.a * change.share.w;
+  target += mirrored0.rgb * change.share.z + mirrored1.rgb * change.share.w;
+#endif
+  return vec4(mix(c.rgb, target, share), c.a);
 }
 #endif
 
@@ -197,54 +245,51 @@ void main() {
   if (c.a < ambient.w) discard;
   c.rgb *= color.rgb / c.a;
 
-#ifdef LIT
+#ifdef BY_VERTEX
+  float shade = 1.0;
+#ifdef SHADOWED
+  shade = Shade(inShadow);
+#endif
+  c.rgb *= ambient.rgb + light * shade;
+#endif
+
+#ifdef SHINY
   vec3 front = normalize(gl_FrontFacing ? facing : -facing);
-#ifdef MIRRORED
+#ifdef FULL
   front = Bump(front);
 #endif
   vec3 toEye = eye.xyz - atPlace;
   float distance = length(toEye);
   toEye /= distance;
   float rim = 1.0 - clamp(dot(front, toEye), 0.0, 1.0);
-  float shade = 1.0;
-#ifdef SHADOWED
-  shade = Shade(front);
-#endif
+  vec3 inShadow = (toShadow * vec4(atPlace + front * bias.x, 1)).xyz;
+  float shade = Shade(inShadow - vec3(0, 0, cut.w * bias.y));
   vec3 light = ambient.rgb, shine = vec3(0);
-  for (int i = 0; i < int(counts.x); ++i) {
-    vec3 way = lights[i].place.xyz - atPlace * lights[i].place.w;
-    float far = length(way);
-    way /= far;
-    vec3 between = normalize(way + toEye);
-    float strength = clamp(lights[i].reach.x + lights[i].reach.y * far, 0.0, 1.0) *
-                     mix(1.0, shade, lights[i].diffuse.w);
-    float edge = mix(rim, 1.0 - clamp(dot(between, toEye), 0.0, 1.0), fresnel.z);
-    float glance = pow(max(dot(front, between), 0.0), cut.z) *
-                   (fresnel.y + (1.0 - fresnel.y) * pow(edge, fresnel.x));
-    light += lights[i].diffuse.rgb * (strength * InSteps(max(dot(front, way), 0.0)));
-    shine += lights[i].specular.rgb * (strength * glance);
+  Add(lights[0], front, toEye, rim, shade, light, shine);
+#ifdef FULL
+  for (int i = 1; i < int(counts.x); ++i) {
+    Add(lights[i], front, toEye, rim, shade, light, shine);
   }
+#endif
   c.rgb = c.rgb * light + shine;
 #endif
 
 #ifdef CHANGED
-#ifdef MIRRORED
+  vec4 mirrored0 = vec4(0), mirrored1 = vec4(0);
+#ifdef FULL
   vec2 side = SideOf(reflect(-toEye, front));
-  vec3 mirrored0 = texture(surroundings0, side).rgb, mirrored1 = texture(surroundings1, side).rgb;
-  float share0 = Share(mirrors[0], texture(mask0, atUv).r, rim);
-  float share1 = Share(mirrors[1], texture(mask1, atUv).r, rim);
+  mirrored0 = vec4(texture(surroundings0, side).rgb,
+                   Share(mirrors[0], texture(mask0, atUv).r, rim));
+  mirrored1 = vec4(texture(surroundings1, side).rgb,
+                   Share(mirrors[1], texture(mask1, atUv).r, rim));
 #endif
-  for (int i = 0; i < int(counts.y); ++i) {
-    c = clamp(c * changes[i].factors + changes[i].offsets, 0.0, 1.0);
-    vec4 share = changes[i].share;
-    vec3 target = changes[i].target.rgb;
-    float mixed = clamp(share.x + share.y * distance, 0.0, 1.0);
-#ifdef MIRRORED
-    target += mirrored0 * share.z + mirrored1 * share.w;
-    mixed += share0 * share.z + share1 * share.w;
-#endif
-    c.rgb = mix(c.rgb, target, mixed);
+  c = Changed(c, changes[0], distance, mirrored0, mirrored1);
+  c = Changed(c, changes[1], distance, mirrored0, mirrored1);
+#ifdef FULL
+  for (int i = 2; i < int(counts.y); ++i) {
+    c = Changed(c, changes[i], distance, mirrored0, mirrored1);
   }
+#endif
 #endif
 
   c.a = max(c.a, cut.x) * color.a * alpha;
