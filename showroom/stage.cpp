@@ -151,6 +151,7 @@ class StagePage : public base::Counted {
     for (const char* part : {"/ground/", "/town/"}) {
       const Ref<Mesh> mesh = figures_.Make(figures_.Find(name + part));
       if (!mesh) continue;
+      mesh->material->gloss = 0;
       mesh->material->shadow.light = figures_.light();
       view_->scene->Add(mesh);
     }

@@ -46,9 +46,9 @@ class Material : public base::Host {
   BlendMode blendMode = BlendMode::Normal;
   bool bothSides = false;  // back faces too, lit from their own side
   bool repeat = false;     // the texture goes on beyond its edges
-  bool mipmap = false;         // for billboards; smooth textures of meshes always have them
-  float specular = 1;  // strength of highlights
-  float gloss = 50;    // their sharpness; below 1 there are none
+  bool mipmap = false;     // for billboards; smooth textures of meshes always have them
+  float specular = 1;      // strength of highlights
+  float gloss = 50;        // their sharpness; below 1 there are none
   const base::PropertyTable& properties() const override;
 
   std::string_view blendModeName() const;

@@ -23,7 +23,7 @@ class PieceValues {
   std::uint32_t SkinOf(const Piece& piece, const Sight& sight);
 
   draw2d::gpu::UniformRing ring_;
-  std::uint32_t picture_ = 0;  // where its block stands
+  std::uint32_t picture_ = 0;         // where its block stands
   std::vector<std::uint32_t> skins_;  // by place in the sight; parts of a mesh share one
   int skinnedMeshes_ = 0;
 };
