@@ -85,14 +85,16 @@ void InputField::OnKey(app::KeyEvent& event) {
   Dispatch(told);
   if (!event.down || !focused()) return;
   editor_->multiline = multiline();
-  const bool changed = Edit(event);
-  Refresh();
-  if (changed) Dispatch(event::kChange);
+  Finish(Edit(event));
 }
 
 void InputField::OnCommit(const std::string& text) {
   editor_->multiline = multiline();
-  const bool changed = editor_->Insert(base::Utf16(text).units());
+  Finish(editor_->Insert(base::Utf16(text).units()));
+}
+
+void InputField::Finish(bool changed) {
+  if (changed) hangs_ = false;
   Refresh();
   if (changed) Dispatch(event::kChange);
 }
@@ -125,35 +127,17 @@ void InputField::OnPointer(app::PointerEvent& event) {
 // ---- Editing
 
 bool InputField::Edit(const app::KeyEvent& event) {
-  const bool select = event.shift, word = event.ctrl;
-  hangs_ = false;
   switch (event.code) {
     case key::kBackspace:
-      return editor_->EraseBack(word);
+      return editor_->EraseBack(event.ctrl);
     case key::kDelete:
-      return editor_->EraseOn(word);
+      return editor_->EraseOn(event.ctrl);
     case key::kEnter:
       return editor_->Insert(u"\n");
-    case key::kLeft:
-      editor_->MoveBack(word, select);
-      return false;
-    case key::kRight:
-      editor_->MoveOn(word, select);
-      return false;
-    case key::kUp:
-      MoveByLine(-1, select);
-      return false;
-    case key::kDown:
-      MoveByLine(1, select);
-      return false;
-    case key::kHome:
-      MoveToEdge(false, word, select);
-      return false;
-    case key::kEnd:
-      MoveToEdge(true, word, select);
-      return false;
     default:
-      return event.ctrl && !event.alt && EditByShortcut(event);
+      if (event.ctrl && !event.alt && EditByShortcut(event)) return true;
+      MoveCaret(event);
+      return false;
   }
 }
 
@@ -182,24 +166,37 @@ void InputField::Copy() {
   app_.device.SetClipboard(base::ToUtf8(editor_->selected()));
 }
 
-void InputField::MoveByLine(int lines, bool select) {
-  const TextLayout& text = layout();
-  const int last = static_cast<int>(text.lines().size()) - 1;
-  const int from = static_cast<int>(text.LineOf(editor_->caret(), hangs_));
-  const int to = from + lines;
-  if (to < 0 || to > last) return editor_->MoveTo(to < 0 ? 0 : editor_->text().size(), select);
-  const double x = text.XOf(text.lines()[std::size_t(from)], editor_->caret());
-  editor_->MoveTo(text.UnitAt(text.lines()[std::size_t(to)], x), select);
+void InputField::MoveCaret(const app::KeyEvent& event) {
+  const bool select = event.shift, far = event.ctrl;
+  const std::size_t at = layout().LineOf(editor_->caret(), hangs_);
+  const TextLayout::Line& line = layout().lines()[at];
+  const double x = layout().XOf(line, editor_->caret());
+  switch (event.code) {
+    case key::kLeft:
+      hangs_ = false;
+      return editor_->MoveBack(far, select);
+    case key::kRight:
+      hangs_ = false;
+      return editor_->MoveOn(far, select);
+    case key::kHome:
+      hangs_ = false;
+      return editor_->MoveTo(far ? 0 : line.begin, select);
+    case key::kEnd:
+      hangs_ = true;
+      return editor_->MoveTo(far ? editor_->text().size() : line.end, select);
+    case key::kUp:
+      return at == 0 ? editor_->MoveTo(0, select) : MoveToLine(at - 1, x, select);
+    case key::kDown:
+      if (at + 1 < layout().lines().size()) return MoveToLine(at + 1, x, select);
+      return editor_->MoveTo(editor_->text().size(), select);
+  }
 }
 
-void InputField::MoveToEdge(bool end, bool whole, bool select) {
-  const TextLayout::Line& line = layout().lines()[layout().LineOf(editor_->caret())];
-  if (end) {
-    editor_->MoveTo(whole ? editor_->text().size() : line.end, select);
-    hangs_ = !whole;
-  } else {
-    editor_->MoveTo(whole ? 0 : line.begin, select);
-  }
+void InputField::MoveToLine(std::size_t to, double x, bool select) {
+  const TextLayout::Line& line = layout().lines()[to];
+  const std::size_t place = layout().UnitAt(line, x);
+  hangs_ = place == line.end;
+  editor_->MoveTo(place, select);
 }
 
 std::size_t InputField::PlaceAt(Point own) {

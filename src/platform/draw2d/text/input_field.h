@@ -73,11 +73,12 @@ class InputField : public TextField {
   void OnPress(base::Event& event);
   void OnPointer(app::PointerEvent& event);
 
+  void Finish(bool changed);
   bool Edit(const app::KeyEvent& event);  // true when the text has changed
   bool EditByShortcut(const app::KeyEvent& event);
   void Copy();
-  void MoveByLine(int lines, bool select);
-  void MoveToEdge(bool end, bool whole, bool select);
+  void MoveCaret(const app::KeyEvent& event);
+  void MoveToLine(std::size_t to, double x, bool select);
   void Refresh();  // in the format that it has
   void Refresh(const TextFormat& format);
   void ShowCaret();

@@ -216,7 +216,9 @@ const base::PropertyTable& TextField::Properties() {
           .Bool<&TextField::wordWrap, &TextField::SetWordWrap>("wordWrap")
           .Bool<&TextField::multiline, &TextField::SetMultiline>("multiline")
           .Number<&TextField::textWidth>("textWidth")
-          .Number<&TextField::textHeight>("textHeight");
+          .Number<&TextField::textHeight>("textHeight")
+          .Value<&TextField::tuning, &TextField::Tune>("embedFonts")
+          .Value<&TextField::tuning, &TextField::Tune>("antiAliasType");
   return table;
 }
 

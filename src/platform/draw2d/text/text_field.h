@@ -110,6 +110,10 @@ class TextField : public Node {
   std::string down() const { return std::string(WordOf(vAlign_)); }
   void SetAcross(std::string_view word) { SetAlign(HAlignOf(word).value_or(hAlign_)); }
   void SetDown(std::string_view word) { SetAlign(VAlignOf(word).value_or(vAlign_)); }
+  // Data tunes a renderer that chose between fonts and ways of smoothing; here all texts are
+  // smooth.
+  base::Value tuning() const { return {}; }
+  void Tune(const base::Value&) {}
 
   TextFormat format_;  // complete
   TextEffects effects_;

@@ -89,6 +89,21 @@ TEST_F(InputFieldTest, EditsLikeEveryField) {
   EXPECT_EQ(driver.app.device.clipboard(), "cd");
 }
 
+TEST_F(InputFieldTest, WalksThroughWrappedLines) {
+  name->SetMultiline(true);
+  name->SetWordWrap(true);
+  name->SetText("一二三四五六七八九十一二三");  // nine characters fit
+  name->Focus();
+  const std::pair<int, int> steps[] = {{key::kHome, 9},  {key::kUp, 0},   {key::kEnd, 9},
+                                       {key::kHome, 0},  {key::kEnd, 9},  {key::kShift, 9},
+                                       {key::kDown, 13}, {key::kHome, 9}, {key::kRight, 10},
+                                       {key::kUp, 1},    {key::kUp, 0}};
+  for (const auto& [code, caret] : steps) {
+    driver.Key(code);
+    EXPECT_EQ(name->caret(), caret) << code;
+  }
+}
+
 TEST_F(InputFieldTest, SelectsByMouseAndScrollsToTheCaret) {
   name->SetText("一二三四五六七八九十一二三");
   driver.Press({104, 110});

@@ -29,6 +29,9 @@ struct FontFile {
 
 // The system knows its fonts; without ours it names the next best for Chinese.
 FontFile FindFile(bool bold) {
+  const struct Question {
+    ~Question() { FcFini(); }  // it is asked twice at most: nothing stays in memory
+  } question;
   const std::unique_ptr<FcPattern, decltype(&FcPatternDestroy)> wanted(FcPatternCreate(),
                                                                        FcPatternDestroy);
   FcPatternAddString(wanted.get(), FC_FAMILY, reinterpret_cast<const FcChar8*>(kFamily));
