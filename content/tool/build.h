@@ -4,11 +4,16 @@
 //   files     file: source; folders end with "/"
 //   sheets    pictures packed into one, with the names under which the program finds them
 //   library   pictures and sounds that are made by name, with their catalogue
+//   fonts     a bitmap font: the names under which the program asks for it
 //   lists     resource lists: which files belong to a list
 //   packs     archives that clients download
 //
-// Everything below `files/` keeps its path, `objects/` too, but is written in the object form, and
-// `tables/` holds the configuration tables.
+// Folders among the sources that need no plan:
+//
+//   files/    keep their path
+//   objects/  keep their path and are written in the object form
+//   world/    levels, roles and rules of fights, written out in full below res/world/
+//   tables/   configuration tables
 #pragma once
 
 #include <string>

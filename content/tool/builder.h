@@ -2,7 +2,9 @@
 // One build, step by step.
 #pragma once
 
-#include "base/value.h"
+#include <set>
+
+#include "content/tool/plate.h"
 #include "content/tool/target.h"
 
 namespace content {
@@ -14,19 +16,32 @@ class Builder {
 
  private:
   void Files();
-  void Sheets();
-  void Library();
+  void World();
   void Objects();
   void Tables();
-  void Lists();
-  void Packs();
+  void Library();
+
+  // build_sheets.cpp
+  void Sheets();
+  void Sheet(const base::Value& sheet);
+  std::vector<std::string> PicturesOf(const base::Value& sheet) const;
+  std::vector<Plate> PlatesOf(const std::string& sheet, const std::set<std::string>& drawn) const;
   void Constants();
 
-  base::Value ReadJson(const std::string& source) const;  // throws with line and column
+  // build_lists.cpp
+  void Packs();
+  void Lists();
+
+  void Object(const std::string& source, const std::string& file);
 
   Folder sources_, folder_;
   Target target_;
-  base::Value plan_;
+  base::Value plan_, needs_;
+  std::set<std::string> startNames_;  // pictures of the sheets that are loaded at the start
 };
+
+// "a/b/name.png": "name", "a/b/".
+std::string NameOf(const std::string& path);
+std::string FolderOf(const std::string& path);
 
 }  // namespace content

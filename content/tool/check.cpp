@@ -3,11 +3,11 @@
 #include <fmt/format.h>
 
 #include <set>
-#include <stdexcept>
 
 #include "base/json.h"
 #include "base/value_path.h"
 #include "base/xml.h"
+#include "content/tool/read_json.h"
 #include "platform/draw3d/model/ad3.h"
 #include "platform/draw3d/model/model.h"
 #include "platform/storage/folder.h"
@@ -55,7 +55,7 @@ class Checker {
     const auto xml = base::ParseXml(bytes ? bytes->view() : "");
     std::set<std::string> names;
     for (const base::XmlNode& picture : xml ? xml->children : std::vector<base::XmlNode>()) {
-      names.insert(picture.attribute("name").toText());
+      if (!picture.attribute("plate").toBool()) names.insert(picture.attribute("name").toText());
     }
     for (const Value& picture : pictures.items()) {
       Want(names.contains(picture.toText()), "picture", name + " " + picture.toText());
@@ -92,12 +92,7 @@ class Checker {
 }  // namespace
 
 std::vector<std::string> Check(const std::string& sources, const std::string& target) {
-  const auto bytes = Folder(sources).Read("needs.json");
-  base::JsonError error;
-  const Value needs = base::ParseJsonStrict(bytes ? bytes->view() : "", error);
-  if (!error.text.empty()) {
-    throw std::runtime_error(fmt::format("needs.json:{}: {}", error.line, error.text));
-  }
+  const Value needs = ReadJson(Folder(sources), "needs.json");
   std::set<std::string> on;
   for (const Value& milestone : needs["on"].items()) on.insert(milestone.toText());
   const Folder folder(target);

@@ -43,7 +43,7 @@ std::string Escaped(const std::string& name) {
 
 }  // namespace
 
-Sheet Pack(std::vector<Drawn> pictures) {
+Packed Pack(std::vector<Drawn> pictures) {
   std::stable_sort(pictures.begin(), pictures.end(), [](const Drawn& a, const Drawn& b) {
     return a.bitmap->height() > b.bitmap->height();
   });
@@ -64,14 +64,15 @@ Sheet Pack(std::vector<Drawn> pictures) {
     }
     if (skyline.height() > std::min(2 * width, kMostSide)) continue;
 
-    Sheet sheet{base::MakeRef<Bitmap>(width, skyline.height()), "<TextureAtlas>"};
+    Packed sheet{base::MakeRef<Bitmap>(width, skyline.height()), "<TextureAtlas>"};
     for (std::size_t i = 0; i < pictures.size(); ++i) {
       const Bitmap& bitmap = *pictures[i].bitmap;
       const auto [x, y] = places[i];
       sheet.bitmap->Copy(bitmap, {0, 0, double(bitmap.width()), double(bitmap.height())},
                          {double(x), double(y)});
-      sheet.xml += fmt::format(R"(<SubTexture name="{}" x="{}" y="{}" width="{}" height="{}"/>)",
-                               Escaped(pictures[i].name), x, y, bitmap.width(), bitmap.height());
+      sheet.xml += fmt::format(R"(<SubTexture name="{}" x="{}" y="{}" width="{}" height="{}"{}/>)",
+                               Escaped(pictures[i].name), x, y, bitmap.width(), bitmap.height(),
+                               pictures[i].plate ? " plate=\"true\"" : "");
     }
     sheet.xml += "</TextureAtlas>";
     return sheet;

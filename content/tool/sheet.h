@@ -15,14 +15,15 @@ using platform::draw2d::Bitmap;
 struct Drawn {
   std::string name;
   base::Ref<Bitmap> bitmap;
+  bool plate = false;  // stands in for a picture that is not drawn; the sheet says so
 };
 
-struct Sheet {
+struct Packed {
   base::Ref<Bitmap> bitmap;
   std::string xml;
 };
 
 // Throws when they do not fit into 2048 x 2048 or a name stands twice.
-Sheet Pack(std::vector<Drawn> pictures);
+Packed Pack(std::vector<Drawn> pictures);
 
 }  // namespace content

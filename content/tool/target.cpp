@@ -59,13 +59,17 @@ void Target::Copy(const std::string& source, const std::string& file) {
   Make({file}, {source}, "copy", [&] { Write(file, sources_.Read(source)->view()); });
 }
 
+void Target::MakeText(const std::string& file, const std::string& text) {
+  Make({file}, {}, text, [&] { Write(file, text); });
+}
+
 void Target::Write(const std::string& file, std::string_view bytes) {
   if (!folder_.Write(file, bytes)) throw std::runtime_error("cannot write " + file);
 }
 
 void Target::Finish() {
-  for (const std::string& file : FilesBelow(folder_, "")) {
-    if (!now_.has(file) && file != kMemory) folder_.Remove(file);
+  for (const auto& [file, digest] : before_.entries()) {
+    if (!now_.has(file)) folder_.Remove(file);
   }
   Write(kMemory, base::WriteJson(now_).value());
 }

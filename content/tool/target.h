@@ -1,6 +1,6 @@
 // target.h
 // The folder that the content is built into. What is made from unchanged sources is not made again,
-// and files that nothing makes any more are removed at the end.
+// and what was made once and is not any more is removed at the end.
 #pragma once
 
 #include <functional>
@@ -24,9 +24,12 @@ class Target {
   void Make(const std::vector<std::string>& files, const std::vector<std::string>& sources,
             const std::string& how, const std::function<void()>& make);
   void Copy(const std::string& source, const std::string& file);
+  // A file whose text is at hand anyway.
+  void MakeText(const std::string& file, const std::string& text);
+  // For `make` above.
   void Write(const std::string& file, std::string_view bytes);
 
-  // Removes what is left of earlier builds and remembers what was made.
+  // Removes what only earlier builds made and remembers what there is now.
   void Finish();
   int made() const { return made_; }
 

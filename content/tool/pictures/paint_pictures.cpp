@@ -1,6 +1,7 @@
 #include "content/tool/pictures/paint_pictures.h"
 
 #include <fmt/format.h>
+#include <fontconfig/fontconfig.h>
 #include <librsvg/rsvg.h>
 
 #include <algorithm>
@@ -147,6 +148,19 @@ void PaintSheet(const fs::path& root, const std::string& name) {
   fmt::print("{}: {} pictures\n", name, pictures.size());
 }
 
+// A font that is not here would be replaced without a word, and all lettering with it.
+void CheckFonts(const std::string& style) {
+  static const std::regex family(R"re(font-family: "([^"]+)")re");
+  for (std::sregex_iterator match(style.begin(), style.end(), family), end; match != end; ++match) {
+    const std::string name = (*match)[1];
+    const std::unique_ptr<FcPattern, decltype(&FcPatternDestroy)> wanted(
+        FcPatternBuild(nullptr, FC_FAMILY, FcTypeString, name.c_str(), nullptr), FcPatternDestroy);
+    const std::unique_ptr<FcFontSet, decltype(&FcFontSetDestroy)> found(
+        FcFontList(nullptr, wanted.get(), nullptr), FcFontSetDestroy);
+    if (!found || found->nfont == 0) throw std::runtime_error("the font " + name + " is missing");
+  }
+}
+
 std::vector<std::string> AllSheets(const fs::path& root) {
   std::vector<std::string> names;
   for (const auto& entry : fs::directory_iterator(root / "drawings")) {
@@ -163,6 +177,7 @@ std::vector<std::string> AllSheets(const fs::path& root) {
 
 void PaintPictures(const fs::path& folder, std::vector<std::string> sheets) {
   const fs::path root = fs::absolute(folder);
+  CheckFonts(ReadText(root / "drawings" / "style.css"));
   for (const std::string& sheet : sheets.empty() ? AllSheets(root) : sheets)
     PaintSheet(root, sheet);
 }
