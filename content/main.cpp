@@ -1,7 +1,6 @@
 // Makes the game's content.
 //
 //   make_content build SOURCES TARGET        what the program reads, from the sources
-//                                               texts
 //   make_content check SOURCES TARGET        is everything there that the program names?
 //   make_content figures SOURCES             models and stages anew from their descriptions
 //   make_content sounds SOURCES              music and effects anew from their scores
