@@ -1,6 +1,6 @@
 // Every clip of a figure in a row of eight phases, for a critical eye:
 //
-//   showroom clips hero0_fight --size 1040x1600 --picture clips.png
+//   showroom clips role/hero0 --size 1040x1600 --picture clips.png
 #include <cmath>
 
 #include "platform/draw3d/model/animator.h"

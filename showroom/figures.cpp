@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "base/guarded.h"
-#include "base/json.h"
 #include "platform/app/application.h"
 #include "platform/draw2d/texture/texture.h"
 #include "platform/draw3d/model/ad3.h"
@@ -26,9 +25,6 @@ void FindModels(const platform::storage::Folder& folder, const std::string& path
     if (name.ends_with(".ad3")) files.push_back(path + name);
   }
 }
-
-// The part of a path before the last "/" and with it.
-std::string FolderOf(const std::string& file) { return file.substr(0, file.rfind('/') + 1); }
 
 }  // namespace
 
@@ -56,16 +52,10 @@ std::string Figures::Find(std::string_view text) const {
                                        storage_.application().place(), text));
 }
 
+// Models of the hub have a picture of their own name beside them; all others wear a skin.
 Ref<platform::draw2d::Texture> Figures::TextureOf(const std::string& file) const {
-  const std::string folder = FolderOf(file), stem = file.substr(0, file.size() - 4);
-  std::vector<std::string> places = {stem + ".png", stem.substr(0, stem.rfind('_')) + ".png"};
-  if (const auto data = storage_.Read(folder + "data")) {
-    const base::Value description = base::ParseJson(data->view());
-    for (const auto& [name, texture] : description["texture"].entries()) {
-      places.push_back(folder + texture["url"].toText());
-    }
-  }
-  for (const std::string& place : places) {
+  const std::string folder = file.substr(0, file.rfind('/') + 1);
+  for (const std::string& place : {file.substr(0, file.rfind('.')) + ".atf", folder + "skin.atf"}) {
     if (const auto bytes = storage_.Read(place)) return platform::draw2d::Texture::Decode(bytes);
   }
   return {};

@@ -1,7 +1,7 @@
 // One model under the lamp. Drag to turn it, zoom with the wheel; the list switches clips, methods,
 // light and shadow. Words behind the page's name choose a model, a clip and the view:
 //
-//   showroom model hero0_fight run 20     pan in degrees
+//   showroom model role/hero0 run 20     pan in degrees
 #include <algorithm>
 #include <cstdlib>
 

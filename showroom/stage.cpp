@@ -158,7 +158,7 @@ class StagePage : public base::Counted {
   }
 
   Fighter MakeFighter(const std::string& name, Vec3 place, float facing) {
-    const Ref<Mesh> mesh = figures_.Make(figures_.Find(name + "_fight"));
+    const Ref<Mesh> mesh = figures_.Make(figures_.Find("role/" + name + "/"));
     view_->scene->Add(mesh);
     return Fighter(mesh, place, facing);
   }
