@@ -83,6 +83,7 @@ void Texture::SetSource(std::function<Ref<Bitmap>()> source) {
   store_->SetSource(std::move(source));
 }
 int Texture::sources() { return TextureStore::sources(); }
+std::size_t Texture::bytesOnCard() { return TextureStore::bytes(); }
 
 Ref<Bitmap> Texture::ToBitmap() const {
   const Ref<Bitmap> whole = hasData() ? store_->ToBitmap() : nullptr;

@@ -71,6 +71,8 @@ class Texture : public base::Host {
   void SetSource(std::function<Ref<Bitmap>()> source);
   // How many pictures have one: what is left at the end was forgotten.
   static int sources();
+  // What all pictures together take on the graphics card.
+  static std::size_t bytesOnCard();
 
   // The pixels of this texture, for drawing without the graphics card; none when there are none.
   Ref<Bitmap> ToBitmap() const;

@@ -26,6 +26,8 @@ std::vector<std::uint8_t> Multiplied(const Bitmap& bitmap, int x, int y, int wid
   return result;
 }
 
+std::size_t allBytes = 0;  // of textures of their own
+
 void Divide(std::vector<std::uint8_t>& rgba) {
   for (std::size_t i = 0; i < rgba.size(); i += 4) {
     const int alpha = rgba[i + 3];
@@ -82,7 +84,17 @@ void TextureStore::Leave() {
   Pages::all().Give(page_);
   page_ = {};
   texture_.Delete();
+  SetBytes(0);
   shown_ = false;
+}
+
+void TextureStore::SetBytes(std::size_t bytes) {
+  allBytes += bytes - bytes_;
+  bytes_ = bytes;
+}
+
+std::size_t TextureStore::bytes() {
+  return allBytes + std::size_t{4} * Pages::kSide * Pages::kSide * Pages::all().layers();
 }
 
 Ref<Bitmap> TextureStore::ToBitmap() {
@@ -170,6 +182,8 @@ void TextureStore::MakeOwnTexture() {
   glActiveTexture(GL_TEXTURE0 + gpu::kScratchUnit);
   glBindTexture(GL_TEXTURE_2D, texture_.id());
   glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, width_, height_);
+  const std::size_t bytes = std::size_t{4} * width_ * height_;
+  SetBytes(levels > 1 ? bytes / 3 * 4 : bytes);
   place_ = {.texture = texture_.id(),
             .mipmaps = levels > 1,
             .shareOfX = 1.f / float(width_),

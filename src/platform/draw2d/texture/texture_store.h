@@ -43,6 +43,8 @@ class TextureStore : public base::Counted {
 
   // How many pictures have a source: what is left at the end was forgotten.
   static int sources() { return sources_; }
+  // On the card, pages included.
+  static std::size_t bytes();
 
  private:
   bool onCard() const { return shown_ && context_ == gpu::context(); }
@@ -51,6 +53,7 @@ class TextureStore : public base::Counted {
   void UploadPart(const Bitmap& bitmap, const Rect& part);
   void MakeOwnTexture();
   void MoveOut();
+  void SetBytes(std::size_t bytes);
   void Leave();
 
   int width_, height_;
@@ -66,6 +69,7 @@ class TextureStore : public base::Counted {
   Place place_;
   Pages::Place page_;
   gpu::Object texture_{gpu::Object::Kind::Texture};
+  std::size_t bytes_ = 0;  // of the texture of its own
   static int sources_;
 };
 

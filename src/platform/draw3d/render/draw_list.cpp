@@ -12,16 +12,18 @@ namespace {
 
 // Figures first, as they hide scenery that is then not painted; equal materials together.
 void SortByMaterial(std::vector<Piece>& pieces) {
-  const auto place = [](const Piece& piece) {
-    return std::tuple(!piece.skinned(), piece.finish, piece.material->number());
-  };
-  std::stable_sort(pieces.begin(), pieces.end(),
-                   [&](const Piece& a, const Piece& b) { return place(a) < place(b); });
+  std::sort(pieces.begin(), pieces.end(), [](const Piece& a, const Piece& b) {
+    const auto place = [](const Piece& piece) {
+      return std::tuple(!piece.skinned(), piece.finish, piece.material->number(), piece.order);
+    };
+    return place(a) < place(b);
+  });
 }
 
 void SortFarToNear(std::vector<Piece>& pieces) {
-  std::stable_sort(pieces.begin(), pieces.end(),
-                   [](const Piece& a, const Piece& b) { return a.depth > b.depth; });
+  std::sort(pieces.begin(), pieces.end(), [](const Piece& a, const Piece& b) {
+    return std::tuple(-a.depth, a.order) < std::tuple(-b.depth, b.order);
+  });
 }
 
 const Light* ShadowLightOf(const Material& material) {
@@ -92,7 +94,8 @@ void DrawList::Enter(const Sight::SeenBillboard& seen) {
   Enter({.billboard = &seen, .material = material, .alpha = billboard.alpha, .depth = seen.depth});
 }
 
-void DrawList::Enter(const Piece& piece) {
+void DrawList::Enter(Piece piece) {
+  piece.order = ++order_;
   const Material& material = *piece.material;
   if (material.alpha() * piece.alpha <= 0) return;
   if (!shadowLight) shadowLight = ShadowLightOf(material);

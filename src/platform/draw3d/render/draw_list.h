@@ -20,6 +20,7 @@ struct Piece {
   std::uint32_t first = 0, count = 0;  // indices
   float alpha = 1;                     // of the mesh alone
   float depth = 0;
+  std::uint32_t order = 0;  // in the scene
   Finish finish = Finish::Plain;
   std::uint8_t figure = 0;  // tells the meshes of a picture apart in the stencil
   std::uint32_t values = 0, changes = 0, skin = 0;  // where its uniform blocks stand
@@ -42,7 +43,8 @@ struct DrawList {
  private:
   void Enter(const Sight::SeenMesh& seen);
   void Enter(const Sight::SeenBillboard& seen);
-  void Enter(const Piece& piece);
+  void Enter(Piece piece);
+  std::uint32_t order_ = 0;
   std::uint8_t figure_ = 0;
 };
 

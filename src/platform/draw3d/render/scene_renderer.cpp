@@ -132,6 +132,7 @@ void SceneRenderer::Count() {
   statistics.drawCalls = painter_.drawCalls;
   statistics.triangles = painter_.triangles;
   statistics.skinnedMeshes = values_.skinnedMeshes();
+  statistics.textureBytes = draw2d::Texture::bytesOnCard();
   statistics.geometryBytes = CardShape::bytes();
   statistics.programs = programs_.count();
 }

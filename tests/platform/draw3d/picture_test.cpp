@@ -1,0 +1,227 @@
+// Pictures as the graphics card draws them.
+#include <fmt/format.h>
+
+#include "platform/app/driver.h"
+#include "platform/draw2d/gpu/program.h"
+#include "platform/draw2d/texture/texture.h"
+#include "platform/draw3d/model/animator.h"
+#include "platform/draw3d/render/scene_renderer.h"
+#include "platform/draw3d/scene/billboard.h"
+#include "platform/draw3d/scene/light.h"
+#include "platform/draw3d/scene/mesh.h"
+#include "tests/platform/draw3d/figure.h"
+
+namespace platform::draw3d {
+namespace {
+
+using base::MakeRef;
+
+constexpr int kSide = 100;  // pixels; one unit is one pixel at depth 0
+
+class PictureTest : public ::testing::Test {
+ protected:
+  PictureTest() {
+    view->SetArea({0, 0, kSide, kSide});
+    view->blending = false;
+    view->surfaceColor = 0x203040;
+    view->camera()->z = -kSide;
+    view->camera()->lens = {.fieldOfView = 53.1301f, .near = 1, .far = 1000};  // slope 1/2
+    driver.app.loop.renderers.Insert(renderer);
+    driver.Step();
+  }
+
+  // A square that faces the viewer.
+  Ref<Mesh> Add(Ref<Material> material, float depth = 0, float side = 40) {
+    const auto square = MakeRef<Geometry>(Plane(side, side, PlaneStands::Yes));
+    const auto mesh = MakeRef<Mesh>(square, std::move(material));
+    mesh->z = depth;
+    view->scene->Add(mesh);
+    return mesh;
+  }
+  void Look() { picture = driver.Picture(); }
+  // 0xRRGGBB at a place counted from the middle, y up.
+  std::uint32_t At(int x, int y) const {
+    const std::uint8_t* pixel = &picture.rgba[4 * ((kSide / 2 - 1 - y) * kSide + kSide / 2 + x)];
+    return pixel[0] << 16 | pixel[1] << 8 | pixel[2];
+  }
+  static ::testing::AssertionResult Near(std::uint32_t seen, std::uint32_t wanted) {
+    for (const int shift : {16, 8, 0}) {
+      if (std::abs(int(seen >> shift & 0xFF) - int(wanted >> shift & 0xFF)) > 3) {
+        return ::testing::AssertionFailure()
+               << fmt::format("{:06X} instead of {:06X}", seen, wanted);
+      }
+    }
+    return ::testing::AssertionSuccess();
+  }
+
+  app::Driver driver{{kSide, kSide}};
+  const Ref<View> view = MakeRef<View>();
+  const Ref<SceneRenderer> renderer = MakeRef<SceneRenderer>(view, driver.app);
+  app::Pixels picture;
+};
+
+TEST_F(PictureTest, LaysThingsOverEachOther) {
+  Add(MakeRef<Material>(0xFF0000));
+  Add(MakeRef<Material>(0x00FF00), 10, 80);  // behind
+  Add(MakeRef<Material>(0x0000FF), -5, 20)->alpha = 0.5f;
+  const auto spark = Add(MakeRef<Material>(0xFFFFFF), 20, 8);
+  spark->style = "particle";
+  for (const int x : {10, 14}) {
+    const auto billboard = MakeRef<Billboard>(MakeRef<Material>(0x808080), 3, 3);
+    billboard->SetPosition({float(x), 15, -1});
+    billboard->rotationY = 90;
+    billboard->material->blendMode = BlendMode::Add;
+    view->scene->Add(billboard);
+  }
+  Look();
+  EXPECT_TRUE(Near(At(-45, 45), 0x203040)) << "behind everything";
+  EXPECT_TRUE(Near(At(-15, -15), 0xFF0000));
+  EXPECT_TRUE(Near(At(-30, -30), 0x00FF00));
+  EXPECT_TRUE(Near(At(-7, -7), 0x800080));
+  EXPECT_TRUE(Near(At(0, 0), 0xFFFFFF)) << "effects are never hidden";
+  EXPECT_TRUE(Near(At(10, 15), 0xFF8080));
+  EXPECT_EQ(view->statistics.drawCalls, 5) << "billboards that look alike are one call";
+}
+
+TEST_F(PictureTest, TheFlashOfAHitLeavesCutOutPartsClear) {
+  const auto pixels = MakeRef<draw2d::Bitmap>(2, 1);
+  pixels->Set(0, 0, 0xFF800000);
+  pixels->Set(1, 0, 0x60800000);
+  const auto material = MakeRef<Material>(draw2d::Texture::Make(pixels));
+  material->smooth = false;
+  material->alphaThreshold = 0.5f;
+  Add(material);
+  const auto flash = MakeRef<ColorMatrix>();
+  flash->numbers.fill(1);
+  material->Add(flash);
+  Look();
+  EXPECT_TRUE(Near(At(-10, 0), 0xFFFFFF));
+  EXPECT_TRUE(Near(At(10, 0), 0x203040));
+  material->Remove(flash);
+  Look();
+  EXPECT_TRUE(Near(At(-10, 0), 0x800000));
+}
+
+// Whatever form of the program a material needs, light is light.
+TEST_F(PictureTest, EveryFormLightsAlike) {
+  const auto light = MakeRef<Light>(Light::Kind::Direct);
+  light->direction = {0, -3, 4};  // falls on the square with 0.8 of its strength
+  light->ambient = 0.25f;
+  light->diffuse = 0.5f;
+  const auto plain = [&] {
+    auto material = MakeRef<Material>(0xFF8040);
+    material->lightPicker = MakeRef<LightPicker>(std::vector{light});
+    material->gloss = 0;
+    return material;
+  };
+  const std::uint32_t wanted = 0xA6532A;  // 0.25 + 0.8 * 0.5
+  const std::vector<std::function<void(Material&)>> needs = {
+      [](Material&) {}, [&](Material& material) { material.shadow.light = light; },
+      [](Material& material) { material.bothSides = true; },
+      [](Material& material) { material.Add(MakeRef<ColorTransform>()); },
+      [](Material& material) {
+        for (int i = 0; i < 5; ++i) material.Add(MakeRef<ColorMatrix>());
+      }};
+  for (std::size_t i = 0; i < needs.size(); ++i) {
+    const auto material = plain();
+    needs[i](*material);
+    const auto square = Add(material);
+    Look();
+    EXPECT_TRUE(Near(At(0, 0), wanted)) << i;
+    square->RemoveFromParent();
+  }
+
+  const auto comic = plain();
+  comic->Add(MakeRef<CelDiffuse>());
+  Add(comic);
+  Look();
+  EXPECT_TRUE(Near(At(0, 0), 0x804020)) << "0.8 is on the first of two steps";
+}
+
+TEST_F(PictureTest, FiguresThrowShadowsAndShowThroughWalls) {
+  const auto light = MakeRef<Light>(Light::Kind::Direct);
+  light->direction = {0, 0, 1};
+  light->castsShadows = true;
+  light->shadowCoverage = 1;
+  light->ambient = 0.5f;
+  light->diffuse = 0.5f;
+  const auto wall = MakeRef<Material>(0xFFFFFF);
+  wall->lightPicker = MakeRef<LightPicker>(std::vector{light});
+  wall->gloss = 0;
+  wall->shadow.light = light;
+  Add(wall, 0, 60);
+  const auto before = Add(MakeRef<Material>(0xFF0000), -50, 10);  // covers twice its size
+  before->castsShadows = true;
+  before->x = 14;
+  const auto hidden = Add(MakeRef<Material>(0x00FF00), 20, 24);
+  hidden->material->Add(MakeRef<XRay>(0x0000FF));
+  hidden->x = -12;
+  Look();
+  EXPECT_TRUE(Near(At(14, 25), 0xFFFFFF));
+  EXPECT_TRUE(Near(At(13, 0), 0x808080)) << "its shadow";
+  EXPECT_TRUE(Near(At(28, 0), 0xFF0000));
+  EXPECT_TRUE(Near(At(-10, 0), 0xA6A6FF)) << "0.35 of the x-ray over the wall";
+}
+
+TEST_F(PictureTest, OutlinesRunRoundTheShape) {
+  const auto material = MakeRef<Material>(0xFFFFFF);
+  const auto outline = MakeRef<Outline>(0x102030);
+  outline->size = 4;
+  material->Add(outline);
+  const auto box = MakeRef<Mesh>(MakeRef<Geometry>(Box(40, 40, 1)), material);
+  view->scene->Add(box);
+  for (const bool inner : {true, false}) {
+    outline->showInner = inner;
+    Look();
+    for (const auto& [x, y] : {std::pair(22, 0), {0, 22}, {-23, -23}, {-23, 22}}) {
+      EXPECT_TRUE(Near(At(x, y), 0x102030)) << x << " " << y;
+    }
+    EXPECT_TRUE(Near(At(18, 18), 0xFFFFFF));
+    EXPECT_TRUE(Near(At(28, 0), 0x203040));
+  }
+}
+
+TEST_F(PictureTest, HitsOnAllFightersMakeNoProgram) {
+  const Model figure = MakeFigure();
+  const ModelPart& part = figure.parts[0];
+  std::vector<Ref<Material>> materials;
+  for (int i = 0; i < 30; ++i) {
+    auto material = MakeRef<Material>(0x808080);
+    for (const auto& method : ToonLook()) material->Add(method);
+    const auto mesh = MakeRef<Mesh>(part.geometry, material);
+    mesh->animator = MakeRef<Animator>(MakeRef<ClipSet>(), part.skeleton);
+    view->scene->Add(mesh);
+    materials.push_back(std::move(material));
+  }
+  Look();
+  const int programs = draw2d::gpu::Program::compiled();
+  const auto flash = MakeRef<ColorMatrix>();
+  flash->numbers.fill(1);
+  for (int tick = 0; tick < 4; ++tick) {
+    for (const auto& material : materials) {
+      if (tick % 2 == 0) material->Add(flash);
+      if (tick % 2 == 1) material->Remove(flash);
+      material->SetAlpha(tick == 3 ? 0.5f : 1);
+    }
+    driver.Step();
+    Look();
+    EXPECT_EQ(At(0, 20) == 0xFFFFFF, tick % 2 == 0);
+  }
+  EXPECT_EQ(draw2d::gpu::Program::compiled(), programs);
+  EXPECT_EQ(view->statistics.skinnedMeshes, 30);
+}
+
+TEST_F(PictureTest, ComesBackAfterTheContextWasLost) {
+  draw2d::gpu::SetContextCanBeLost(true);
+  const auto brown = MakeRef<draw2d::Bitmap>(4, 4, 0xFF604020);
+  Add(MakeRef<Material>(draw2d::Texture::Make(brown)));
+  Look();
+  driver.app.graphics.Lost();
+  driver.app.graphics.Created();
+  Look();
+  EXPECT_TRUE(Near(At(0, 0), 0x604020));
+  draw2d::gpu::SetContextCanBeLost(false);
+}
+
+}  // namespace
+}  // namespace platform::draw3d
