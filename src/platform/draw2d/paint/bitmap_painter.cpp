@@ -75,10 +75,7 @@ Colour4 Change(const ColourMatrix& matrix, Colour4 colour) {
 // What a look does to each pixel, and how it comes onto what is there.
 class Finish {
  public:
-  explicit Finish(const Look& look)
-      : blend_(look.blend),
-        colours_(look.blend == Blend::Erase ? nullptr : look.colours),
-        mask_(look.mask) {
+  explicit Finish(const Look& look) : blend_(look.blend), colours_(look.colours), mask_(look.mask) {
     if (mask_) shape_.emplace(*mask_->store);
   }
 
@@ -95,6 +92,9 @@ class Finish {
       case Blend::Screen:
         colour *= All(covered);
         target = colour + target * (All(1) - colour);
+        return;
+      case Blend::Erase:
+        target *= All(1 - colour[3] * covered);
         return;
       default:
         colour *= All(covered);
@@ -218,11 +218,9 @@ void BitmapPainter::EndLayer() {
   canvases_.pop_back();
   const Finish finish(layer.look);
   const auto alpha = All(float(layer.look.alpha));
-  const bool erases = layer.look.blend == Blend::Erase;
   for (int y = layer.y; y < layer.y + layer.height; ++y) {
     for (int x = layer.x; x < layer.x + layer.width; ++x) {
-      Colour4 colour = layer.at(x, y) * alpha;
-      if (erases) colour = Colour4{0, 0, 0, colour[3]};
+      const Colour4 colour = layer.at(x, y) * alpha;
       finish.Put(canvases_.back().at(x, y), colour, 1, {x + 0.5, y + 0.5});
     }
   }

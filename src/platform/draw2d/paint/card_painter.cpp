@@ -51,8 +51,10 @@ gpu::State::Blend BlendOf(Blend blend) {
       return gpu::State::Blend::None;
     case Blend::Screen:
       return gpu::State::Blend::Screen;
+    case Blend::Erase:
+      return gpu::State::Blend::Erase;
     default:
-      return gpu::State::Blend::Alpha;  // erasing is drawing nothing with its alpha
+      return gpu::State::Blend::Alpha;
   }
 }
 
@@ -181,8 +183,7 @@ std::uint16_t CardPainter::AddEffect(Run& run, const Look& look) {
     add({}, *white, nowhere);
   }
   const ColourMatrix plain;
-  const bool coloured = look.colours && look.blend != Blend::Erase;
-  const ColourMatrix& colours = coloured ? *look.colours : plain;
+  const ColourMatrix& colours = look.colours ? *look.colours : plain;
   if (look.mask) {
     add(colours, MaskPlace(*look.mask->store), look.mask->toStore);
   } else {

@@ -21,12 +21,6 @@ std::uint32_t Multiplied(std::uint32_t argb, double alpha) {
   return whole << 24 | channel(0) << 16 | channel(8) << 8 | channel(16);
 }
 
-// Colours do not count in what only takes away.
-std::uint32_t ColourOf(const Look& look, std::uint32_t argb) {
-  const std::uint32_t colour = Multiplied(argb, look.alpha);
-  return look.blend == Blend::Erase ? colour & 0xFF000000 : colour;
-}
-
 // Where the pixels of a trimmed picture stand when its whole frame fills `area`.
 Rect InFrame(const Texture& texture, const Rect& area) {
   const double width = texture.width(), height = texture.height();
@@ -70,7 +64,7 @@ void Painter::Draw(const Look& look, const Texture& texture, const Rect& area, s
                    bool smooth) {
   TextureStore* store = texture.store();
   if (!store) return;
-  const Ink ink{store, ColourOf(look, colour), smooth, false};
+  const Ink ink{store, Multiplied(colour, look.alpha), smooth, false};
   FillUpright(look, ink, InFrame(texture, area), texture.pixels());
 }
 
@@ -78,7 +72,7 @@ void Painter::Draw(const Look& look, const Texture& texture, const Corners& corn
                    std::uint32_t colour, bool smooth) {
   TextureStore* store = texture.store();
   if (!store) return;
-  const Ink ink{store, ColourOf(look, colour), smooth, true};
+  const Ink ink{store, Multiplied(colour, look.alpha), smooth, true};
   FillCorners(look, ink, InFrame(texture, corners), texture.pixels());
 }
 
@@ -86,7 +80,7 @@ void Painter::Draw(const Look& look, const Texture& texture, std::span<const Pie
                    std::uint32_t colour) {
   TextureStore* store = texture.store();
   if (!store) return;
-  const Ink ink{store, ColourOf(look, colour), true, false};
+  const Ink ink{store, Multiplied(colour, look.alpha), true, false};
   const Rect whole = texture.pixels();
   for (const Piece& piece : pieces) {
     const Rect source{whole.x + piece.source.x, whole.y + piece.source.y, piece.source.width,
@@ -96,11 +90,11 @@ void Painter::Draw(const Look& look, const Texture& texture, std::span<const Pie
 }
 
 void Painter::Fill(const Look& look, const Rect& area, std::uint32_t colour) {
-  FillUpright(look, {nullptr, ColourOf(look, colour), true, false}, area, {});
+  FillUpright(look, {nullptr, Multiplied(colour, look.alpha), true, false}, area, {});
 }
 
 void Painter::Fill(const Look& look, const Corners& corners, std::uint32_t colour) {
-  FillCorners(look, {nullptr, ColourOf(look, colour), true, true}, corners, {});
+  FillCorners(look, {nullptr, Multiplied(colour, look.alpha), true, true}, corners, {});
 }
 
 void Painter::FillUpright(const Look& look, const Ink& ink, const Rect& area, const Rect& source) {

@@ -178,6 +178,11 @@ void Node::SetClip(const std::optional<Rect>& clip) {
   if (parent_) parent_->Resized();
 }
 
+void Node::SetScroll(const std::optional<Rect>& part) {
+  SetClip(part);
+  SetPivot(part ? part->x : 0, part ? part->y : 0);
+}
+
 std::optional<Rect> Node::clip() const { return extras_ ? extras_->clip : std::nullopt; }
 
 void Node::SetMask(Ref<Node> mask) {

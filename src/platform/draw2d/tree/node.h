@@ -82,6 +82,8 @@ class Node : public base::Dispatcher {
   // nothing. Clips of parents intersect.
   void SetClip(const std::optional<Rect>& clip);
   std::optional<Rect> clip() const;
+  // Shows this part of the content where its beginning would stand; none: all of it.
+  void SetScroll(const std::optional<Rect>& part);
   // An image, quad or shape that stands on no stage, in this node's space. Its alpha multiplies.
   void SetMask(Ref<Node> mask);
   Ref<Node> mask() const;

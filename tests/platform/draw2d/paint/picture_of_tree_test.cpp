@@ -167,6 +167,20 @@ TEST_F(PictureTest, TheCardAndTheBitmapAgree) {
   }
 }
 
+TEST_F(PictureTest, ErasingInALayerOpensWhatIsBehind) {
+  const auto box = MakeRef<Container>(), hole = MakeRef<Container>();
+  box->asLayer = true;
+  box->Add(MakeRef<Quad>(kSide, kSide, 0));
+  box->Add(hole);
+  hole->Add(MakeRef<Quad>(20, 20, 0xFFFFFF));
+  hole->SetBlend(Blend::Erase);
+  hole->SetPosition(10, 10);
+  stage->root->Add(box);
+  EXPECT_EQ(InMemory()->Get(15, 15), 0xFF204060);
+  EXPECT_EQ(OnCard()->Get(15, 15), 0xFF204060);
+  EXPECT_EQ(OnCard()->Get(5, 5), 0xFF000000);
+}
+
 TEST_F(PictureTest, SurvivesTheLossOfTheGraphicsContext) {
   gpu::SetContextCanBeLost(true);
   const auto kept = Texture::Make(Checked(32, 0xFFE0A020, 0xFF000000));

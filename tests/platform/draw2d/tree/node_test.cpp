@@ -121,6 +121,16 @@ TEST(Node, AClipCutsBoundsAndTouches) {
   EXPECT_EQ(box->width(), 100);
 }
 
+TEST(Node, ScrollsItsContentUnderAClip) {
+  const auto text = MakeRef<Quad>(100, 900);
+  text->SetPosition(10, 20);
+  text->SetScroll(Rect{0, 300, 100, 80});
+  ExpectRect(text->Bounds(), {10, 20, 100, 80});
+  EXPECT_EQ(text->UnclippedBounds().height, 900);
+  text->SetScroll({});
+  ExpectRect(text->Bounds(), {10, 20, 100, 900});
+}
+
 TEST(Image, KeepsItsSizeWhenTheTextureChanges) {
   const auto small = Texture::OfColour(0xFF000000);
   const auto big = Texture::Make(MakeRef<Bitmap>(40, 20));
