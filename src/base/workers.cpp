@@ -23,7 +23,10 @@ class Workers::Job final : public Task {
   void Deliver() {
     if (!active()) return;
     Finish();
-    if (done_) Guarded("answer", done_);
+    // Lets go of both functions: whoever they keep alive may hold the handle.
+    const auto done = std::exchange(done_, {});
+    if (done) Guarded("answer", done);
+    work_ = {};
   }
 
  private:

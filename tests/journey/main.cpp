@@ -5,13 +5,11 @@
 //   … --heartbeat 60                 and stays for so many seconds
 #include <fmt/format.h>
 
-#include <chrono>
-#include <condition_variable>
 #include <filesystem>
-#include <mutex>
 
 #include "localserver/local_server.h"
 #include "tests/journey/player.h"
+#include "tests/support/wake_up.h"
 
 namespace {
 
@@ -19,27 +17,18 @@ using base::Value;
 using protocol::Request;
 
 // The device's own time; sleeps until something is due or comes in.
-class RealTime : public base::SystemClock, public base::Time {
+class RealTime : private WakeUp, public base::SystemClock, public base::Time {
  public:
   static constexpr double kLongest = 120'000;  // ms; nothing here takes as long
 
   RealTime() : Time(static_cast<base::SystemClock&>(*this)) {
-    workers.onWaiting = [this] {
-      const std::lock_guard lock(mutex_);
-      news_ = true;
-      wake_.notify_all();
-    };
+    workers.onWaiting = [this] { Call(); };
   }
 
   bool Until(const std::function<bool()>& done) {
     const double end = now() + kLongest;
     while (!done() && now() < end) {
-      const double nap = std::clamp(nextDue() - now(), 0.0, end - now());
-      std::unique_lock lock(mutex_);
-      wake_.wait_for(lock, std::chrono::duration<double, std::milli>(nap),
-                     [this] { return news_; });
-      news_ = false;
-      lock.unlock();
+      Sleep(std::clamp(nextDue() - now(), 0.0, kLongest));
       RunDue();
     }
     return done();
@@ -49,11 +38,6 @@ class RealTime : public base::SystemClock, public base::Time {
     timers.After(ms, [&] { over = true; });
     Until([&] { return over; });
   }
-
- private:
-  std::mutex mutex_;
-  std::condition_variable wake_;
-  bool news_ = false;
 };
 
 class Journey {

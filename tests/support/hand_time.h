@@ -7,37 +7,23 @@
 //   ASSERT_TRUE(time.Until([&] { return answered; }));
 #pragma once
 
-#include <chrono>
-#include <condition_variable>
-#include <mutex>
-
 #include "base/time.h"
+#include "tests/support/wake_up.h"
 
-class HandTime : public base::ManualClock, public base::Time {
+class HandTime : private WakeUp, public base::ManualClock, public base::Time {
  public:
   HandTime() : Time(static_cast<base::ManualClock&>(*this)) {
-    workers.onWaiting = [this] {
-      const std::lock_guard lock(mutex_);
-      news_ = true;
-      wake_.notify_all();
-    };
+    workers.onWaiting = [this] { Call(); };
   }
 
   // Delivers what other threads report until `done` says so; false when nothing comes any more.
   template <class Done>
   bool Until(Done done) {
+    constexpr double kPatience = 20'000;  // real ms
     while (!done()) {
-      std::unique_lock lock(mutex_);
-      if (!wake_.wait_for(lock, std::chrono::seconds(20), [this] { return news_; })) return false;
-      news_ = false;
-      lock.unlock();
+      if (!Sleep(kPatience)) return false;
       RunDue();
     }
     return true;
   }
-
- private:
-  std::mutex mutex_;
-  std::condition_variable wake_;
-  bool news_ = false;
 };

@@ -35,11 +35,18 @@ class ScriptedHttp : public platform::net::Http {
     void End(const platform::net::Response& response) {
       if (!active()) return;
       const base::Ref<Asked> keep(this);
+      const Answer answer = answer_;
       Finish();
-      answer_(response);
+      OnCancel();
+      answer(response);
     }
-    const Answer answer_;
-    const Progress progress_;
+    void OnCancel() override {
+      answer_ = {};
+      progress_ = {};
+    }
+
+    Answer answer_;
+    Progress progress_;
   };
 
   base::Handle<> Fetch(platform::net::Request request, Answer answer, Progress progress) override {

@@ -62,14 +62,18 @@ void Transfer::End(Response response) {
   Hear();
   if (!active()) return;  // cancelled by the listener
   Finish();
+  const Http::Answer answer = answer_;
   Leave();
-  base::Guarded("answer of a transfer", [&] { answer_(response); });
+  base::Guarded("answer of a transfer", [&] { answer(response); });
 }
 
+// Lets go of the callbacks too: whoever they keep alive may hold the handle.
 void Transfer::Leave() {
   wire_->transfer = nullptr;
   waits_.Cancel();
-  drop_();
+  std::exchange(drop_, {})();
+  answer_ = {};
+  progress_ = {};
   running_.erase(base::Ref<Transfer>(this));
 }
 

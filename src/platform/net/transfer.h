@@ -36,9 +36,9 @@ class Transfer : public base::Task {
   base::Time& time_;
   Set& running_;
   const std::shared_ptr<Wire> wire_;
-  const Http::Answer answer_;
-  const Http::Progress progress_;
-  const std::function<void()> drop_;
+  Http::Answer answer_;
+  Http::Progress progress_;
+  std::function<void()> drop_;
 
   base::Scope waits_;
   base::TimerHandle silence_;
