@@ -15,11 +15,9 @@ struct PictureBlock {
   Mat4 toPicture{1};  // scene to clip space
   Mat4 toShadow{1};   // scene to the shadow map, 0 to 1
   Vec4 eye{0};        // place of the camera
-  // Units that a pixel covers at distance 1; of outlines: least width in pixels, how much further
-  // back they stand, in widths.
-  Vec4 pixel{0};
-  Vec4 shadow{0};  // distance of its end, 1 / length of its fading, size of a texel
-  Vec4 bias{0};    // keeps a surface out of its own shadow: units along its normal, map per unit
+  Vec4 pixel{0};      // units that a pixel covers at distance 1, least width of outlines in pixels
+  Vec4 shadow{0};     // distance of its end, 1 / length of its fading, size of a texel
+  Vec4 bias{0};       // keeps a surface out of its own shadow: units along its normal, map per unit
 };
 
 struct LightBlock {

@@ -34,9 +34,16 @@ EnvironmentMap::~EnvironmentMap() = default;
 FresnelEnvironmentMap::FresnelEnvironmentMap(Ref<draw2d::Texture> surroundings)
     : EnvironmentMap(std::move(surroundings), Kind::FresnelEnvironmentMap) {}
 
+base::Value EnvironmentMap::maskValue() const { return base::Value(mask); }
+void EnvironmentMap::SetMaskValue(const base::Value& texture) {
+  mask = texture.hostAs<draw2d::Texture>();
+}
+
 const PropertyTable& EnvironmentMap::properties() const {
   static const PropertyTable table =
-      PropertyTable::Of<EnvironmentMap>("environment map").Number<&EnvironmentMap::alpha>("alpha");
+      PropertyTable::Of<EnvironmentMap>("environment map")
+          .Number<&EnvironmentMap::alpha>("alpha")
+          .Value<&EnvironmentMap::maskValue, &EnvironmentMap::SetMaskValue>("mask");
   return table;
 }
 

@@ -123,6 +123,9 @@ class EnvironmentMap : public Method {
   Ref<draw2d::Texture> mask;  // its red is the share of each place; none = everywhere
   float alpha = 1;
   const base::PropertyTable& properties() const override;
+
+  base::Value maskValue() const;  // as data passes it on
+  void SetMaskValue(const base::Value& texture);
 };
 
 // As above, growing towards the rim.

@@ -49,7 +49,8 @@ PiecePainter::PiecePainter(Programs& programs, const PieceValues& values, Billbo
     : programs_(programs),
       values_(values),
       billboards_(billboards),
-      white_(draw2d::Texture::OfColour(0xFFFFFFFF)) {}
+      white_(draw2d::Texture::OfColour(0xFFFFFFFF)),
+      even_(draw2d::Texture::OfColour(0xFF8080FF)) {}
 
 void PiecePainter::DrawShadows(const DrawList& list) {
   for (const Piece& piece : list.casters) {
@@ -112,6 +113,7 @@ void PiecePainter::DrawOutline(const Piece& piece, State::Depth depth) {
   state.Apply();
   programs_.shape(Programs::Shape::Outline, piece.skinned()).Use();
   Draw(piece);
+  if (piece.mesh) CardShape::Of(*piece.mesh->mesh->geometry).DrawRim(piece.first);
 }
 
 // Each pixel once, or limbs before one another would be denser.
@@ -136,10 +138,12 @@ void PiecePainter::BindPictures(const Piece& piece) {
   if (piece.finish < Finish::Full) return;
   const Material& material = *piece.material;
   const Sampling sampling = SamplingOf(piece);
+  if (!material.normalMap || !material.normalMap->Bind(Programs::kBumps, sampling)) {
+    even_->Bind(Programs::kBumps, {});
+  }
   const auto bind = [&](const Ref<draw2d::Texture>& texture, int unit, const Sampling& how) {
     if (!texture || !texture->Bind(unit, how)) white_->Bind(unit, how);
   };
-  bind(material.normalMap, Programs::kBumps, sampling);
   const Mirrors mirrors = MirrorsOf(material);
   for (int i = 0; i < static_cast<int>(mirrors.size()); ++i) {
     bind(mirrors[i] ? mirrors[i]->surroundings : white_, Programs::kSurroundings + i, {});

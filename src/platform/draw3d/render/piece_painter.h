@@ -35,6 +35,7 @@ class PiecePainter {
   const PieceValues& values_;
   BillboardRows& billboards_;
   Ref<draw2d::Texture> white_;
+  Ref<draw2d::Texture> even_;  // as a normal map
 };
 
 }  // namespace platform::draw3d

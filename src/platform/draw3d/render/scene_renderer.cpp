@@ -2,6 +2,7 @@
 
 #include <GLES3/gl3.h>
 
+#include <cassert>
 #include <cmath>
 
 #include "base/guarded.h"
@@ -19,15 +20,13 @@ using draw2d::gpu::Sampling;
 using draw2d::gpu::State;
 
 constexpr float kThinnestOutline = 1.0f;  // pixels
-constexpr float kOutlineBehind = 0.4f;    // its own width further from the eye
 constexpr float kShadowOffset = 1.5f;     // texels along a surface's normal
 
 PictureBlock Describe(const Sight& sight, const std::optional<ShadowFrame>& shadows, int height) {
   PictureBlock block;
   block.toPicture = sight.projection * sight.view;
   block.eye = sight.cameraTransform[3];
-  block.pixel = {2 / (sight.projection[1][1] * static_cast<float>(height)), kThinnestOutline,
-                 kOutlineBehind, 0};
+  block.pixel = {2 / (sight.projection[1][1] * static_cast<float>(height)), kThinnestOutline, 0, 0};
   if (!shadows) return block;
   block.toShadow = shadows->toMap;
   block.shadow = {shadows->end, 1 / shadows->fade, 1.0f / ShadowFrame::kMapSize, 0};
@@ -57,7 +56,9 @@ void SceneRenderer::Draw(double blend) {
   const int height = static_cast<int>(std::lround(view_->area().height * scale));
   if (width <= 0 || height <= 0) return;
   view_->Show(sight_, static_cast<float>(blend));
+  [[maybe_unused]] const int programs = draw2d::gpu::Program::compiled();
   DrawSight(width, height);
+  assert(programs == draw2d::gpu::Program::compiled());  // all were built at start-up
   LayOver();
   Count();
 }
