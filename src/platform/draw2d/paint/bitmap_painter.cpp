@@ -34,11 +34,28 @@ void Write(Colour4 colour, std::uint8_t* pixel) {
 class Source {
  public:
   explicit Source(TextureStore& store) : bitmap_(store.ToBitmap()) {}
-  explicit Source(Ref<Bitmap> bitmap) : bitmap_(std::move(bitmap)) {}
+
+  // Reads a part of it from a copy that is halved so many times: for pictures that are shown small.
+  void Halve(const Rect& part, int times) {
+    const double step = 1 << times;
+    const double left = std::floor(std::max(0.0, part.x) / step) * step;
+    const double top = std::floor(std::max(0.0, part.y) / step) * step;
+    const double right = std::min(part.right() + step, double(bitmap_->width()));
+    const double bottom = std::min(part.bottom() + step, double(bitmap_->height()));
+    const int width = int(right - left), height = int(bottom - top);
+    if (width < step || height < step) return;
+    auto copy = MakeRef<Bitmap>(width, height);
+    copy->Copy(*bitmap_, {left, top, double(width), double(height)}, {});
+    bitmap_ = copy->Scaled(int(width / step), int(height / step));
+    x_ = {float(-left), float(bitmap_->width()) / float(width)};
+    y_ = {float(-top), float(bitmap_->height()) / float(height)};
+  }
 
   bool there() const { return bitmap_ && bitmap_->pixels(); }
 
   Colour4 At(float u, float v, bool smooth) const {
+    u = (u + x_.shift) * x_.scale;
+    v = (v + y_.shift) * y_.scale;
     if (!smooth) return Pixel(int(std::floor(u)), int(std::floor(v)));
     const float left = std::floor(u - 0.5f), top = std::floor(v - 0.5f);
     const float x = u - 0.5f - left, y = v - 0.5f - top;
@@ -55,7 +72,11 @@ class Source {
     y = std::clamp(y, 0, bitmap_->height() - 1);
     return Read(bitmap_->pixels() + 4 * (std::size_t(y) * std::size_t(bitmap_->width()) + x));
   }
+  struct Axis {
+    float shift = 0, scale = 1;
+  };
   Ref<Bitmap> bitmap_;
+  Axis x_, y_;
 };
 
 Colour4 Change(const ColourMatrix& matrix, Colour4 colour) {
@@ -141,6 +162,13 @@ void BitmapPainter::Fill(const Look& look, const Ink& ink, std::span<const Corne
   std::optional<Source> source;
   if (ink.store) source.emplace(*ink.store);
   if (source && !source->there()) return;
+  if (ink.halved > 0) {
+    const auto across = [](const Corner& a, const Corner& b) { return a.u < b.u; };
+    const auto down = [](const Corner& a, const Corner& b) { return a.v < b.v; };
+    const auto [left, right] = std::minmax_element(outline.begin(), outline.end(), across);
+    const auto [top, bottom] = std::minmax_element(outline.begin(), outline.end(), down);
+    source->Halve({left->u, top->v, right->u - left->u, bottom->v - top->v}, ink.halved);
+  }
 
   const TexturePlane plane(outline);
   if (plane.area == 0) return;

@@ -102,7 +102,8 @@ Look CardPainter::Begin() {
 // ---- Gathering
 
 void CardPainter::Fill(const Look& look, const Ink& ink, std::span<const Corner> outline) {
-  const Place* place = (ink.store ? ink.store : white_.get())->OnCard();
+  TextureStore& store = ink.store ? *ink.store : *white_;
+  const Place* place = ink.halved ? store.Halved(ink.halved, !look.moving) : store.OnCard();
   if (place) FillFrom(look, *place, ink, outline);
 }
 

@@ -58,6 +58,14 @@ std::array<double, 4> DepthsOf(const Corners& p) {
   return {1 - s, 1 - t, t, s};
 }
 
+// A picture that is shown at less than 0.6 of its size would lose pixels and flicker.
+int HalvedFor(const Rect& source, double shownArea) {
+  constexpr double kFirst = 1 / (0.6 * 0.6);
+  int times = 0;
+  for (double area = source.width * source.height / kFirst; area > shownArea; area /= 4) ++times;
+  return std::min(times, 6);
+}
+
 }  // namespace
 
 void Painter::Draw(const Look& look, const Texture& texture, const Rect& area, std::uint32_t colour,
@@ -97,7 +105,7 @@ void Painter::Fill(const Look& look, const Corners& corners, std::uint32_t colou
   FillCorners(look, {nullptr, Multiplied(colour, look.alpha), true, true}, corners, {});
 }
 
-void Painter::FillUpright(const Look& look, const Ink& ink, const Rect& area, const Rect& source) {
+void Painter::FillUpright(const Look& look, Ink ink, const Rect& area, const Rect& source) {
   const Matrix& m = look.matrix;
   if (!m.upright()) return FillCorners(look, ink, CornersOf(area), source);
   double left = m.a * area.x + m.tx, right = left + m.a * area.width;
@@ -117,6 +125,7 @@ void Painter::FillUpright(const Look& look, const Ink& ink, const Rect& area, co
   if (left == right || top == bottom) return;
   if (left >= box.right() || right <= box.x || top >= box.bottom() || bottom <= box.y) return;
   if (!look.clip->upright()) return FillCorners(look, ink, CornersOf(area), source);
+  if (ink.smooth) ink.halved = HalvedFor(source, (right - left) * (bottom - top));
   // What the clip cuts off is cut off the texture too.
   const double perX = (u1 - u0) / (right - left), perY = (v1 - v0) / (bottom - top);
   if (left < box.x) u0 += (box.x - left) * perX, left = box.x;
@@ -173,6 +182,10 @@ void Painter::FillCorners(const Look& look, Ink ink, const Corners& corners, con
   };
   if (!whole) look.clip->ForEachEdge(cut);
   ink.softEdges = true;
+  if (ink.smooth) {
+    const Point down = on[3] - on[0], up = on[2] - on[1];
+    ink.halved = HalvedFor(source, std::abs(down.x * up.y - down.y * up.x) / 2);
+  }
   if (count >= 3) Fill(look, ink, std::span<const Corner>(outline.data(), std::size_t(count)));
 }
 

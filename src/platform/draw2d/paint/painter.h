@@ -85,12 +85,13 @@ class Painter {
     std::uint32_t colour;  // red, green, blue, alpha from the lowest byte on; multiplied by alpha
     bool smooth;
     bool softEdges;  // the edges are not upright: they would show steps
+    int halved = 0;  // so many times the picture may be halved before it is read
   };
   // Fills a convex outline, already clipped.
   virtual void Fill(const Look& look, const Ink& ink, std::span<const Corner> outline) = 0;
 
  private:
-  void FillUpright(const Look& look, const Ink& ink, const Rect& area, const Rect& source);
+  void FillUpright(const Look& look, Ink ink, const Rect& area, const Rect& source);
   void FillCorners(const Look& look, Ink ink, const Corners& corners, const Rect& source);
 };
 

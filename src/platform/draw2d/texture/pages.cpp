@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "platform/draw2d/gpu/frame_buffer.h"
 #include "platform/draw2d/gpu/read_from.h"
 
 namespace platform::draw2d {
@@ -141,6 +142,44 @@ void Pages::WritePart(const Place& place, int x, int y, int width, int height,
   glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
   glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, place.x + x, place.y + y, place.layer, width, height, 1,
                   GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+}
+
+void Pages::Halve(const Place& from, const Place& half) {
+  static auto* scratch = new gpu::FrameBuffer;
+  GLint target = 0;
+  std::array<GLint, 4> view;
+  glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &target);
+  glGetIntegerv(GL_VIEWPORT, view.data());
+  const unsigned pages = id();
+  scratch->Bind(half.width + 2 * kBorder, half.height + 2 * kBorder);
+  glDisable(GL_SCISSOR_TEST);
+  {
+    const gpu::ReadFrom reading(pages, from.layer);
+    // The picture and the border around it, which repeats its edge.
+    struct Range {
+      int from, to, start, end;
+    };
+    const auto ranges = [](int at, int length, int small) {
+      return std::array<Range, 3>{{{at, at + 1, 0, kBorder},
+                                   {at, at + length, kBorder, kBorder + small},
+                                   {at + length - 1, at + length, kBorder + small, small + 2}}};
+    };
+    for (const Range& y : ranges(from.y, from.height, half.height)) {
+      for (const Range& x : ranges(from.x, from.width, half.width)) {
+        glBlitFramebuffer(x.from, y.from, x.to, y.to, x.start, y.start, x.end, y.end,
+                          GL_COLOR_BUFFER_BIT, GL_LINEAR);
+      }
+    }
+  }
+  {
+    const gpu::ReadFrom reading(scratch->colourTexture());
+    glActiveTexture(GL_TEXTURE0 + gpu::kScratchUnit);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, pages);
+    glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, half.x - kBorder, half.y - kBorder, half.layer, 0,
+                        0, scratch->width(), scratch->height());
+  }
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, GLuint(target));
+  glViewport(view[0], view[1], view[2], view[3]);
 }
 
 }  // namespace platform::draw2d

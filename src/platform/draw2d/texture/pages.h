@@ -35,6 +35,9 @@ class Pages {
   void WritePart(const Place& place, int x, int y, int width, int height,
                  const std::uint8_t* pixels);
 
+  // Copies a picture at half its size, on the card.
+  void Halve(const Place& from, const Place& half);
+
   // As a texture array; brings it to the present context.
   unsigned id();
   int layers() const { return static_cast<int>(layers_.size()); }

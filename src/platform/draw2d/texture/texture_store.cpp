@@ -80,7 +80,13 @@ void TextureStore::Release() {
   Leave();
 }
 
+void TextureStore::DropHalves() {
+  for (const Half& half : halves_) Pages::all().Give(half.page);
+  halves_.clear();
+}
+
 void TextureStore::Leave() {
+  DropHalves();
   Pages::all().Give(page_);
   page_ = {};
   texture_.Delete();
@@ -125,7 +131,33 @@ const TextureStore::Place* TextureStore::OnCard() {
   return shown_ ? &place_ : nullptr;
 }
 
+const TextureStore::Place* TextureStore::Halved(int times, bool make) {
+  const Place* whole = OnCard();
+  if (!whole || whole->texture || options_.keep) return whole;
+  while (make && int(halves_.size()) < times && AddHalf()) continue;
+  const std::size_t there = std::min(std::size_t(times), halves_.size());
+  return there == 0 ? whole : &halves_[there - 1].place;
+}
+
+bool TextureStore::AddHalf() {
+  constexpr int kLeast = 8;  // pixels
+  const Pages::Place from = halves_.empty() ? page_ : halves_.back().page;
+  if (std::min(from.width, from.height) < kLeast) return false;
+  const Pages::Place to = Pages::all().Take((from.width + 1) / 2, (from.height + 1) / 2);
+  Pages::all().Halve(from, to);
+  // It is found by the same coordinates as the whole.
+  const float x = float(to.width) / float(width_), y = float(to.height) / float(height_);
+  halves_.push_back({to,
+                     {.layer = to.layer,
+                      .x = float(to.x) / x,
+                      .y = float(to.y) / y,
+                      .shareOfX = x / Pages::kSide,
+                      .shareOfY = y / Pages::kSide}});
+  return true;
+}
+
 void TextureStore::BringToCard() {
+  DropHalves();
   shown_ = false;
   if (gpu::context() == 0) return;
   context_ = gpu::context();
@@ -202,6 +234,7 @@ void TextureStore::MoveOut() {
     glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, int(from.x), int(from.y), width_, height_);
   }
   if (place_.mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+  DropHalves();
   Pages::all().Give(page_);
   page_ = {};
 }

@@ -38,6 +38,9 @@ class TextureStore : public base::Counted {
   };
   // Null when there is nothing to show. Only while drawing.
   const Place* OnCard();
+  // The same for a picture that is shown much smaller than it is: halved so many times, as far as
+  // such copies are there or may be made.
+  const Place* Halved(int times, bool make);
   // Moves it into a texture of its own, for good, and binds that.
   bool Bind(int unit, bool mipmaps);
 
@@ -55,6 +58,8 @@ class TextureStore : public base::Counted {
   void MoveOut();
   void SetBytes(std::size_t bytes);
   void Leave();
+  bool AddHalf();
+  void DropHalves();
 
   int width_, height_;
   TextureOptions options_;
@@ -68,6 +73,11 @@ class TextureStore : public base::Counted {
   int context_ = 0;     // of the last upload
   Place place_;
   Pages::Place page_;
+  struct Half {
+    Pages::Place page;
+    Place place;
+  };
+  std::vector<Half> halves_;  // each half as big as the one before
   gpu::Object texture_{gpu::Object::Kind::Texture};
   std::size_t bytes_ = 0;  // of the texture of its own
   static int sources_;

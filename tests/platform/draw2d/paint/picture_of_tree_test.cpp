@@ -90,6 +90,14 @@ TEST_F(PictureTest, TheCardAndTheBitmapAgree) {
          node->SetWidth(45);
          return node;
        }},
+      {"much smaller than it is",
+       [] {
+         auto node =
+             MakeRef<Image>(Texture::Make(Checked(32, 0xFFFFFFFF, 0xFF000000)->Scaled(256, 256)));
+         node->SetPosition(7, 9);
+         node->SetScale(0.2);
+         return Ref<Node>(node);
+       }},
       {"turned",
        [] {
          auto node = MakeImage();
