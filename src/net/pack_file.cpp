@@ -5,6 +5,7 @@
 #include "base/codec.h"
 #include "base/object_codec.h"
 #include "base/safe_path.h"
+#include "platform/storage/new_files.h"
 
 namespace net {
 namespace {
@@ -50,20 +51,23 @@ std::optional<std::vector<PackFile>> ReadPack(const base::Bytes& pack, const std
 }
 
 std::string WritePack(platform::storage::Folder& storage, const std::vector<PackFile>& files) {
+  platform::storage::NewFiles fresh(storage);
   std::string trouble;
   for (const PackFile& file : files) {
-    if (!Unpack(file)) {
-      return fmt::format("下载文件损坏或大于配置大小。|{}|配置大小{}", file.path,
-                         file.size.value_or(0));
-    }
+    const bool whole = Unpack(file);
     const auto size = static_cast<std::int64_t>(file.bytes->size());
-    if (file.size.value_or(size) != size) {
-      return fmt::format("下载列表配置出错,下载文件与配置大小不符。|{}|配置大小{}|实际大小{}",
-                         file.path, *file.size, size);
+    if (!whole || file.size.value_or(size) != size) {
+      trouble =
+          whole ? fmt::format("下载列表配置出错,下载文件与配置大小不符。|{}|配置大小{}|实际大小{}",
+                              file.path, *file.size, size)
+                : fmt::format("下载文件损坏或大于配置大小。|{}|配置大小{}", file.path,
+                              file.size.value_or(0));
+      break;
     }
-    if (!storage.Write(file.path, file.bytes->span())) trouble = "下载文件无法写入。|" + file.path;
+    if (!fresh.Add(file.path, file.bytes->span())) trouble = "下载文件无法写入。|" + file.path;
     file.bytes->Clear();
   }
+  if (!fresh.Place() && trouble.empty()) trouble = "下载文件无法写入。";
   return trouble;
 }
 

@@ -1,77 +1,22 @@
 #include "platform/storage/folder.h"
 
-#include <fcntl.h>
 #include <signal.h>
-#include <sys/stat.h>
 #include <unistd.h>
 
-#include <atomic>
 #include <cerrno>
 #include <filesystem>
 
 #include "base/safe_path.h"
 #include "base/text.h"
+#include "platform/storage/new_files.h"
+#include "platform/storage/open_file.h"
 
 namespace platform::storage {
 namespace {
 
 namespace fs = std::filesystem;
 
-// New files grow here and move to their place when they are whole.
-constexpr std::string_view kUnfinished = ".unfinished";
 constexpr std::string_view kScheme = "file://";
-
-class OpenFile {
- public:
-  OpenFile(const std::string& place, int flags)
-      : handle_(open(place.c_str(), flags | O_CLOEXEC, S_IRUSR | S_IWUSR)) {}
-  ~OpenFile() {
-    if (handle_ >= 0) close(handle_);
-  }
-  OpenFile(const OpenFile&) = delete;
-  OpenFile& operator=(const OpenFile&) = delete;
-
-  explicit operator bool() const { return handle_ >= 0; }
-
-  // Bytes of a plain file; nothing for anything else.
-  std::optional<std::uint64_t> size() const {
-    struct stat facts {};
-    if (fstat(handle_, &facts) != 0 || !S_ISREG(facts.st_mode)) return {};
-    return facts.st_size;
-  }
-
-  bool ReadAll(std::span<std::uint8_t> into) {
-    while (!into.empty()) {
-      const ssize_t count = read(handle_, into.data(), into.size());
-      if (count < 0 && errno == EINTR) continue;
-      if (count <= 0) return false;
-      into = into.subspan(count);
-    }
-    return true;
-  }
-
-  bool WriteAll(std::span<const std::uint8_t> bytes) {
-    while (!bytes.empty()) {
-      const ssize_t count = write(handle_, bytes.data(), bytes.size());
-      if (count < 0 && errno == EINTR) continue;
-      if (count <= 0) return false;
-      bytes = bytes.subspan(count);
-    }
-    return true;
-  }
-
-  // Returns when the disk has it.
-  bool Sync() { return fsync(handle_) == 0; }
-
- private:
-  int handle_;
-};
-
-// "PID-NUMBER": no two writers share a name, and those of a dead process can be told.
-std::string NameForNew() {
-  static std::atomic<unsigned> number{0};
-  return std::to_string(getpid()) + "-" + std::to_string(++number);
-}
 
 bool IsRunning(const std::string& unfinished) {
   const int process = std::atoi(unfinished.c_str());
@@ -176,7 +121,7 @@ std::vector<std::string> Folder::List(std::string_view path) const {
   for (fs::directory_iterator entry(place, error), end; !error && entry != end;
        entry.increment(error)) {
     std::string name = entry->path().filename();
-    if (name == kUnfinished) continue;
+    if (name == NewFiles::kUnfinished) continue;
     std::error_code gone;
     names.push_back(entry->is_directory(gone) ? name + "/" : name);
   }
@@ -185,24 +130,8 @@ std::vector<std::string> Folder::List(std::string_view path) const {
 }
 
 bool Folder::Write(std::string_view path, std::span<const std::uint8_t> bytes) {
-  const fs::path target = Resolve(path);
-  if (target.empty() || target == place_) return false;
-
-  std::error_code error;
-  const fs::path workshop = fs::path(place_) / kUnfinished;
-  fs::create_directories(workshop, error);
-  fs::create_directories(target.parent_path(), error);
-  const fs::path fresh = workshop / NameForNew();
-  const auto finish = [&] {
-    OpenFile file(fresh, O_WRONLY | O_CREAT | O_EXCL);
-    return file && file.WriteAll(bytes) && file.Sync();
-  };
-  if (!finish() || rename(fresh.c_str(), target.c_str()) != 0) {
-    unlink(fresh.c_str());
-    return false;
-  }
-  OpenFile folder(target.parent_path(), O_RDONLY | O_DIRECTORY);
-  return folder && folder.Sync();
+  NewFiles files(*this);
+  return files.Add(path, bytes) && files.Place();
 }
 
 bool Folder::Write(std::string_view path, std::string_view text) {
@@ -221,7 +150,8 @@ bool Folder::Prepare() {
   std::error_code error;
   fs::create_directories(place_, error);
   if (access(place_.c_str(), W_OK | X_OK) != 0) return false;
-  for (const auto& entry : fs::directory_iterator(fs::path(place_) / kUnfinished, error)) {
+  for (const auto& entry :
+       fs::directory_iterator(fs::path(place_) / NewFiles::kUnfinished, error)) {
     if (!IsRunning(entry.path().filename())) fs::remove(entry.path(), error);
   }
   return true;

@@ -44,6 +44,7 @@ class Folder {
   bool Prepare();
 
  private:
+  friend class NewFiles;
   // The device's path, or "" when it leads out.
   std::string Resolve(std::string_view path) const;
 

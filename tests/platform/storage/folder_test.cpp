@@ -2,16 +2,16 @@
 
 #include <gtest/gtest.h>
 #include <signal.h>
-#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <filesystem>
 
+#include "platform/storage/files.h"
+#include "platform/storage/new_files.h"
+#include "tests/support/full_disk.h"
 #include "tests/support/hand_time.h"
 #include "tests/support/temporary.h"
-
-#include "platform/storage/files.h"
 
 namespace platform::storage {
 namespace {
@@ -64,13 +64,16 @@ TEST_F(FolderTest, NothingLeadsOut) {
 
 TEST_F(FolderTest, AFullDiskLeavesTheOldFile) {
   ASSERT_TRUE(folder.Write("save", "old"));
-  signal(SIGXFSZ, SIG_IGN);
-  const rlimit small{1000, RLIM_INFINITY};  // no file may grow beyond
-  rlimit usual{};
-  getrlimit(RLIMIT_FSIZE, &usual);
-  setrlimit(RLIMIT_FSIZE, &small);
-  EXPECT_FALSE(folder.Write("save", std::string(5000, 'n')));
-  setrlimit(RLIMIT_FSIZE, &usual);
+  {
+    const FullDisk full;
+    EXPECT_FALSE(folder.Write("save", std::string(5000, 'n')));
+    NewFiles files(folder);
+    EXPECT_TRUE(files.Add("small", base::Bytes("s").span()));
+    EXPECT_FALSE(files.Add("save", base::Bytes(std::string(5000, 'n')).span()));
+    EXPECT_FALSE(folder.Exists("small"));
+    EXPECT_TRUE(files.Place());
+    EXPECT_EQ(TextOf(folder.Read("small")), "s");
+  }
   EXPECT_EQ(TextOf(folder.Read("save")), "old");
   EXPECT_TRUE(folder.Write("save", std::string(5000, 'n')));
 }

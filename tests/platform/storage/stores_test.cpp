@@ -3,6 +3,8 @@
 
 #include "platform/storage/record_store.h"
 #include "platform/storage/secret_store.h"
+#include "tests/support/errors.h"
+#include "tests/support/full_disk.h"
 #include "tests/support/hand_time.h"
 #include "tests/support/temporary.h"
 
@@ -60,6 +62,26 @@ TEST_F(StoresTest, ADamagedRecordGivesWayToTheCopyBefore) {
     store.Clear();
   });
   Run([](RecordStore& store) { EXPECT_EQ(store.root().size(), 0u); });
+}
+
+TEST_F(StoresTest, AFullDiskKeepsTheRecordInMemory) {
+  Run([&](RecordStore& store) {
+    store.root().Set("day", 1);
+    store.Flush();
+    time.Step();
+    time.workers.Settle();
+    const ReportedErrors errors;
+    {
+      const FullDisk full;
+      store.root().Set("text", std::string(2 * FullDisk::kRoom, 'x'));
+      store.Flush();
+      time.Step();
+      time.workers.Settle();
+    }
+    EXPECT_EQ(errors.texts.size(), 1u);
+    EXPECT_EQ(Saved(), "{\"day\":1}");
+  });
+  EXPECT_GT(Saved().size(), FullDisk::kRoom) << "there is room again";
 }
 
 TEST_F(StoresTest, WithoutAFolderThereIsNoRecord) {
