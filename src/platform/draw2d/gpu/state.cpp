@@ -54,7 +54,7 @@ void State::Apply() const {
   Switch(GL_CULL_FACE, cull != Cull::None);
   if (cull != Cull::None) glCullFace(cull == Cull::Back ? GL_BACK : GL_FRONT);
   glFrontFace(clockwise ? GL_CW : GL_CCW);
-  glColorMask(colour, colour, colour, colour);
+  glColorMask(colour, colour, colour, colour && alpha);
   glDisable(GL_SCISSOR_TEST);
   SetStencil(stencil);
 }

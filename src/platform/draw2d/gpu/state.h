@@ -34,6 +34,7 @@ struct State {
   bool clockwise = false;  // so front faces turn; else counter-clockwise
   Stencil stencil;
   bool colour = true;      // is written
+  bool alpha = true;       // is written with the colour; the picture itself stays opaque without
   bool depthEqual = true;  // what is as near as what is there passes
 
   void Apply() const;

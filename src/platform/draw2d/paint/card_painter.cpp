@@ -363,7 +363,7 @@ void CardPainter::DrawRuns() {
       BindTarget(run.layer);
     }
     target = run.layer;
-    gpu::State{.blend = run.blend}.Apply();
+    gpu::State{.blend = run.blend, .alpha = target != 0}.Apply();
     CardProgram& program = ProgramFor(run.texture == 0, run.effects >= 0);
     program.Use();
     if (target == 0) {
