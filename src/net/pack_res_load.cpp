@@ -176,6 +176,7 @@ void PackResLoad::Complete(const Item& item) {
 }
 
 void PackResLoad::End() {
+  queue_.front()->work = {};  // it holds the item too
   queue_.pop_front();
   if (!queue_.empty()) LoadPack(Item(queue_.front()));
 }

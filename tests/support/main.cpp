@@ -8,6 +8,12 @@
 
 #include "tests/support/errors.h"
 
+// The system's libraries keep some memory to the end.
+extern "C" const char* __lsan_default_suppressions();
+extern "C" const char* __lsan_default_suppressions() {
+  return "leak:libfontconfig\nleak:libSDL2\nleak:libGLX\nleak:libEGL\nleak:_dri.so\nleak:libLLVM";
+}
+
 int main(int argc, char** argv) {
   testing::InitGoogleTest(&argc, argv);
   FailOnErrors();

@@ -90,8 +90,10 @@ Quat TurnOf(Vec3 degrees) { return Quat(glm::radians(degrees)); }
 
 Vec3 DegreesOf(const Quat& turn) { return DegreesOfAxes(glm::mat3_cast(turn)); }
 
-std::span<const float, 16> Numbers(const Mat4& matrix) {
-  return std::span<const float, 16>(glm::value_ptr(matrix), 16);
+std::array<float, 16> Numbers(const Mat4& matrix) {
+  std::array<float, 16> numbers;
+  std::copy_n(glm::value_ptr(matrix), numbers.size(), numbers.begin());
+  return numbers;
 }
 
 Mat4 FromNumbers(std::span<const float, 16> numbers) { return glm::make_mat4(numbers.data()); }
