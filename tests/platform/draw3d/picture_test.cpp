@@ -211,15 +211,31 @@ TEST_F(PictureTest, HitsOnAllFightersMakeNoProgram) {
   EXPECT_EQ(view->statistics.skinnedMeshes, 30);
 }
 
-TEST_F(PictureTest, ComesBackAfterTheContextWasLost) {
+TEST_F(PictureTest, IsTheSameAfterTheContextWasLost) {
   draw2d::gpu::SetContextCanBeLost(true);
-  const auto brown = MakeRef<draw2d::Bitmap>(4, 4, 0xFF604020);
-  Add(MakeRef<Material>(draw2d::Texture::Make(brown)));
+  const auto light = MakeRef<Light>(Light::Kind::Direct);
+  light->direction = {0.5f, -1, 1};
+  light->castsShadows = true;
+  light->shadowCoverage = 1;
+  const auto bricks = MakeRef<draw2d::Bitmap>(4, 4, 0xFF604020);
+  bricks->Fill({0, 0, 2, 2}, 0xFFC08040);
+  const auto wall = MakeRef<Material>(draw2d::Texture::Make(bricks));
+  wall->lightPicker = MakeRef<LightPicker>(std::vector{light});
+  wall->shadow.light = light;
+  Add(wall, 30, 90);
+  const Model model = MakeFigure();
+  const auto figure = MakeRef<Mesh>(model.parts[0].geometry, MakeRef<Material>(0x30A0FF));
+  for (const auto& method : ToonLook()) figure->material->Add(method);
+  figure->animator = MakeRef<Animator>(MakeRef<ClipSet>(), model.parts[0].skeleton);
+  figure->castsShadows = true;
+  view->scene->Add(figure);
+  view->scene->Add(MakeRef<Billboard>(MakeRef<Material>(0xFFFF00), 10, 10));
   Look();
-  driver.app.graphics.Lost();
-  driver.app.graphics.Created();
+  EXPECT_NE(At(-40, 40), 0x203040);
+  const std::vector<std::uint8_t> before = picture.rgba;
+  driver.app.RenewGraphics();
   Look();
-  EXPECT_TRUE(Near(At(0, 0), 0x604020));
+  EXPECT_EQ(picture.rgba, before);
   draw2d::gpu::SetContextCanBeLost(false);
 }
 
