@@ -1,14 +1,17 @@
 // What a picture of a big fight costs the processor outside of the graphics driver: 30 fighters of
-// 50 joints and 3,000 triangles in the comic look, 60 pieces of scenery, and shadows. With hits, a
-// white flash comes or goes on every fighter before each picture.
+// 50 joints and 3,000 triangles in the comic look, 60 pieces of scenery, 300 billboards, and
+// shadows. With hits, a white flash comes or goes on every fighter before each picture.
 #include <benchmark/benchmark.h>
 
 #include <atomic>
 #include <cstdlib>
 #include <new>
 
+#include "platform/app/driver.h"
 #include "platform/draw3d/model/animator.h"
 #include "platform/draw3d/render/piece_values.h"
+#include "platform/draw3d/render/scene_renderer.h"
+#include "platform/draw3d/scene/billboard.h"
 #include "platform/draw3d/scene/light.h"
 #include "platform/draw3d/scene/mesh.h"
 #include "platform/draw3d/scene/view.h"
@@ -33,9 +36,11 @@ using base::MakeRef;
 
 class ComicFight {
  public:
+  const Ref<View> view = MakeRef<View>();
+
   ComicFight() {
     light->castsShadows = true;
-    view.camera()->z = -1000;
+    view->camera()->z = -1000;
     const auto clips = MakeRef<ClipSet>();
     for (const Ref<Clip>& clip : figure.parts[0].clips) clips->Add(clip);
     for (int i = 0; i < 30; ++i) {
@@ -50,6 +55,8 @@ class ComicFight {
     }
     const auto box = MakeRef<Geometry>(Box(50, 50, 50));
     for (int i = 0; i < 60; ++i) Place(MakeRef<Mesh>(box, MakeMaterial()), i, 60);
+    const auto spark = MakeRef<Material>(0xFFFFFF);
+    for (int i = 0; i < 300; ++i) Place(MakeRef<Billboard>(spark, 10, 10), i, 300);
     flash->numbers.fill(1);
   }
 
@@ -62,12 +69,15 @@ class ComicFight {
       }
     }
   }
-  void Picture() {
-    view.BeginFrame();
+  void Advance() {
+    view->BeginFrame();
     time += Clip::kFrameMs;
     for (const Ref<Mesh>& fighter : fighters) fighter->animator->SetTime(time);
-    view.EndFrame();
-    view.Show(sight, 0.5f);
+    view->EndFrame();
+  }
+  void Picture() {
+    Advance();
+    view->Show(sight, 0.5f);
     list.Build(sight);
     benchmark::DoNotOptimize(FrameShadows(sight, list));
     values.Write({}, list, sight);
@@ -80,9 +90,9 @@ class ComicFight {
     material->shadow.light = light;
     return material;
   }
-  void Place(const Ref<Mesh>& mesh, int i, int count) {
-    mesh->SetPosition({float(i) * 1000 / float(count) - 500, 0, float(i % 7) * 50});
-    view.scene->Add(mesh);
+  void Place(const Ref<Node>& node, int i, int count) {
+    node->SetPosition({float(i) * 1000 / float(count) - 500, 0, float(i % 7) * 50});
+    view->scene->Add(node);
   }
 
   const Model figure = MakeFigure({.joints = 50, .boxes = 250, .frames = 30});
@@ -90,12 +100,16 @@ class ComicFight {
   const Ref<LightPicker> lights = MakeRef<LightPicker>(std::vector{light});
   const Ref<ColorMatrix> flash = MakeRef<ColorMatrix>();
   std::vector<Ref<Mesh>> fighters;
-  View view;
   Sight sight;
   DrawList list;
   PieceValues values;
   double time = 0;
 };
+
+void CountAllocations(benchmark::State& state, std::size_t before) {
+  state.counters["allocations"] =
+      benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
+}
 
 void PictureOfAFight(benchmark::State& state) {
   const bool hits = state.range(0) != 0;
@@ -109,10 +123,31 @@ void PictureOfAFight(benchmark::State& state) {
     if (hits) fight.Hit();
     fight.Picture();
   }
-  state.counters["allocations"] =
-      benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
+  CountAllocations(state, before);
 }
 BENCHMARK(PictureOfAFight)->ArgName("hits")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+
+// The whole way to the pixels, driver included.
+void DrawnPictureOfAFight(benchmark::State& state) {
+  setenv("SDL_VIDEODRIVER", "offscreen", 0);
+  app::Driver driver;
+  ComicFight fight;
+  fight.view->SetArea({0, 0, 1136, 640});
+  driver.app.loop.renderers.Insert(MakeRef<SceneRenderer>(fight.view, driver.app));
+  driver.Step();
+  const auto draw = [&] {
+    fight.Advance();
+    driver.app.graphics.BindTarget();
+    driver.app.loop.DrawNewest();
+  };
+  driver.Picture();
+  for (int i = 0; i < 3; ++i) draw();
+  const std::size_t before = allocations;
+  for (auto _ : state) draw();
+  CountAllocations(state, before);
+  state.counters["calls"] = fight.view->statistics.drawCalls;
+}
+BENCHMARK(DrawnPictureOfAFight)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace platform::draw3d
