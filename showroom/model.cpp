@@ -86,6 +86,8 @@ class ModelPage : public base::Counted {
     ground_->material->lightPicker = figures_.lights();
     ground_->material->specular = 0;
     ground_->material->shadow.light = figures_.light();
+    ground_->material->Add(haze_);
+    haze_->fogColor = kBack;
     wall_->SetPosition({0, 20, -60});
     wall_->visible = false;
     view_->scene->Add(ground_);
@@ -110,7 +112,9 @@ class ModelPage : public base::Counted {
   }
   void Zoom(float factor) {
     orbit_.SetDistance(std::max(orbit_.distance() * factor, 60.0f));
-    view_->camera()->lens.far = 4000 + 2 * orbit_.distance();
+    view_->camera()->lens.far = 20 * orbit_.distance();  // shadows reach a tenth of it
+    haze_->minDistance = orbit_.distance();
+    haze_->maxDistance = 3 * orbit_.distance();
   }
 
   void Show(const std::string& file) {
@@ -170,9 +174,10 @@ class ModelPage : public base::Counted {
   base::Scope scope_;
   Figures figures_;
   const Ref<View> view_ = MakeRef<View>();
-  OrbitController orbit_{view_->camera(), 200, 12, 300};
+  OrbitController orbit_{view_->camera(), 150, 12, 300};
   const Ref<Mesh> ground_ =
-      MakeRef<Mesh>(MakeRef<Geometry>(Plane(900, 900)), MakeRef<Material>(kGround));
+      MakeRef<Mesh>(MakeRef<Geometry>(Plane(9000, 9000)), MakeRef<Material>(kGround));
+  const Ref<Fog> haze_ = MakeRef<Fog>();  // the ground has no end
   const Ref<Mesh> wall_ =
       MakeRef<Mesh>(MakeRef<Geometry>(Box(60, 40, 4)), MakeRef<Material>(kWall));
   Ref<Mesh> mesh_;
