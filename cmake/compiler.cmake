@@ -14,7 +14,9 @@ if(NOT CMAKE_BUILD_TYPE)
   set(CMAKE_BUILD_TYPE Usual)
 endif()
 set(CMAKE_CXX_FLAGS_USUAL "-O2 -g1")
-set(CMAKE_CXX_FLAGS_RELEASE "-O3 -DNDEBUG")
+# At -O3 GCC 12 sees overflows in every sum of strings.
+set(CMAKE_CXX_FLAGS_RELEASE "-O3 -DNDEBUG -Wno-stringop-overflow -Wno-stringop-overread \
+-Wno-restrict -Wno-array-bounds")
 
 add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -Wnon-virtual-dtor
                     -Woverloaded-virtual)
