@@ -5,6 +5,7 @@
 #include "base/guarded.h"
 #include "core/ground.h"
 #include "core/names.h"
+#include "protocol/constants.h"
 
 namespace core {
 
@@ -71,12 +72,18 @@ GameManager::GameManager(Ground& ground)
   loader.GetConData = [this](std::vector<std::string> names, base::Callback<const Value&> answer) {
     GetConData(names, [answer](const Value&, const Value& tables) { answer(tables); });
   };
+  if (protocol::localDebug) {
+    ground.stopwatch.showBaseTipFun = [this](const std::string& line) {
+      baseTip.ShowBaseTip(line);
+    };
+  }
   ground.packs.PushErrMsg = [this](const std::string& text) { errorLog.PushErrMsg(text); };
 }
 
 GameManager::~GameManager() {
   ground.resources.slots = {};
   ground.packs.PushErrMsg = {};
+  ground.stopwatch.showBaseTipFun = {};
 }
 
 void GameManager::init() {
@@ -185,8 +192,9 @@ void GameManager::ShowExplain(const std::string& text, int x, int y) {
   if (!text.empty()) slots.ShowExplain(text, x, y);
 }
 
-void GameManager::PlaySound(const std::string& sound, int loops, double volume) {
-  ground.device.sounds.PlaySound(sound, loops, volume);
+void GameManager::PlaySound(const std::string& sound, int loops, double volume, int start, int end,
+                            std::function<void(std::string_view, int)> callBack) {
+  ground.device.sounds.PlaySound(sound, loops, volume, start, end, std::move(callBack));
 }
 
 void GameManager::CallFun(const Value& descriptor) {

@@ -119,7 +119,9 @@ class GameManager : public base::Host {
   void HideInputTextBox() { slots.HideInputTextBox(); }
   void ShowExplain(const std::string& text, int x, int y);
   void HideExplain() { slots.HideExplain(); }
-  void PlaySound(const std::string& sound, int loops = 1, double volume = 1);
+  // Plays from `start` to `end` in ms (0: the whole); `callBack` is that of the sound room.
+  void PlaySound(const std::string& sound, int loops = 1, double volume = 1, int start = 0,
+                 int end = 0, std::function<void(std::string_view, int)> callBack = {});
 
   // Runs a call that data names; see call_registry.h. "this" is the game, "shellGetUi" a screen.
   void CallFun(const base::Value& descriptor);

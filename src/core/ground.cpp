@@ -31,7 +31,8 @@ Ground::Ground(platform::app::Application& app, Options options)
       mixer(app.time, *http, options.sound),
       device(app, extensions, mixer, secrets, cookie, random),
       scripts(script),
-      delayCall(app.time) {
+      delayCall(app.time),
+      stopwatch(app.time.clock) {
   if (const auto catalogue = files.Read(kLibrary)) {
     library.Add(base::ParseJson(catalogue->view()));
   }

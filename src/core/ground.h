@@ -11,6 +11,7 @@
 
 #include "base/random.h"
 #include "common/delay_call.h"
+#include "common/stopwatch.h"
 #include "device/device.h"
 #include "net/cnet.h"
 #include "net/file_manager.h"
@@ -58,6 +59,7 @@ struct Ground {
   script::Script script;
   script::ScriptManager scripts;
   common::DelayCall delayCall;
+  common::Stopwatch stopwatch;
 };
 
 }  // namespace core

@@ -67,8 +67,9 @@ class GameCalls {
   void ShowCallCbUI(const std::string& name, const base::Value& parameters) {
     game.ShowCallCbUI(name, parameters);
   }
-  void PlaySound(const std::string& sound, int loops = 1, double volume = 1) {
-    game.PlaySound(sound, loops, volume);
+  void PlaySound(const std::string& sound, int loops = 1, double volume = 1, int start = 0,
+                 int end = 0, std::function<void(std::string_view, int)> callBack = {}) {
+    game.PlaySound(sound, loops, volume, start, end, std::move(callBack));
   }
 
   // Data, time and the net.
