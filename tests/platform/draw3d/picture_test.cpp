@@ -231,7 +231,7 @@ TEST_F(PictureTest, IsTheSameAfterTheContextWasLost) {
   view->scene->Add(figure);
   view->scene->Add(MakeRef<Billboard>(MakeRef<Material>(0xFFFF00), 10, 10));
   Look();
-  EXPECT_NE(At(-40, 40), 0x203040);
+  EXPECT_NE(At(-30, 30), 0x203040) << "the wall";
   const std::vector<std::uint8_t> before = picture.rgba;
   driver.app.RenewGraphics();
   Look();
