@@ -12,11 +12,14 @@ namespace {
 
 using base::MakeRef;
 
-Ref<Material> MaterialOf(Finish finish, const Ref<LightPicker>& lights) {
+Ref<Material> MaterialOf(Finish finish) {
+  const auto light = MakeRef<Light>(Light::Kind::Direct);
+  light->castsShadows = true;
+  light->shadowCoverage = 1;
   const auto material = MakeRef<Material>(0xFFFFFF);
   material->gloss = finish >= Finish::Shiny ? 50 : 0;
-  if (finish >= Finish::Lit) material->lightPicker = lights;
-  if (finish >= Finish::Shadowed) material->shadow.light = lights->lights[0];
+  if (finish >= Finish::Lit) material->lightPicker = MakeRef<LightPicker>(std::vector{light});
+  if (finish >= Finish::Shadowed) material->shadow.light = light;
   if (finish >= Finish::Changed) material->Add(MakeRef<ColorMatrix>());
   if (finish >= Finish::Full) {
     material->Add(MakeRef<EnvironmentMap>(draw2d::Texture::OfColour(0xFFFFFFFF)));
@@ -39,34 +42,35 @@ Ref<Animator> OneJoint() {
 
 }  // namespace
 
-Ref<View> Rehearsal() {
-  const auto light = MakeRef<Light>(Light::Kind::Direct);
-  light->castsShadows = true;
-  light->shadowCoverage = 1;
-  const auto lights = MakeRef<LightPicker>(std::vector{light});
-
-  auto view = MakeRef<View>();
-  view->camera()->z = -100;
-  const auto add = [&](Finish finish, bool skinned, float alpha) {
-    const auto mesh = MakeRef<Mesh>(Body(skinned), MaterialOf(finish, lights));
-    mesh->alpha = alpha;
-    mesh->castsShadows = true;
-    if (skinned) mesh->animator = OneJoint();
-    if (finish == Finish::Shiny) {
-      mesh->material->Add(MakeRef<Outline>());
-      mesh->material->Add(MakeRef<XRay>());
-    }
-    view->scene->Add(mesh);
-  };
+Rehearsal::Rehearsal() {
+  view_.camera()->z = -100;
+  // What blends in every fight: ground shadows, fighters that fade.
+  Add(Finish::Plain, false, 0.5f);
+  Add(Finish::Shiny, true, 0.5f);
   for (const bool skinned : {false, true}) {
     for (int finish = 0; finish < kFinishes; ++finish) {
-      add(static_cast<Finish>(finish), skinned, 1);
+      Add(static_cast<Finish>(finish), skinned, 1);
     }
   }
-  // What blends in every fight: ground shadows, fighters that fade.
-  add(Finish::Plain, false, 0.5f);
-  add(Finish::Shiny, true, 0.5f);
-  return view;
+}
+
+void Rehearsal::Add(Finish finish, bool skinned, float alpha) {
+  const auto mesh = MakeRef<Mesh>(Body(skinned), MaterialOf(finish));
+  mesh->alpha = alpha;
+  mesh->castsShadows = true;
+  if (skinned) mesh->animator = OneJoint();
+  if (finish == Finish::Shiny) {
+    mesh->material->Add(MakeRef<Outline>());
+    mesh->material->Add(MakeRef<XRay>());
+  }
+  waiting_.push_back(mesh);
+}
+
+const View& Rehearsal::Next() {
+  for (const Ref<Node>& last : std::vector(view_.scene->children())) view_.scene->Remove(last);
+  view_.scene->Add(waiting_.back());
+  waiting_.pop_back();
+  return view_;
 }
 
 }  // namespace platform::draw3d

@@ -10,7 +10,6 @@
 #include "platform/draw2d/gpu/sampling.h"
 #include "platform/draw2d/texture/texture.h"
 #include "platform/draw3d/render/card_shape.h"
-#include "platform/draw3d/render/rehearsal.h"
 
 namespace platform::draw3d {
 namespace {
@@ -20,7 +19,8 @@ using draw2d::gpu::Sampling;
 using draw2d::gpu::State;
 
 constexpr float kThinnestOutline = 1.0f;  // pixels
-constexpr float kShadowOffset = 1.5f;     // texels along a surface's normal
+constexpr int kRehearsalSide = 64;
+constexpr float kShadowOffset = 1.5f;  // texels along a surface's normal
 
 PictureBlock Describe(const Sight& sight, const std::optional<ShadowFrame>& shadows, int height) {
   PictureBlock block;
@@ -64,21 +64,33 @@ void SceneRenderer::Draw(double blend) {
 }
 
 bool SceneRenderer::Prepare() {
-  if (stage_ == Stage::Failed) return false;
-  std::string error;
+  if (failed_) return false;
   try {
-    if (!programs_.Build() && stage_ == Stage::Ready) return true;
-    Rehearsal()->Show(sight_, 1);
-    DrawSight(64, 64);
-    app_.graphics.BindTarget();
+    if (programs_.Build()) rehearsal_ = std::make_unique<Rehearsal>();
+    if (!rehearsal_) return true;
+    Rehearse();
   } catch (const std::exception& problem) {
-    error = problem.what();
-    base::ReportError("3D", error);
+    failed_ = true;
+    base::ReportError("3D", problem.what());
+    Answer(problem.what());
   }
-  const bool first = stage_ == Stage::New;
-  stage_ = error.empty() ? Stage::Ready : Stage::Failed;
-  if (first && onReady) onReady(error);
-  return stage_ == Stage::Ready;
+  return !failed_ && !rehearsal_;
+}
+
+// While there is nothing to show yet, one program a picture: what others show meanwhile goes on.
+void SceneRenderer::Rehearse() {
+  do {
+    rehearsal_->Next().Show(sight_, 1);
+    DrawSight(kRehearsalSide, kRehearsalSide);
+  } while (!rehearsal_->done() && !view_->scene->children().empty());
+  app_.graphics.BindTarget();
+  if (!rehearsal_->done()) return;
+  rehearsal_.reset();
+  Answer("");
+}
+
+void SceneRenderer::Answer(const std::string& error) {
+  if (const auto answer = std::exchange(onReady, nullptr)) answer(error);
 }
 
 void SceneRenderer::DrawSight(int width, int height) {

@@ -15,6 +15,7 @@
 #include "platform/draw2d/gpu/smooth_buffer.h"
 #include "platform/draw3d/render/picture_rate.h"
 #include "platform/draw3d/render/piece_painter.h"
+#include "platform/draw3d/render/rehearsal.h"
 #include "platform/draw3d/scene/view.h"
 
 namespace platform::app {
@@ -27,8 +28,8 @@ class SceneRenderer : public app::Renderer {
  public:
   SceneRenderer(Ref<View> view, app::Application& app);
 
-  // Called once, at the first picture: every program exists and has drawn. With a text when this
-  // graphics card cannot do it; then the view stays empty.
+  // Called once, within the first pictures: every program exists and has drawn. With a text when
+  // this graphics card cannot do it; then the view stays empty.
   std::function<void(const std::string& error)> onReady;
 
   void BeginFrame() override { view_->BeginFrame(); }
@@ -37,6 +38,8 @@ class SceneRenderer : public app::Renderer {
 
  private:
   bool Prepare();
+  void Rehearse();
+  void Answer(const std::string& error);
   void DrawSight(int width, int height);
   void DrawShadowMap();
   void LayOver();
@@ -44,7 +47,8 @@ class SceneRenderer : public app::Renderer {
 
   const Ref<View> view_;
   app::Application& app_;
-  enum class Stage { New, Ready, Failed } stage_ = Stage::New;
+  bool failed_ = false;
+  std::unique_ptr<Rehearsal> rehearsal_;  // while it lasts
 
   Programs programs_;
   Sight sight_;

@@ -1,6 +1,10 @@
 // shaders.h
 // The sources of the 3D programs. Each is one text with switches ("#define"), so that all its forms
 // can be built at start-up.
+//
+// They are written for cards and for software renderers alike. The latter run both sides of an "if"
+// and each loop at least once, and shade what is hidden when edges are smooth. So what is rare has
+// forms of its own, and the light of scenery is reckoned by vertex.
 #pragma once
 
 namespace platform::draw3d::shaders {
@@ -12,8 +16,8 @@ extern const char* const kBlocks;
 // (seen from the light).
 extern const char* const kPiece;
 
-// A surface. Switches, each with all those before it: LIT, SHADOWED, CHANGED (colour methods),
-// MIRRORED (mirrored surroundings and normal maps).
+// A surface. Switches, each with all those before it: LIT, SHADOWED, SHINY, CHANGED, FULL (as
+// `Finish` has them); BY_VERTEX for those before SHINY.
 extern const char* const kSurface;
 extern const char* const kOutline;
 extern const char* const kXRay;
