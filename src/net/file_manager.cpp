@@ -92,8 +92,9 @@ void FileManager::RunBatch() {
 
 void FileManager::BrowseForOpenFile(Ok ok, Err err) {
   if (!ChooseFile) return;
-  ChooseFile([this, ok, err](std::optional<std::string> place) {
-    if (place) readFile(files_.Allow(*place), ok, err, Directory::None);
+  const base::Weak<FileManager> self(this);
+  ChooseFile([self, ok, err](std::optional<std::string> place) {
+    if (place && self) self->readFile(self->files_.Allow(*place), ok, err, Directory::None);
   });
 }
 

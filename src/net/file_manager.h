@@ -23,7 +23,7 @@ namespace net {
 // Where a relative path lies. A file address needs none.
 enum class Directory { None, Storage, Application };
 
-class FileManager {
+class FileManager : public base::Counted {
  public:
   using Path = const std::string&;
   using Ok = base::Callback<Path, const base::Ref<base::Bytes>&>;  // the bytes read or written

@@ -19,11 +19,15 @@ bool IsWhole(const base::Bytes& pack) {
   return length == pack.size();
 }
 
-// Puts the file's true bytes in place; false when they are damaged or more than they may be.
-bool Unpack(const PackFile& file) {
-  if (file.zip.empty()) return true;
-  const std::size_t limit = file.size ? static_cast<std::size_t>(*file.size) : base::kInflateLimit;
-  return base::Inflate(*file.bytes, file.zip, limit);
+// Puts the file's true bytes in place. "" when they are what they must be, else what is wrong.
+std::string Unpack(const PackFile& file) {
+  const std::size_t most = file.size ? static_cast<std::size_t>(*file.size) : base::kInflateLimit;
+  if (!file.zip.empty() && !base::Inflate(*file.bytes, file.zip, most)) {
+    return fmt::format("下载文件损坏或大于配置大小。|{}|配置大小{}", file.path, most);
+  }
+  if (!file.size || file.bytes->size() == most) return "";
+  return fmt::format("下载列表配置出错,下载文件与配置大小不符。|{}|配置大小{}|实际大小{}",
+                     file.path, most, file.bytes->size());
 }
 
 }  // namespace
@@ -50,25 +54,18 @@ std::optional<std::vector<PackFile>> ReadPack(const base::Bytes& pack, const std
   return files;
 }
 
-std::string WritePack(platform::storage::Folder& storage, const std::vector<PackFile>& files) {
+std::string WritePack(platform::storage::Folder& storage, std::vector<PackFile> files) {
   platform::storage::NewFiles fresh(storage);
   std::string trouble;
-  for (const PackFile& file : files) {
-    const bool whole = Unpack(file);
-    const auto size = static_cast<std::int64_t>(file.bytes->size());
-    if (!whole || file.size.value_or(size) != size) {
-      trouble =
-          whole ? fmt::format("下载列表配置出错,下载文件与配置大小不符。|{}|配置大小{}|实际大小{}",
-                              file.path, *file.size, size)
-                : fmt::format("下载文件损坏或大于配置大小。|{}|配置大小{}", file.path,
-                              file.size.value_or(0));
-      break;
-    }
-    if (!fresh.Add(file.path, file.bytes->span())) trouble = "下载文件无法写入。|" + file.path;
-    file.bytes->Clear();
+  bool written = true;
+  for (PackFile& file : files) {
+    trouble = Unpack(file);
+    if (!trouble.empty()) break;
+    written = fresh.Add(file.path, file.bytes->span()) && written;
+    file.bytes.reset();  // a pack may be large
   }
-  if (!fresh.Place() && trouble.empty()) trouble = "下载文件无法写入。";
-  return trouble;
+  written = fresh.Place() && written;
+  return trouble.empty() && !written ? "下载文件无法写入。" : trouble;
 }
 
 }  // namespace net

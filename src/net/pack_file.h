@@ -27,6 +27,6 @@ std::optional<std::vector<PackFile>> ReadPack(const base::Bytes& pack,
 
 // Unpacks and writes the files in their order, up to the first that is not what it must be; those
 // before it stay. "" when all are written, else what went wrong.
-std::string WritePack(platform::storage::Folder& storage, const std::vector<PackFile>& files);
+std::string WritePack(platform::storage::Folder& storage, std::vector<PackFile> files);
 
 }  // namespace net

@@ -143,7 +143,7 @@ void PackResLoad::Save(const Item& item, const std::shared_ptr<PackFiles>& files
   const auto trouble = std::make_shared<std::string>();
   item->work = time_.workers.Run(
       [files, trouble, storage = files_.storage()]() mutable {
-        *trouble = WritePack(storage, **files);
+        *trouble = WritePack(storage, std::move(**files));
       },
       [this, item, trouble] {
         if (trouble->empty()) return NextPack(item);

@@ -1,6 +1,6 @@
 // new_files.h
 // Files that are written now and take their places together. The disk then confirms them together,
-// which is several times quicker than one after another.
+// which is much quicker than one after another.
 //
 //   NewFiles files(storage);
 //   for (const Entry& entry : pack) files.Add(entry.path, entry.bytes);
