@@ -50,7 +50,7 @@ void SceneRenderer::Advance(double /*seconds*/) {
 }
 
 void SceneRenderer::Draw(double blend) {
-  if (!Prepare() || !view_->enabled) return;
+  if (!Prepare() || !view_->enabled || view_->scene->children().empty()) return;
   const double scale = app_.surface.pixelsPerUnit();
   const int width = static_cast<int>(std::lround(view_->area().width * scale));
   const int height = static_cast<int>(std::lround(view_->area().height * scale));
