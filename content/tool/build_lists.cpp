@@ -38,18 +38,16 @@ void Builder::Packs() {
 // The server puts its own address in the place of BASE.
 void Builder::Lists() {
   Value all = Value::Record(), packs = Value::Record(), tables = Value::Record();
-  const auto enter = [&](const std::string& file, std::uint64_t size, const std::string& pack) {
-    all.Set(
-        file,
-        Value::Record(
-            {{"packID", pack}, {"all_size", size}, {"android_size", size}, {"ios_size", size}}));
-  };
   for (const auto& [name, files] : plan_["packs"].entries()) {
     const std::string pack(name);
     packs.Set(pack, Value::Record({{"all_url", pack + ".pack"},
                                    {"all_size", folder_.Size("packs/all/" + pack + ".pack")}}));
     for (const auto& [path, source] : files.entries()) {
-      enter(std::string(path), sources_.Size(source.text()), pack);
+      const std::uint64_t size = sources_.Size(source.text());
+      all.Set(
+          path,
+          Value::Record(
+              {{"packID", pack}, {"all_size", size}, {"android_size", size}, {"ios_size", size}}));
     }
   }
   packs.Set(
@@ -60,10 +58,8 @@ void Builder::Lists() {
     Value list = Value::Record();
     for (const Value& wanted : files.items()) {
       const std::string file = wanted.toText();
-      if (!all.has(file)) {
-        if (!folder_.Exists(file)) throw std::runtime_error(std::string(name) + " lists " + file);
-        enter(file, folder_.Size(file), "");
-      }
+      // Also what ships with the program: clients fetch it again when it is damaged.
+      if (!all.has(file)) throw std::runtime_error(file + " is listed and lies in no pack");
       list.Set(file, all[file]);
     }
     tables.Set(std::string(name), list);
