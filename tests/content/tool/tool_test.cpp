@@ -87,6 +87,7 @@ class Build : public testing::Test {
       "resourceVersion": 1,
       "files": {"res/copy.txt": "text.txt"},
       "sheets": [{"to": "res/one.atf", "from": ["one/"], "constant": "oneXml", "start": true}],
+      "packs": {"shipped": {"res/copy.txt": "text.txt"}},
       "lists": {"shell_res": ["res/copy.txt"]}})");
     Needs(R"({"milestone": "S", "sheet": "res/one", "pictures": ["red"]})");
     sources.Write("text.txt", "text");
@@ -114,7 +115,7 @@ TEST_F(Build, MakesOnlyWhatChanged) {
   EXPECT_EQ(ParseJson(Text("tables/shell_res_1.json"))["res/copy.txt"]["all_size"].toInt(), 4);
 
   sources.Write("text.txt", "longer");
-  EXPECT_EQ(Make(), 3);  // the file, and two lists that know its size
+  EXPECT_EQ(Make(), 5);  // the file, its pack, and three lists that know their sizes
   EXPECT_EQ(ParseJson(Text("tables/resAll_1.json"))["res/copy.txt"]["all_size"].toInt(), 6);
 
   sources.Remove("world/role/a/data.json");
