@@ -5,7 +5,7 @@
 # LINKS are the rooms below it, PACKAGES are names of pkg-config, LIBRARIES any other target.
 # The library is named after its folder (src/platform/net is platform_net). With it come
 # test_ROOM from tests/FOLDER/*.cpp, bench_ROOM from bench/FOLDER/*.cpp, and for the fuzz build
-# one fuzz_NAME for each tests/FOLDER/NAME_fuzz.cpp.
+# one fuzz_NAME for each tests/FOLDER/…/NAME_fuzz.cpp.
 
 include(GoogleTest)
 
@@ -72,7 +72,7 @@ function(room_tests name folder)
                          WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} PROPERTIES LABELS ${name} TIMEOUT 120)
   endif()
   # Fuzz targets are built by Clang in a folder of their own and run here for a few seconds.
-  file(GLOB fuzzers CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${folder}/*_fuzz.cpp)
+  file(GLOB_RECURSE fuzzers CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${folder}/*_fuzz.cpp)
   foreach(source ${fuzzers})
     get_filename_component(fuzzer ${source} NAME_WE)
     string(REGEX REPLACE "_fuzz$" "" fuzzer ${fuzzer})
@@ -92,7 +92,7 @@ function(room_benchmarks name folder)
 endfunction()
 
 function(room_fuzzers name folder)
-  file(GLOB fuzzers CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${folder}/*_fuzz.cpp)
+  file(GLOB_RECURSE fuzzers CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${folder}/*_fuzz.cpp)
   foreach(source ${fuzzers})
     get_filename_component(fuzzer ${source} NAME_WE)
     string(REGEX REPLACE "_fuzz$" "" fuzzer ${fuzzer})

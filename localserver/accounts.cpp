@@ -2,10 +2,10 @@
 
 #include <stdexcept>
 
-#include "base/codec.h"
-#include "base/json.h"
-#include "base/text.h"
-#include "common/account_rules.h"
+#include "base/codec/codec.h"
+#include "base/codec/json.h"
+#include "base/text/text.h"
+#include "common/rules/account_rules.h"
 #include "platform/storage/password.h"
 
 namespace localserver {

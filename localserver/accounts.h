@@ -5,7 +5,7 @@
 #include <optional>
 #include <string>
 
-#include "base/value.h"
+#include "base/value/value.h"
 #include "platform/storage/folder.h"
 
 namespace localserver {

@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-#include "base/value.h"
+#include "base/value/value.h"
 #include "localserver/world.h"
 #include "protocol/request.h"
 

@@ -1,7 +1,7 @@
 // The calls of the hub.
 #include <algorithm>
 
-#include "base/dates.h"
+#include "base/time/dates.h"
 #include "localserver/call.h"
 
 namespace localserver {

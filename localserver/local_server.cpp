@@ -8,9 +8,9 @@
 #include <optional>
 #include <thread>
 
-#include "base/codec.h"
-#include "base/json.h"
-#include "base/text.h"
+#include "base/codec/codec.h"
+#include "base/codec/json.h"
+#include "base/text/text.h"
 #include "localserver/call.h"
 #include "localserver/world.h"
 #include "protocol/constants.h"

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "base/json.h"
-#include "base/text.h"
-#include "base/value_path.h"
+#include "base/codec/json.h"
+#include "base/text/text.h"
+#include "base/value/value_path.h"
 
 namespace localserver {
 namespace {

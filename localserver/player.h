@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "base/value.h"
+#include "base/value/value.h"
 
 namespace localserver {
 

@@ -1,6 +1,6 @@
 // The calls of start-up and sign-in.
-#include "base/text.h"
-#include "base/value_path.h"
+#include "base/text/text.h"
+#include "base/value/value_path.h"
 #include "localserver/call.h"
 
 namespace localserver {

@@ -1,8 +1,8 @@
 #include "localserver/tables.h"
 
-#include "base/codec.h"
-#include "base/json.h"
-#include "base/text.h"
+#include "base/codec/codec.h"
+#include "base/codec/json.h"
+#include "base/text/text.h"
 
 namespace localserver {
 namespace {

@@ -6,7 +6,7 @@
 #include <map>
 #include <string>
 
-#include "base/value.h"
+#include "base/value/value.h"
 #include "platform/storage/folder.h"
 
 namespace localserver {

@@ -4,9 +4,9 @@
 
 #include <stdexcept>
 
-#include "base/dates.h"
-#include "base/json.h"
-#include "base/safe_path.h"
+#include "base/codec/json.h"
+#include "base/text/safe_path.h"
+#include "base/time/dates.h"
 
 namespace localserver {
 namespace {

@@ -9,7 +9,7 @@
 #include <memory>
 #include <string>
 
-#include "base/random.h"
+#include "base/numbers/random.h"
 #include "localserver/accounts.h"
 #include "localserver/player.h"
 #include "localserver/tables.h"

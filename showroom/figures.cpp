@@ -4,12 +4,12 @@
 
 #include <algorithm>
 
-#include "base/guarded.h"
+#include "base/events/guarded.h"
 #include "platform/app/application.h"
 #include "platform/draw2d/texture/texture.h"
+#include "platform/draw3d/material/material.h"
 #include "platform/draw3d/model/ad3.h"
 #include "platform/draw3d/model/animator.h"
-#include "platform/draw3d/render/material.h"
 #include "platform/draw3d/render/scene_renderer.h"
 
 namespace showroom {

@@ -8,7 +8,7 @@
 
 #include "platform/draw3d/scene/light.h"
 #include "platform/draw3d/scene/mesh.h"
-#include "platform/draw3d/scene/view.h"
+#include "platform/draw3d/view/view.h"
 #include "platform/storage/files.h"
 
 namespace platform::app {

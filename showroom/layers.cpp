@@ -1,11 +1,11 @@
 // Something moves on each layer of the picture.
-#include "device/device_manager.h"
+#include "device/screen/device_manager.h"
 #include "platform/draw2d/text/text_field.h"
 #include "platform/draw2d/tree/quad.h"
-#include "platform/draw3d/render/material.h"
+#include "platform/draw3d/material/material.h"
 #include "platform/draw3d/scene/light.h"
 #include "platform/draw3d/scene/mesh.h"
-#include "platform/draw3d/scene/primitives.h"
+#include "platform/draw3d/shape/primitives.h"
 #include "showroom/page.h"
 
 namespace {

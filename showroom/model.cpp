@@ -6,10 +6,10 @@
 #include <cstdlib>
 
 #include "platform/draw2d/texture/texture.h"
+#include "platform/draw3d/material/material.h"
 #include "platform/draw3d/model/animator.h"
-#include "platform/draw3d/render/material.h"
-#include "platform/draw3d/scene/orbit_controller.h"
-#include "platform/draw3d/scene/primitives.h"
+#include "platform/draw3d/shape/primitives.h"
+#include "platform/draw3d/view/orbit_controller.h"
 #include "showroom/figures.h"
 #include "showroom/page.h"
 #include "showroom/switches.h"

@@ -4,9 +4,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/random.h"
+#include "base/numbers/random.h"
+#include "platform/draw3d/material/material.h"
 #include "platform/draw3d/model/animator.h"
-#include "platform/draw3d/render/material.h"
 #include "showroom/figures.h"
 #include "showroom/page.h"
 

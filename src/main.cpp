@@ -2,7 +2,7 @@
 #include <cstdio>
 #include <memory>
 
-#include "base/guarded.h"
+#include "base/events/guarded.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
 #include "core/names.h"

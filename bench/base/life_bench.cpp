@@ -1,8 +1,8 @@
 // Events, timers and properties: what runs thousands of times a frame.
 #include <benchmark/benchmark.h>
 
-#include "base/event.h"
-#include "base/time.h"
+#include "base/events/event.h"
+#include "base/time/time.h"
 
 namespace base {
 namespace {

@@ -4,9 +4,9 @@
 
 #include <nlohmann/json.hpp>
 
-#include "base/json.h"
-#include "base/object_codec.h"
-#include "base/random.h"
+#include "base/codec/json.h"
+#include "base/codec/object_codec.h"
+#include "base/numbers/random.h"
 
 namespace {
 

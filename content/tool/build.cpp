@@ -2,8 +2,8 @@
 
 #include <stdexcept>
 
-#include "base/json.h"
-#include "base/object_codec.h"
+#include "base/codec/json.h"
+#include "base/codec/object_codec.h"
 #include "content/tool/builder.h"
 #include "content/tool/expand.h"
 #include "content/tool/read_json.h"

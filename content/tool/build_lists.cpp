@@ -1,9 +1,9 @@
 // The archives that clients download, and the tables that tell them which files there are.
 #include <stdexcept>
 
-#include "base/codec.h"
-#include "base/json.h"
-#include "base/object_codec.h"
+#include "base/codec/codec.h"
+#include "base/codec/json.h"
+#include "base/codec/object_codec.h"
 #include "content/tool/builder.h"
 
 namespace content {

@@ -3,7 +3,7 @@
 
 #include <stdexcept>
 
-#include "base/json.h"
+#include "base/codec/json.h"
 #include "content/tool/builder.h"
 #include "content/tool/sheet.h"
 #include "platform/draw2d/texture/picture.h"

@@ -4,9 +4,9 @@
 
 #include <set>
 
-#include "base/json.h"
-#include "base/value_path.h"
-#include "base/xml.h"
+#include "base/codec/json.h"
+#include "base/codec/xml.h"
+#include "base/value/value_path.h"
 #include "content/tool/read_json.h"
 #include "platform/draw3d/model/ad3.h"
 #include "platform/draw3d/model/model.h"

@@ -3,7 +3,7 @@
 // records without that key.
 #pragma once
 
-#include "base/value.h"
+#include "base/value/value.h"
 
 namespace content {
 

@@ -5,7 +5,7 @@
 
 #include <string>
 
-#include "base/ref.h"
+#include "base/life/ref.h"
 #include "platform/draw2d/texture/picture.h"
 
 namespace content {

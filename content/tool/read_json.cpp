@@ -4,7 +4,7 @@
 
 #include <stdexcept>
 
-#include "base/json.h"
+#include "base/codec/json.h"
 
 namespace content {
 

@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "base/value.h"
+#include "base/value/value.h"
 #include "platform/storage/folder.h"
 
 namespace content {

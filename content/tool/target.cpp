@@ -2,8 +2,8 @@
 
 #include <stdexcept>
 
-#include "base/codec.h"
-#include "base/json.h"
+#include "base/codec/codec.h"
+#include "base/codec/json.h"
 
 namespace content {
 namespace {

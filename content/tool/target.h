@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-#include "base/value.h"
+#include "base/value/value.h"
 #include "platform/storage/folder.h"
 
 namespace content {

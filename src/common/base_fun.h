@@ -14,6 +14,6 @@
 
 #include "common/encoding.h"
 #include "common/record_tree.h"
-#include "common/rules.h"
-#include "common/stopwatch.h"
-#include "common/time_windows.h"
+#include "common/rules/rules.h"
+#include "common/time/stopwatch.h"
+#include "common/time/time_windows.h"

@@ -1,7 +1,7 @@
 #include "common/encoding.h"
 
-#include "base/json.h"
-#include "base/text.h"
+#include "base/codec/json.h"
+#include "base/text/text.h"
 
 namespace common {
 namespace {

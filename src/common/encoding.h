@@ -1,6 +1,6 @@
 // encoding.h
 // Texts and payloads as the server wants them. The game's classes `Base64v3`, `BASE64` and `MD5`
-// are the functions of base/codec.h. A picture becomes text with
+// are the functions of base/codec/codec.h. A picture becomes text with
 // `Base64Encode(EncodeJpeg(bitmap)->view())` and a picture again with `StrToByteArr` and
 // `DecodePicture`; see platform/draw2d/texture/picture.h.
 #pragma once
@@ -11,8 +11,8 @@
 #include <string>
 #include <string_view>
 
-#include "base/codec.h"
-#include "base/value.h"
+#include "base/codec/codec.h"
+#include "base/value/value.h"
 #include "protocol/constants.h"
 
 namespace common {

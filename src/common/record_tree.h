@@ -7,8 +7,8 @@
 #include <string_view>
 #include <vector>
 
-#include "base/json.h"
-#include "base/value_path.h"
+#include "base/codec/json.h"
+#include "base/value/value_path.h"
 
 namespace common {
 

@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "base/guarded.h"
+#include "base/events/guarded.h"
 #include "core/ground.h"
 #include "core/names.h"
 #include "protocol/constants.h"

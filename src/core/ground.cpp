@@ -1,6 +1,6 @@
 #include "core/ground.h"
 
-#include "base/json.h"
+#include "base/codec/json.h"
 #include "common/encoding.h"
 #include "protocol/constants.h"
 

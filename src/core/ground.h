@@ -9,15 +9,15 @@
 
 #include <memory>
 
-#include "base/random.h"
-#include "common/delay_call.h"
-#include "common/stopwatch.h"
+#include "base/numbers/random.h"
+#include "common/time/delay_call.h"
+#include "common/time/stopwatch.h"
 #include "device/device.h"
-#include "net/cnet.h"
-#include "net/file_manager.h"
-#include "net/res_loader.h"
+#include "net/files/file_manager.h"
+#include "net/loads/cnet.h"
+#include "net/loads/texture_restore.h"
+#include "net/packs/res_loader.h"
 #include "net/server_list.h"
-#include "net/texture_restore.h"
 #include "platform/draw2d/paint/symbol_library.h"
 #include "script/script_manager.h"
 

@@ -9,8 +9,8 @@
 #include <string>
 #include <vector>
 
-#include "base/callback.h"
-#include "base/properties.h"
+#include "base/events/callback.h"
+#include "base/properties/properties.h"
 
 namespace core {
 

@@ -8,8 +8,8 @@
 #include <functional>
 #include <string>
 
-#include "base/callback.h"
-#include "base/value.h"
+#include "base/events/callback.h"
+#include "base/value/value.h"
 
 namespace core {
 

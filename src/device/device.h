@@ -2,15 +2,15 @@
 // The whole room: made once, by the program's start, and handed to those who need its parts.
 #pragma once
 
-#include "device/click_manager.h"
-#include "device/equipment.h"
-#include "device/native_application_manager.h"
-#include "device/push_notifications.h"
+#include "device/reminders/push_notifications.h"
+#include "device/screen/click_manager.h"
+#include "device/sharing/we_chat_share.h"
 #include "device/sound/sound_manager.h"
 #include "device/sound/sound_mg.h"
-#include "device/talking_data_manager.h"
-#include "device/umeng_manager.h"
-#include "device/we_chat_share.h"
+#include "device/statistics/talking_data_manager.h"
+#include "device/statistics/umeng_manager.h"
+#include "device/system/equipment.h"
+#include "device/system/native_application_manager.h"
 
 namespace device {
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "base/guarded.h"
-#include "base/json.h"
-#include "base/object_codec.h"
+#include "base/codec/json.h"
+#include "base/codec/object_codec.h"
+#include "base/events/guarded.h"
 #include "protocol/constants.h"
 
 namespace net {

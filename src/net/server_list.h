@@ -10,11 +10,11 @@
 #include <string_view>
 #include <vector>
 
-#include "base/callback.h"
-#include "base/random.h"
-#include "base/ref.h"
-#include "net/cnet.h"
-#include "net/cookie.h"
+#include "base/events/callback.h"
+#include "base/life/ref.h"
+#include "base/numbers/random.h"
+#include "net/files/cookie.h"
+#include "net/loads/cnet.h"
 
 namespace net {
 

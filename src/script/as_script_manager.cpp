@@ -1,6 +1,6 @@
 #include "script/as_script_manager.h"
 
-#include "base/guarded.h"
+#include "base/events/guarded.h"
 
 namespace script {
 

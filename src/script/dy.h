@@ -7,7 +7,7 @@
 #include <string>
 #include <unordered_map>
 
-#include "base/properties.h"
+#include "base/properties/properties.h"
 #include "script/read/gen_tree.h"
 
 namespace script {

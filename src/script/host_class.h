@@ -6,7 +6,7 @@
 #include <functional>
 #include <string>
 
-#include "base/properties.h"
+#include "base/properties/properties.h"
 
 namespace script {
 

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "base/text.h"
+#include "base/text/text.h"
 #include "script/error.h"
 #include "script/read/parser.h"
 #include "script/run/compiler.h"

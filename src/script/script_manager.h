@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-#include "base/callback.h"
+#include "base/events/callback.h"
 #include "script/script.h"
 
 namespace script {

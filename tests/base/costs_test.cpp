@@ -2,8 +2,8 @@
 #include <cstdlib>
 #include <new>
 
-#include "base/event.h"
-#include "base/time.h"
+#include "base/events/event.h"
+#include "base/time/time.h"
 
 namespace {
 std::size_t taken = 0;  // calls for memory so far

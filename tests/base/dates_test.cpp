@@ -1,8 +1,8 @@
-#include "base/dates.h"
+#include "base/time/dates.h"
 
 #include <fmt/format.h>
 
-#include "base/random.h"
+#include "base/numbers/random.h"
 
 namespace base {
 namespace {

@@ -1,6 +1,6 @@
-#include "base/event.h"
+#include "base/events/event.h"
 
-#include "base/holds.h"
+#include "base/life/holds.h"
 #include "tests/support/errors.h"
 
 namespace base {

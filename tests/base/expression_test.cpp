@@ -1,4 +1,4 @@
-#include "base/expression.h"
+#include "base/numbers/expression.h"
 
 #include <cmath>
 #include <limits>

@@ -1,5 +1,5 @@
-#include "base/ref.h"
-#include "base/scope.h"
+#include "base/life/ref.h"
+#include "base/life/scope.h"
 
 namespace base {
 namespace {

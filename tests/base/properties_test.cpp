@@ -1,6 +1,6 @@
-#include "base/properties.h"
+#include "base/properties/properties.h"
 
-#include "base/registry.h"
+#include "base/properties/registry.h"
 
 namespace base {
 namespace {

@@ -1,4 +1,4 @@
-#include "base/time.h"
+#include "base/time/time.h"
 
 #include <fmt/format.h>
 

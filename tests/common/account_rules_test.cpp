@@ -1,4 +1,4 @@
-#include "common/account_rules.h"
+#include "common/rules/account_rules.h"
 
 #include <gtest/gtest.h>
 

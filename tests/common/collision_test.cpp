@@ -1,7 +1,7 @@
-#include "common/collision.h"
+#include "common/maths/collision.h"
 
-#include "base/json.h"
-#include "common/math_ex.h"
+#include "base/codec/json.h"
+#include "common/maths/math_ex.h"
 
 namespace common {
 namespace {

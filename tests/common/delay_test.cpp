@@ -1,9 +1,9 @@
 // Delayed calls by id and by function.
 #include <fmt/format.h>
 
-#include "common/delay_call.h"
 #include "common/loading/delay_event.h"
 #include "common/loading/frame_event.h"
+#include "common/time/delay_call.h"
 #include "tests/support/errors.h"
 
 namespace common {

@@ -1,6 +1,6 @@
-#include "common/hero_formulas.h"
+#include "common/rules/hero_formulas.h"
 
-#include "base/json.h"
+#include "base/codec/json.h"
 
 namespace common {
 namespace {

@@ -1,5 +1,5 @@
 // Pools of used objects, and the releaser.
-#include "base/bytes.h"
+#include "base/text/bytes.h"
 #include "common/loading/object_pool.h"
 #include "common/loading/releaser.h"
 #include "common/pool/object_pool.h"

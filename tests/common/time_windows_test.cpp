@@ -1,8 +1,8 @@
-#include "common/time_windows.h"
+#include "common/time/time_windows.h"
 
-#include "base/dates.h"
-#include "base/json.h"
-#include "common/stopwatch.h"
+#include "base/codec/json.h"
+#include "base/time/dates.h"
+#include "common/time/stopwatch.h"
 
 namespace common {
 namespace {

@@ -3,7 +3,7 @@
 
 #include <gtest/gtest.h>
 
-#include "base/json.h"
+#include "base/codec/json.h"
 #include "platform/app/driver.h"
 #include "platform/draw2d/tree/quad.h"
 #include "platform/native/scripted_extension.h"

@@ -1,9 +1,9 @@
 // How the screen is laid out, what the device can do and which one it is.
 #include <gtest/gtest.h>
 
-#include "device/device_id.h"
-#include "device/performance_tier.h"
-#include "device/screen_metrics.h"
+#include "device/screen/performance_tier.h"
+#include "device/screen/screen_metrics.h"
+#include "device/system/device_id.h"
 
 namespace device {
 namespace {

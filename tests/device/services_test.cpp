@@ -1,13 +1,13 @@
 // The wrappers of the device's extensions: what they pass, what they answer, on each platform.
 #include <gtest/gtest.h>
 
-#include "base/json.h"
-#include "device/device_information.h"
-#include "device/game_input_ane.h"
-#include "device/orupubfun.h"
-#include "device/push_notifications.h"
-#include "device/talking_data_manager.h"
-#include "device/umeng_manager.h"
+#include "base/codec/json.h"
+#include "device/reminders/push_notifications.h"
+#include "device/statistics/talking_data_manager.h"
+#include "device/statistics/umeng_manager.h"
+#include "device/system/device_information.h"
+#include "device/system/game_input_ane.h"
+#include "device/system/orupubfun.h"
 #include "platform/app/driver.h"
 #include "platform/native/scripted_extension.h"
 #include "tests/support/errors.h"

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "base/json.h"
-#include "device/file_utils.h"
-#include "device/we_chat_share.h"
+#include "base/codec/json.h"
+#include "device/sharing/file_utils.h"
+#include "device/sharing/we_chat_share.h"
 #include "platform/native/scripted_extension.h"
 #include "tests/support/errors.h"
 

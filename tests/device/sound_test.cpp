@@ -1,6 +1,6 @@
 // The two players of sounds on one mixer, by a clock that the test drives.
-#include "base/safe_path.h"
-#include "base/time.h"
+#include "base/text/safe_path.h"
+#include "base/time/time.h"
 #include "device/sound/sound_manager.h"
 #include "device/sound/sound_mg.h"
 #include "platform/net/http.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "device/click_manager.h"
-#include "device/native_application_manager.h"
+#include "device/screen/click_manager.h"
+#include "device/system/native_application_manager.h"
 #include "platform/app/driver.h"
 
 namespace device {

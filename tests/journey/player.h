@@ -8,8 +8,8 @@
 #include <string>
 #include <vector>
 
+#include "net/packs/web_res_loader.h"
 #include "net/server_list.h"
-#include "net/web_res_loader.h"
 #include "platform/draw2d/texture/bitmap.h"
 #include "protocol/request.h"
 

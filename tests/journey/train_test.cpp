@@ -1,8 +1,8 @@
 // A journey by train: the same steps as on a good day, while the network does what it likes.
 #include <gtest/gtest.h>
 
-#include "base/object_codec.h"
-#include "base/text.h"
+#include "base/codec/object_codec.h"
+#include "base/text/text.h"
 #include "localserver/local_server.h"
 #include "platform/draw2d/texture/picture.h"
 #include "tests/journey/player.h"

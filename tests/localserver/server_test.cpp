@@ -6,8 +6,8 @@
 
 #include <filesystem>
 
-#include "base/codec.h"
-#include "base/json.h"
+#include "base/codec/codec.h"
+#include "base/codec/json.h"
 #include "common/encoding.h"
 #include "platform/storage/folder.h"
 #include "tests/support/temporary.h"

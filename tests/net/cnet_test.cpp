@@ -1,4 +1,4 @@
-#include "net/cnet.h"
+#include "net/loads/cnet.h"
 
 #include "platform/draw2d/texture/picture.h"
 #include "tests/net/net_test.h"

@@ -1,8 +1,8 @@
-#include "net/cookie.h"
+#include "net/files/cookie.h"
 
 #include <gtest/gtest.h>
 
-#include "base/json.h"
+#include "base/codec/json.h"
 #include "tests/support/hand_time.h"
 #include "tests/support/temporary.h"
 

@@ -1,6 +1,6 @@
-#include "net/file_manager.h"
+#include "net/files/file_manager.h"
 
-#include "net/host.h"
+#include "net/files/host.h"
 #include "tests/net/net_test.h"
 
 namespace net {

@@ -1,4 +1,4 @@
-#include "net/load_class.h"
+#include "net/loads/load_class.h"
 
 #include "platform/draw2d/texture/picture.h"
 #include "tests/net/net_test.h"

@@ -1,7 +1,7 @@
-#include "base/codec.h"
-#include "base/json.h"
-#include "base/object_codec.h"
-#include "net/res_loader.h"
+#include "base/codec/codec.h"
+#include "base/codec/json.h"
+#include "base/codec/object_codec.h"
+#include "net/packs/res_loader.h"
 #include "tests/net/net_test.h"
 
 namespace net {

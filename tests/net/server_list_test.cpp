@@ -1,6 +1,6 @@
 #include "net/server_list.h"
 
-#include "base/json.h"
+#include "base/codec/json.h"
 #include "tests/net/net_test.h"
 
 namespace net {

@@ -1,4 +1,4 @@
-#include "net/texture_restore.h"
+#include "net/loads/texture_restore.h"
 
 #include "platform/draw2d/texture/picture.h"
 #include "tests/net/net_test.h"

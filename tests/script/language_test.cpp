@@ -1,6 +1,6 @@
 // Small programs: what they print, or the value of `main`.
-#include "base/codec.h"
-#include "base/json.h"
+#include "base/codec/codec.h"
+#include "base/codec/json.h"
 #include "script/error.h"
 #include "script/script.h"
 

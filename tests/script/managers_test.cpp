@@ -1,4 +1,4 @@
-#include "base/json.h"
+#include "base/codec/json.h"
 #include "script/as_script_manager.h"
 #include "script/script_manager.h"
 #include "tests/support/errors.h"

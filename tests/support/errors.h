@@ -9,7 +9,7 @@
 
 #include <gtest/gtest.h>
 
-#include "base/guarded.h"
+#include "base/events/guarded.h"
 
 inline void FailOnErrors() {
   base::SetErrorSink([](const base::Fault& fault) {

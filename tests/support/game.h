@@ -8,8 +8,8 @@
 //   test.driver.Tap({100, 50});
 #pragma once
 
-#include "base/codec.h"
-#include "base/json.h"
+#include "base/codec/codec.h"
+#include "base/codec/json.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
 #include "core/names.h"

@@ -7,7 +7,7 @@
 //   ASSERT_TRUE(time.Until([&] { return answered; }));
 #pragma once
 
-#include "base/time.h"
+#include "base/time/time.h"
 #include "tests/support/wake_up.h"
 
 class HandTime : private WakeUp, public base::ManualClock, public base::Time {

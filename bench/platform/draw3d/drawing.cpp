@@ -9,12 +9,12 @@
 
 #include "platform/app/driver.h"
 #include "platform/draw3d/model/animator.h"
-#include "platform/draw3d/render/piece_values.h"
+#include "platform/draw3d/render/pieces/piece_values.h"
 #include "platform/draw3d/render/scene_renderer.h"
 #include "platform/draw3d/scene/billboard.h"
 #include "platform/draw3d/scene/light.h"
 #include "platform/draw3d/scene/mesh.h"
-#include "platform/draw3d/scene/view.h"
+#include "platform/draw3d/view/view.h"
 #include "tests/platform/draw3d/figure.h"
 
 namespace {

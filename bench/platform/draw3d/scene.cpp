@@ -2,13 +2,13 @@
 // scenery and 300 billboards; and how long a big model keeps a worker busy.
 #include <benchmark/benchmark.h>
 
+#include "platform/draw3d/material/material.h"
 #include "platform/draw3d/model/ad3.h"
 #include "platform/draw3d/model/animator.h"
-#include "platform/draw3d/render/material.h"
 #include "platform/draw3d/scene/billboard.h"
 #include "platform/draw3d/scene/mesh.h"
-#include "platform/draw3d/scene/sight.h"
-#include "platform/draw3d/scene/view.h"
+#include "platform/draw3d/view/sight.h"
+#include "platform/draw3d/view/view.h"
 #include "tests/platform/draw3d/figure.h"
 
 namespace platform::draw3d {

@@ -2,9 +2,9 @@
 
 #include <fmt/format.h>
 
-#include "content/tool/figures/animator.h"
-#include "content/tool/figures/mesh_builder.h"
+#include "content/tool/figures/motion/animator.h"
 #include "content/tool/figures/scene_files.h"
+#include "content/tool/figures/shape/mesh_builder.h"
 #include "content/tool/write_file.h"
 #include "platform/draw3d/model/ad3.h"
 

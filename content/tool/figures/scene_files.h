@@ -3,7 +3,7 @@
 #pragma once
 #include <filesystem>
 
-#include "content/tool/figures/scenery_reader.h"
+#include "content/tool/figures/read/scenery_reader.h"
 
 namespace content::figures {
 

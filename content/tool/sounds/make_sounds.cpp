@@ -3,9 +3,9 @@
 #include <cstdio>
 #include <future>
 
-#include "content/tool/sounds/harmony_check.h"
 #include "content/tool/sounds/measure.h"
-#include "content/tool/sounds/mixer.h"
+#include "content/tool/sounds/play/mixer.h"
+#include "content/tool/sounds/score/harmony_check.h"
 #include "content/tool/sounds/sound_file.h"
 
 namespace content::sounds {

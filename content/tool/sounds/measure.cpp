@@ -1,7 +1,7 @@
 #include "content/tool/sounds/measure.h"
 
-#include "content/tool/sounds/filter.h"
-#include "content/tool/sounds/master.h"
+#include "content/tool/sounds/play/filter.h"
+#include "content/tool/sounds/play/master.h"
 
 namespace content::sounds {
 

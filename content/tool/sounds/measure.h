@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "content/tool/sounds/signal.h"
+#include "content/tool/sounds/play/signal.h"
 
 namespace content::sounds {
 

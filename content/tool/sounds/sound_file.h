@@ -4,7 +4,7 @@
 
 #include <filesystem>
 
-#include "content/tool/sounds/signal.h"
+#include "content/tool/sounds/play/signal.h"
 
 namespace content::sounds {
 

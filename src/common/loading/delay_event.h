@@ -6,8 +6,8 @@
 
 #include <list>
 
-#include "base/time.h"
-#include "base/value.h"
+#include "base/time/time.h"
+#include "base/value/value.h"
 
 namespace common::loading {
 

@@ -5,8 +5,8 @@
 
 #include <vector>
 
-#include "base/frames.h"
-#include "base/value.h"
+#include "base/time/frames.h"
+#include "base/value/value.h"
 
 namespace common::loading {
 

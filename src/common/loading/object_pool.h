@@ -10,7 +10,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "base/registry.h"
+#include "base/properties/registry.h"
 
 namespace common::loading {
 

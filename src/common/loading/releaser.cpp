@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "base/bytes.h"
-#include "base/guarded.h"
+#include "base/events/guarded.h"
+#include "base/text/bytes.h"
 
 namespace common::loading {
 

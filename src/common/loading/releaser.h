@@ -6,7 +6,7 @@
 
 #include <functional>
 
-#include "base/properties.h"
+#include "base/properties/properties.h"
 
 namespace common::loading {
 

@@ -1,6 +1,6 @@
 #include "common/pool/object_pool.h"
 
-#include "base/guarded.h"
+#include "base/events/guarded.h"
 
 namespace common::pool {
 

@@ -9,7 +9,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "base/ref.h"
+#include "base/life/ref.h"
 
 namespace common::pool {
 

@@ -1,7 +1,7 @@
 #include "core/actions/call_registry.h"
 
-#include "base/guarded.h"
-#include "base/value.h"
+#include "base/events/guarded.h"
+#include "base/value/value.h"
 
 namespace core {
 

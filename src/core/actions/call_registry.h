@@ -12,7 +12,7 @@
 #include <map>
 #include <string>
 
-#include "base/properties.h"
+#include "base/properties/properties.h"
 
 namespace core {
 

@@ -2,7 +2,7 @@
 // Speaks for a module with the server and the tables.
 #pragma once
 
-#include "base/properties.h"
+#include "base/properties/properties.h"
 
 namespace core {
 

@@ -9,7 +9,7 @@
 #include <string_view>
 #include <vector>
 
-#include "base/value.h"
+#include "base/value/value.h"
 #include "core/mvc/ccommand.h"
 #include "core/mvc/cproxy.h"
 #include "core/mvc/cui.h"

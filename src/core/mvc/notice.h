@@ -11,8 +11,8 @@
 #include <string_view>
 #include <vector>
 
-#include "base/callback.h"
-#include "base/value.h"
+#include "base/events/callback.h"
+#include "base/value/value.h"
 
 namespace core {
 

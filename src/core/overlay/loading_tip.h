@@ -6,7 +6,7 @@
 #include <cstdint>
 #include <string>
 
-#include "device/device_manager.h"
+#include "device/screen/device_manager.h"
 #include "platform/draw2d/paint/symbol_library.h"
 #include "platform/draw2d/text/text_field.h"
 #include "platform/draw2d/tree/quad.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/rounding.h"
+#include "base/numbers/rounding.h"
 #include "core/ground.h"
 #include "protocol/constants.h"
 

@@ -4,7 +4,7 @@
 
 #include <string_view>
 
-#include "net/cookie.h"
+#include "net/files/cookie.h"
 
 namespace core {
 

@@ -7,7 +7,7 @@
 #include <string_view>
 
 #include "core/mvc/facade.h"
-#include "net/cookie.h"
+#include "net/files/cookie.h"
 
 namespace core {
 

@@ -2,8 +2,8 @@
 
 #include <fmt/format.h>
 
-#include "base/guarded.h"
-#include "base/safe_path.h"
+#include "base/events/guarded.h"
+#include "base/text/safe_path.h"
 #include "common/encoding.h"
 
 namespace core {

@@ -1,6 +1,6 @@
 #include "core/player/prop_pictures.h"
 
-#include "base/guarded.h"
+#include "base/events/guarded.h"
 
 namespace core {
 

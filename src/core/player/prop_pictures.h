@@ -6,7 +6,7 @@
 #include <functional>
 #include <string>
 
-#include "net/cnet.h"
+#include "net/loads/cnet.h"
 #include "platform/draw2d/texture/texture.h"
 
 namespace core {

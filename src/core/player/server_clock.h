@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-#include "base/clock.h"
+#include "base/time/clock.h"
 #include "core/mvc/facade.h"
 
 namespace core {

@@ -5,7 +5,7 @@
 
 #include <string>
 
-#include "base/properties.h"
+#include "base/properties/properties.h"
 
 namespace core {
 

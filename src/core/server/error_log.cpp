@@ -1,9 +1,9 @@
 #include "core/server/error_log.h"
 
-#include "base/text.h"
+#include "base/text/text.h"
 #include "common/encoding.h"
 #include "core/server/fresh_address.h"
-#include "device/equipment.h"
+#include "device/system/equipment.h"
 #include "protocol/constants.h"
 
 namespace core {

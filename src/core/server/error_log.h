@@ -5,11 +5,11 @@
 #include <set>
 #include <string>
 
-#include "base/random.h"
-#include "base/value.h"
+#include "base/numbers/random.h"
+#include "base/value/value.h"
 #include "core/server/configuration.h"
 #include "core/server/session.h"
-#include "net/cnet.h"
+#include "net/loads/cnet.h"
 #include "net/server_list.h"
 
 namespace device {

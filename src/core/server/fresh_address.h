@@ -4,8 +4,8 @@
 
 #include <string>
 
-#include "base/random.h"
-#include "base/value.h"
+#include "base/numbers/random.h"
+#include "base/value/value.h"
 
 namespace core {
 

@@ -6,7 +6,7 @@
 #include "common/encoding.h"
 #include "core/names.h"
 #include "core/server/fresh_address.h"
-#include "device/equipment.h"
+#include "device/system/equipment.h"
 #include "protocol/constants.h"
 
 namespace core {

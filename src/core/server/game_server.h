@@ -12,12 +12,12 @@
 // `BaseProxy`.
 #pragma once
 
-#include "base/random.h"
+#include "base/numbers/random.h"
 #include "core/mvc/facade.h"
 #include "core/server/configuration.h"
 #include "core/server/session.h"
 #include "core/slots.h"
-#include "net/cnet.h"
+#include "net/loads/cnet.h"
 #include "protocol/request.h"
 
 namespace device {

@@ -1,7 +1,7 @@
 #include "core/server/statistics.h"
 
 #include "core/server/fresh_address.h"
-#include "device/equipment.h"
+#include "device/system/equipment.h"
 #include "protocol/constants.h"
 
 namespace core {

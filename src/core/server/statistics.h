@@ -4,9 +4,9 @@
 
 #include <string>
 
-#include "base/random.h"
+#include "base/numbers/random.h"
 #include "core/server/game_server.h"
-#include "net/cookie.h"
+#include "net/files/cookie.h"
 
 namespace core {
 

@@ -9,7 +9,7 @@
 //   SetState(STATE_ROLE);
 #pragma once
 
-#include "base/properties.h"
+#include "base/properties/properties.h"
 
 namespace core {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/guarded.h"
+#include "base/events/guarded.h"
 
 namespace device {
 

@@ -9,7 +9,7 @@
 #include <string_view>
 #include <vector>
 
-#include "base/timers.h"
+#include "base/time/timers.h"
 #include "platform/media/mixer.h"
 
 namespace device {

@@ -6,9 +6,9 @@
 
 #include <string>
 
-#include "device/device_information.h"
 #include "device/sound/sound_base.h"
-#include "net/cookie.h"
+#include "device/system/device_information.h"
+#include "net/files/cookie.h"
 
 namespace device {
 

@@ -7,7 +7,7 @@
 #include <map>
 #include <string>
 
-#include "base/time.h"
+#include "base/time/time.h"
 #include "platform/media/mixer.h"
 
 namespace device {

@@ -13,16 +13,16 @@
 #include <string>
 #include <vector>
 
-#include "base/time.h"
+#include "base/time/time.h"
 #include "platform/app/device.h"
-#include "platform/app/frame_loop.h"
-#include "platform/app/game_pads.h"
-#include "platform/app/graphics.h"
-#include "platform/app/keys.h"
+#include "platform/app/input/game_pads.h"
+#include "platform/app/input/keys.h"
+#include "platform/app/input/pointer.h"
+#include "platform/app/input/text_entry.h"
 #include "platform/app/lifecycle.h"
-#include "platform/app/pointer.h"
-#include "platform/app/surface.h"
-#include "platform/app/text_entry.h"
+#include "platform/app/picture/frame_loop.h"
+#include "platform/app/picture/graphics.h"
+#include "platform/app/picture/surface.h"
 
 namespace platform::app {
 

@@ -8,7 +8,7 @@
 #include <fstream>
 #include <memory>
 
-#include "base/text.h"
+#include "base/text/text.h"
 
 namespace platform::app {
 namespace {

@@ -8,7 +8,7 @@
 #include <string_view>
 #include <vector>
 
-#include "base/workers.h"
+#include "base/time/workers.h"
 
 namespace platform::app {
 

@@ -1,6 +1,6 @@
 #include "platform/app/driver.h"
 
-#include "base/text.h"
+#include "base/text/text.h"
 
 namespace platform::app {
 

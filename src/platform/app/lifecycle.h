@@ -7,8 +7,8 @@
 //   "Keyboard_Back"  Escape or a device's back key
 #pragma once
 
-#include "base/event.h"
-#include "base/timers.h"
+#include "base/events/event.h"
+#include "base/time/timers.h"
 
 namespace platform::app {
 

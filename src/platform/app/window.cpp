@@ -6,9 +6,9 @@
 #include <stdexcept>
 #include <string_view>
 
-#include "base/guarded.h"
-#include "base/text.h"
-#include "platform/app/key_codes.h"
+#include "base/events/guarded.h"
+#include "base/text/text.h"
+#include "platform/app/input/key_codes.h"
 
 namespace platform::app {
 namespace {

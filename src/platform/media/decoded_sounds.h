@@ -5,7 +5,7 @@
 
 #include <deque>
 
-#include "base/ref.h"
+#include "base/life/ref.h"
 
 namespace platform::media {
 

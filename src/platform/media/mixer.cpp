@@ -6,8 +6,8 @@
 #include <mutex>
 #include <thread>
 
-#include "base/guarded.h"
-#include "base/time.h"
+#include "base/events/guarded.h"
+#include "base/time/time.h"
 #include "platform/media/voice.h"
 
 namespace platform::media {

@@ -9,9 +9,9 @@
 #include <functional>
 #include <optional>
 
-#include "base/callback.h"
-#include "base/clock.h"
-#include "base/scope.h"
+#include "base/events/callback.h"
+#include "base/life/scope.h"
+#include "base/time/clock.h"
 #include "platform/media/sound.h"
 
 namespace platform::media {

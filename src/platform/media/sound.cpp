@@ -1,6 +1,6 @@
 #include "platform/media/sound.h"
 
-#include "base/time.h"
+#include "base/time/time.h"
 #include "platform/media/decoder.h"
 #include "platform/net/http.h"
 

@@ -6,9 +6,9 @@
 #include <memory>
 #include <string>
 
-#include "base/bytes.h"
-#include "base/callback.h"
-#include "base/scope.h"
+#include "base/events/callback.h"
+#include "base/life/scope.h"
+#include "base/text/bytes.h"
 #include "platform/media/decoded_sounds.h"
 #include "platform/media/pcm.h"
 

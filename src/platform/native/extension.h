@@ -7,7 +7,7 @@
 #include <string>
 #include <string_view>
 
-#include "base/event.h"
+#include "base/events/event.h"
 
 namespace platform::native {
 

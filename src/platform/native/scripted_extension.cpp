@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "base/json.h"
+#include "base/codec/json.h"
 
 namespace platform::native {
 

@@ -10,7 +10,7 @@
 
 #include <vector>
 
-#include "base/timers.h"
+#include "base/time/timers.h"
 #include "platform/native/extension.h"
 
 namespace platform::native {

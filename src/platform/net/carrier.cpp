@@ -2,7 +2,7 @@
 
 #include <curl/curl.h>
 
-#include "base/text.h"
+#include "base/text/text.h"
 
 namespace platform::net {
 namespace {

@@ -14,10 +14,10 @@
 #include <utility>
 #include <vector>
 
-#include "base/bytes.h"
-#include "base/callback.h"
-#include "base/scope.h"
-#include "base/time.h"
+#include "base/events/callback.h"
+#include "base/life/scope.h"
+#include "base/text/bytes.h"
+#include "base/time/time.h"
 #include "platform/storage/files.h"
 
 namespace platform::net {

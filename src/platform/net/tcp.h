@@ -11,9 +11,9 @@
 #include <span>
 #include <string>
 
-#include "base/bytes.h"
-#include "base/callback.h"
-#include "base/time.h"
+#include "base/events/callback.h"
+#include "base/text/bytes.h"
+#include "base/time/time.h"
 
 namespace platform::net {
 

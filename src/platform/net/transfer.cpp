@@ -1,6 +1,6 @@
 #include "platform/net/transfer.h"
 
-#include "base/guarded.h"
+#include "base/events/guarded.h"
 
 namespace platform::net {
 

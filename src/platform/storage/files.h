@@ -10,10 +10,10 @@
 #include <string_view>
 #include <vector>
 
-#include "base/bytes.h"
-#include "base/callback.h"
-#include "base/scope.h"
-#include "base/time.h"
+#include "base/events/callback.h"
+#include "base/life/scope.h"
+#include "base/text/bytes.h"
+#include "base/time/time.h"
 #include "platform/storage/folder.h"
 
 namespace platform::storage {

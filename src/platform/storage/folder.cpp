@@ -6,8 +6,8 @@
 #include <cerrno>
 #include <filesystem>
 
-#include "base/safe_path.h"
-#include "base/text.h"
+#include "base/text/safe_path.h"
+#include "base/text/text.h"
 #include "platform/storage/new_files.h"
 #include "platform/storage/open_file.h"
 

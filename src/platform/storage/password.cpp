@@ -5,7 +5,7 @@
 #include <stdexcept>
 #include <vector>
 
-#include "base/codec.h"
+#include "base/codec/codec.h"
 
 namespace platform::storage {
 

@@ -2,8 +2,8 @@
 
 #include <mutex>
 
-#include "base/guarded.h"
-#include "base/json.h"
+#include "base/codec/json.h"
+#include "base/events/guarded.h"
 
 namespace platform::storage {
 namespace {

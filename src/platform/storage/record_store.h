@@ -10,8 +10,8 @@
 #include <string>
 #include <string_view>
 
-#include "base/time.h"
-#include "base/value.h"
+#include "base/time/time.h"
+#include "base/value/value.h"
 #include "platform/storage/folder.h"
 
 namespace platform::storage {

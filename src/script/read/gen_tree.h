@@ -7,8 +7,8 @@
 #include <string>
 #include <vector>
 
-#include "base/ref.h"
-#include "base/value.h"
+#include "base/life/ref.h"
+#include "base/value/value.h"
 #include "script/read/gnode.h"
 
 namespace script {

@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "base/value.h"
+#include "base/value/value.h"
 
 namespace script {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/value_access.h"
+#include "base/value/value_access.h"
 #include "script/error.h"
 #include "script/run/compiler.h"
 #include "script/run/machine_target.h"

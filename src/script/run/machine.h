@@ -6,7 +6,7 @@
 #include <memory>
 #include <vector>
 
-#include "base/value.h"
+#include "base/value/value.h"
 #include "script/dy.h"
 #include "script/run/code.h"
 

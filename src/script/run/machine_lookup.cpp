@@ -1,8 +1,8 @@
 // How names are looked up, and what the instructions do with values that are no numbers.
 #include "script/run/machine.h"
 
-#include "base/rounding.h"
-#include "base/value_access.h"
+#include "base/numbers/rounding.h"
+#include "base/value/value_access.h"
 #include "script/error.h"
 #include "script/run/compiler.h"
 #include "script/run/machine_target.h"

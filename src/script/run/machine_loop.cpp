@@ -1,8 +1,8 @@
 // The instructions. Numbers, and members that stand where they stood last time, go the short way.
 #include "script/run/machine.h"
 
-#include "base/rounding.h"
-#include "base/value_access.h"
+#include "base/numbers/rounding.h"
+#include "base/value/value_access.h"
 #include "script/error.h"
 #include "script/run/compiler.h"
 #include "script/run/machine_target.h"

@@ -4,7 +4,7 @@
 
 #include <typeinfo>
 
-#include "base/value_access.h"
+#include "base/value/value_access.h"
 #include "script/error.h"
 #include "script/run/machine.h"
 #include "script/run/members.h"

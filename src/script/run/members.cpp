@@ -1,6 +1,6 @@
 #include "script/run/members.h"
 
-#include "base/properties.h"
+#include "base/properties/properties.h"
 #include "script/error.h"
 
 namespace script {

@@ -8,7 +8,7 @@
 #include <string>
 #include <string_view>
 
-#include "base/value.h"
+#include "base/value/value.h"
 
 namespace script {
 

@@ -2,8 +2,8 @@
 #include <algorithm>
 #include <map>
 
-#include "base/rounding.h"
-#include "base/text.h"
+#include "base/numbers/rounding.h"
+#include "base/text/text.h"
 #include "script/error.h"
 #include "script/run/members.h"
 

@@ -1,8 +1,8 @@
 // The content tool on small folders of its own.
 #include <gtest/gtest.h>
 
-#include "base/json.h"
-#include "base/xml.h"
+#include "base/codec/json.h"
+#include "base/codec/xml.h"
 #include "content/tool/build.h"
 #include "content/tool/check.h"
 #include "content/tool/expand.h"

@@ -4,8 +4,8 @@
 #include <array>
 #include <string_view>
 
-#include "base/bytes.h"
-#include "base/codec.h"
+#include "base/codec/codec.h"
+#include "base/text/bytes.h"
 #include "platform/draw3d/model/ad3.h"
 #include "platform/draw3d/model/ad3_format.h"
 

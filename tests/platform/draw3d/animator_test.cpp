@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/draw3d/model/animator.h"
-#include "platform/draw3d/scene/view.h"
+#include "platform/draw3d/view/view.h"
 #include "tests/platform/draw3d/figure.h"
 #include "tests/support/errors.h"
 

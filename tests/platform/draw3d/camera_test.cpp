@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "base/random.h"
-#include "platform/draw3d/scene/orbit_controller.h"
-#include "platform/draw3d/scene/view.h"
+#include "base/numbers/random.h"
+#include "platform/draw3d/view/orbit_controller.h"
+#include "platform/draw3d/view/view.h"
 
 namespace platform::draw3d {
 namespace {

@@ -1,11 +1,11 @@
-#include "platform/draw3d/render/draw_list.h"
+#include "platform/draw3d/render/pieces/draw_list.h"
 
-#include "platform/draw3d/render/outward.h"
 #include "platform/draw3d/render/shadow_frame.h"
+#include "platform/draw3d/render/shape/outward.h"
 #include "platform/draw3d/scene/light.h"
 #include "platform/draw3d/scene/mesh.h"
-#include "platform/draw3d/scene/primitives.h"
-#include "platform/draw3d/scene/view.h"
+#include "platform/draw3d/shape/primitives.h"
+#include "platform/draw3d/view/view.h"
 
 namespace platform::draw3d {
 namespace {

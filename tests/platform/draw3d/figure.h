@@ -5,7 +5,7 @@
 #pragma once
 
 #include "platform/draw3d/model/model.h"
-#include "platform/draw3d/scene/primitives.h"
+#include "platform/draw3d/shape/primitives.h"
 
 namespace platform::draw3d {
 

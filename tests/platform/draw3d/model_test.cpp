@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "base/bytes.h"
+#include "base/text/bytes.h"
 #include "platform/draw3d/model/ad3.h"
 #include "tests/platform/draw3d/figure.h"
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/draw3d/scene/light.h"
-#include "platform/draw3d/scene/view.h"
+#include "platform/draw3d/view/view.h"
 
 namespace platform::draw3d {
 namespace {

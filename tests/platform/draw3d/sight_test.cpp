@@ -1,13 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "platform/draw2d/texture/bitmap.h"
+#include "platform/draw3d/material/material.h"
 #include "platform/draw3d/model/animator.h"
-#include "platform/draw3d/render/material.h"
 #include "platform/draw3d/scene/billboard.h"
-#include "platform/draw3d/scene/primitives.h"
-#include "platform/draw3d/scene/sight.h"
-#include "platform/draw3d/scene/terrain.h"
-#include "platform/draw3d/scene/view.h"
+#include "platform/draw3d/shape/primitives.h"
+#include "platform/draw3d/shape/terrain.h"
+#include "platform/draw3d/view/sight.h"
+#include "platform/draw3d/view/view.h"
 #include "tests/platform/draw3d/figure.h"
 
 namespace platform::draw3d {

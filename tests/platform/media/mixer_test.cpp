@@ -2,7 +2,7 @@
 
 #include <numeric>
 
-#include "base/time.h"
+#include "base/time/time.h"
 #include "platform/net/http.h"
 #include "platform/storage/files.h"
 

@@ -4,7 +4,7 @@
 
 #include <utility>
 
-#include "platform/app/graphics.h"
+#include "platform/app/picture/graphics.h"
 
 namespace platform::draw2d::gpu {
 namespace {

@@ -5,7 +5,7 @@
 
 #include <vector>
 
-#include "base/ref.h"
+#include "base/life/ref.h"
 
 namespace platform::draw2d {
 

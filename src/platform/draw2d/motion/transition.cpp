@@ -4,7 +4,7 @@
 #include <string>
 #include <utility>
 
-#include "base/guarded.h"
+#include "base/events/guarded.h"
 
 namespace platform::draw2d {
 namespace {

@@ -13,9 +13,9 @@
 #include <initializer_list>
 #include <vector>
 
-#include "base/callback.h"
-#include "base/properties.h"
-#include "base/scope.h"
+#include "base/events/callback.h"
+#include "base/life/scope.h"
+#include "base/properties/properties.h"
 #include "platform/draw2d/motion/animation_clock.h"
 #include "platform/draw2d/motion/transition.h"
 

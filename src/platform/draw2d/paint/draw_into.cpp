@@ -4,7 +4,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "base/rounding.h"
+#include "base/numbers/rounding.h"
 #include "platform/draw2d/paint/bitmap_painter.h"
 #include "platform/draw2d/text/font/coverage.h"
 #include "platform/draw2d/texture/texture.h"

@@ -19,8 +19,8 @@
 #include <string_view>
 #include <unordered_map>
 
-#include "base/bytes.h"
-#include "base/value.h"
+#include "base/text/bytes.h"
+#include "base/value/value.h"
 #include "platform/draw2d/geometry.h"
 #include "platform/draw2d/texture/texture.h"
 

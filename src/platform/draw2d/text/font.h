@@ -9,7 +9,7 @@
 
 #include <string_view>
 
-#include "base/ref.h"
+#include "base/life/ref.h"
 
 namespace platform::draw2d {
 

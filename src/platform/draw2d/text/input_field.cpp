@@ -1,6 +1,6 @@
 #include "platform/draw2d/text/input_field.h"
 
-#include "base/text.h"
+#include "base/text/text.h"
 #include "platform/app/application.h"
 #include "platform/draw2d/text/edit/text_editor.h"
 #include "platform/draw2d/text/layout/markup.h"

@@ -4,7 +4,7 @@
 // the stage. Positions and lengths are UTF-16 units.
 #pragma once
 
-#include "platform/app/text_entry.h"
+#include "platform/app/input/text_entry.h"
 #include "platform/draw2d/text/text_field.h"
 
 namespace platform::app {

@@ -7,7 +7,7 @@
 #include <optional>
 #include <string_view>
 
-#include "platform/app/surface.h"
+#include "platform/app/picture/surface.h"
 #include "platform/draw2d/text/text_format.h"
 
 namespace platform::draw2d {

@@ -8,7 +8,7 @@
 #include <optional>
 #include <string>
 
-#include "base/properties.h"
+#include "base/properties/properties.h"
 
 namespace platform::draw2d {
 

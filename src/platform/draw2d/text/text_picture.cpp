@@ -2,7 +2,7 @@
 
 #include <numbers>
 
-#include "base/rounding.h"
+#include "base/numbers/rounding.h"
 #include "platform/draw2d/text/font/glyph_pages.h"
 
 namespace platform::draw2d {

@@ -1,6 +1,6 @@
 #include "platform/draw2d/texture/atlas.h"
 
-#include "base/xml.h"
+#include "base/codec/xml.h"
 
 namespace platform::draw2d {
 

@@ -4,8 +4,8 @@
 #include <cmath>
 #include <string>
 
-#include "base/error.h"
-#include "base/rounding.h"
+#include "base/events/error.h"
+#include "base/numbers/rounding.h"
 
 namespace platform::draw2d {
 namespace {

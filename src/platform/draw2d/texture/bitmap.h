@@ -9,7 +9,7 @@
 #include <memory>
 #include <vector>
 
-#include "base/properties.h"
+#include "base/properties/properties.h"
 #include "platform/draw2d/geometry.h"
 
 namespace platform::draw2d {

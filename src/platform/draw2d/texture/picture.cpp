@@ -10,8 +10,8 @@
 #include <csetjmp>
 #include <cstring>
 
-#include "base/error.h"
-#include "base/workers.h"
+#include "base/events/error.h"
+#include "base/time/workers.h"
 
 namespace platform::draw2d {
 namespace {

@@ -10,8 +10,8 @@
 #include <span>
 #include <string>
 
-#include "base/bytes.h"
-#include "base/scope.h"
+#include "base/life/scope.h"
+#include "base/text/bytes.h"
 #include "platform/draw2d/texture/bitmap.h"
 
 namespace base {

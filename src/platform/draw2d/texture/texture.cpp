@@ -1,6 +1,6 @@
 #include "platform/draw2d/texture/texture.h"
 
-#include "base/workers.h"
+#include "base/time/workers.h"
 #include "platform/draw2d/gpu/sampling.h"
 #include "platform/draw2d/texture/texture_store.h"
 

@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <bit>
 
-#include "base/guarded.h"
+#include "base/events/guarded.h"
 #include "platform/draw2d/gpu/read_from.h"
 
 namespace platform::draw2d {

@@ -11,7 +11,7 @@
 #include <memory>
 #include <optional>
 
-#include "base/event.h"
+#include "base/events/event.h"
 #include "platform/draw2d/colour.h"
 #include "platform/draw2d/geometry.h"
 #include "platform/draw2d/paint/painter.h"

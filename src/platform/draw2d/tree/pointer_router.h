@@ -5,7 +5,7 @@
 
 #include <map>
 
-#include "platform/app/pointer.h"
+#include "platform/app/input/pointer.h"
 #include "platform/draw2d/tree/touch.h"
 
 namespace platform::draw2d {

@@ -9,8 +9,8 @@
 
 #include <memory>
 
-#include "base/holds.h"
-#include "platform/app/renderer.h"
+#include "base/life/holds.h"
+#include "platform/app/picture/renderer.h"
 #include "platform/draw2d/motion/animation_clock.h"
 #include "platform/draw2d/tree/container.h"
 #include "platform/draw2d/tree/pointer_router.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/bytes.h"
-#include "base/codec.h"
+#include "base/codec/codec.h"
+#include "base/text/bytes.h"
 #include "platform/draw3d/model/ad3.h"
 #include "platform/draw3d/model/ad3_format.h"
 

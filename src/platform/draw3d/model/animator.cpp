@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "base/guarded.h"
+#include "base/events/guarded.h"
 
 namespace platform::draw3d {
 namespace {

@@ -4,7 +4,7 @@
 // which the view advances at the end of each frame.
 #pragma once
 
-#include "base/event.h"
+#include "base/events/event.h"
 
 namespace platform::draw3d {
 

@@ -2,7 +2,7 @@
 // One movement of a figure, 30 poses a second, and the set of movements that it knows.
 #pragma once
 
-#include "base/name.h"
+#include "base/text/name.h"
 #include "platform/draw3d/model/skeleton.h"
 
 namespace platform::draw3d {

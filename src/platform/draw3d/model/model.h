@@ -5,10 +5,10 @@
 #include <string>
 #include <vector>
 
-#include "base/callback.h"
-#include "base/time.h"
+#include "base/events/callback.h"
+#include "base/time/time.h"
 #include "platform/draw3d/model/clip.h"
-#include "platform/draw3d/scene/geometry.h"
+#include "platform/draw3d/shape/geometry.h"
 
 namespace base {
 class Bytes;

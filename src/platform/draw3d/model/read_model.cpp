@@ -1,7 +1,7 @@
 #include <algorithm>
 
-#include "base/bytes.h"
-#include "base/guarded.h"
+#include "base/events/guarded.h"
+#include "base/text/bytes.h"
 #include "platform/draw3d/model/ad3.h"
 #include "platform/draw3d/model/model.h"
 

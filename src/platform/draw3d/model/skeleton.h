@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "base/ref.h"
+#include "base/life/ref.h"
 #include "platform/draw3d/scene/space.h"
 
 namespace platform::draw3d {

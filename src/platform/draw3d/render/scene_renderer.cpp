@@ -5,11 +5,11 @@
 #include <cassert>
 #include <cmath>
 
-#include "base/guarded.h"
+#include "base/events/guarded.h"
 #include "platform/app/application.h"
 #include "platform/draw2d/gpu/sampling.h"
 #include "platform/draw2d/texture/texture.h"
-#include "platform/draw3d/render/card_shape.h"
+#include "platform/draw3d/render/shape/card_shape.h"
 
 namespace platform::draw3d {
 namespace {

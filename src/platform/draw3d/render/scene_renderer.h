@@ -11,12 +11,12 @@
 #include <functional>
 #include <string>
 
-#include "platform/app/renderer.h"
+#include "platform/app/picture/renderer.h"
 #include "platform/draw2d/gpu/smooth_buffer.h"
 #include "platform/draw3d/render/picture_rate.h"
-#include "platform/draw3d/render/piece_painter.h"
-#include "platform/draw3d/render/rehearsal.h"
-#include "platform/draw3d/scene/view.h"
+#include "platform/draw3d/render/pieces/piece_painter.h"
+#include "platform/draw3d/render/programs/rehearsal.h"
+#include "platform/draw3d/view/view.h"
 
 namespace platform::app {
 class Application;

@@ -5,7 +5,7 @@
 
 #include <optional>
 
-#include "platform/draw3d/render/draw_list.h"
+#include "platform/draw3d/render/pieces/draw_list.h"
 
 namespace platform::draw3d {
 

@@ -1,7 +1,7 @@
 #include "platform/draw3d/scene/billboard.h"
 
-#include "platform/draw3d/render/material.h"
-#include "platform/draw3d/scene/sight.h"
+#include "platform/draw3d/material/material.h"
+#include "platform/draw3d/view/sight.h"
 
 namespace platform::draw3d {
 

@@ -1,9 +1,9 @@
 #include "platform/draw3d/scene/mesh.h"
 
+#include "platform/draw3d/material/material.h"
 #include "platform/draw3d/model/animator.h"
-#include "platform/draw3d/render/material.h"
-#include "platform/draw3d/scene/primitives.h"
-#include "platform/draw3d/scene/sight.h"
+#include "platform/draw3d/shape/primitives.h"
+#include "platform/draw3d/view/sight.h"
 
 namespace platform::draw3d {
 

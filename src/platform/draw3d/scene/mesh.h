@@ -4,9 +4,9 @@
 
 #include <optional>
 
-#include "base/name.h"
-#include "platform/draw3d/scene/geometry.h"
+#include "base/text/name.h"
 #include "platform/draw3d/scene/node.h"
+#include "platform/draw3d/shape/geometry.h"
 
 namespace platform::draw3d {
 

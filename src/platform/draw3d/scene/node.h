@@ -10,7 +10,7 @@
 #include <string>
 #include <vector>
 
-#include "base/properties.h"
+#include "base/properties/properties.h"
 #include "platform/draw3d/scene/space.h"
 
 namespace platform::draw3d {

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "base/json.h"
+#include "base/codec/json.h"
 #include "platform/draw2d/texture/picture.h"
 #include "platform/draw2d/tree/container.h"
 #include "platform/draw2d/tree/frame_clip.h"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "base/error.h"
+#include "base/events/error.h"
 #include "platform/draw2d/text/font.h"
 #include "platform/draw2d/text/measure.h"
 #include "platform/draw2d/texture/texture.h"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "base/error.h"
+#include "base/events/error.h"
 
 namespace platform::draw2d {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "base/time.h"
+#include "base/time/time.h"
 
 namespace platform::draw2d {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "base/time.h"
+#include "base/time/time.h"
 #include "platform/draw2d/texture/atlas.h"
 #include "platform/draw2d/texture/pages.h"
 

@@ -1,6 +1,6 @@
 #include "platform/draw2d/text/edit/restriction.h"
 
-#include "base/text.h"
+#include "base/text/text.h"
 
 namespace platform::draw2d {
 

@@ -1,8 +1,8 @@
 #include "platform/draw2d/text/font/bitmap_font.h"
 
-#include "base/error.h"
-#include "base/rounding.h"
-#include "base/xml.h"
+#include "base/codec/xml.h"
+#include "base/events/error.h"
+#include "base/numbers/rounding.h"
 #include "platform/draw2d/text/font/device_font.h"
 #include "platform/draw2d/text/layout/characters.h"
 

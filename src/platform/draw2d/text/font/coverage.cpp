@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/rounding.h"
+#include "base/numbers/rounding.h"
 
 namespace platform::draw2d {
 namespace {

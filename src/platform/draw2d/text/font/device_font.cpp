@@ -10,7 +10,7 @@
 
 #include <stdexcept>
 
-#include "base/rounding.h"
+#include "base/numbers/rounding.h"
 #include "platform/draw2d/text/layout/characters.h"
 
 namespace platform::draw2d {

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "base/ref.h"
+#include "base/life/ref.h"
 #include "platform/draw2d/text/font/coverage.h"
 
 namespace platform::draw2d {

@@ -2,8 +2,8 @@
 
 #include <optional>
 
-#include "base/text.h"
-#include "base/value.h"
+#include "base/text/text.h"
+#include "base/value/value.h"
 
 namespace platform::draw2d {
 namespace {

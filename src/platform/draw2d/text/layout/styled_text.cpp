@@ -1,6 +1,6 @@
 #include "platform/draw2d/text/layout/styled_text.h"
 
-#include "base/text.h"
+#include "base/text/text.h"
 
 namespace platform::draw2d {
 

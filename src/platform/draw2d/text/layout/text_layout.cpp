@@ -1,6 +1,6 @@
 #include "platform/draw2d/text/layout/text_layout.h"
 
-#include "base/rounding.h"
+#include "base/numbers/rounding.h"
 #include "platform/draw2d/text/layout/characters.h"
 
 namespace platform::draw2d {

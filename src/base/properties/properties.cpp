@@ -1,0 +1,98 @@
+#include "base/properties/properties.h"
+
+#include "base/text/text.h"
+
+namespace base {
+namespace {
+
+constexpr std::size_t kMostArguments = 16;
+
+// "totalData.playerControlMove" names a property and a place in its value.
+struct Path {
+  explicit Path(std::string_view full) : property(full.substr(0, full.find('.'))) {
+    if (property.size() < full.size()) steps = Split(full.substr(property.size() + 1), ".");
+  }
+  std::string_view property;
+  std::vector<std::string_view> steps;
+};
+
+}  // namespace
+
+std::uint32_t ColourOf(const Value& value) {
+  if (value.kind() == Kind::Text) {
+    const std::string_view text = value.text();
+    if (text.starts_with('#')) return Value("0x" + std::string(text.substr(1))).toUInt32();
+  }
+  return value.toUInt32();
+}
+
+const PropertyTable& Host::properties() const {
+  static const PropertyTable none = PropertyTable::Of<Host>("object");
+  return none;
+}
+
+const Property* Host::Resolve(std::string_view name, Reach who) const {
+  return properties().Find(Name::Known(name), who);
+}
+
+bool Host::HasProperty(std::string_view name, Reach who) const {
+  const Path path(name);
+  if (!Resolve(path.property, who)) return false;
+  return path.steps.empty() || !GetProperty(name, who).isNone();
+}
+
+Value Host::GetProperty(std::string_view name, Reach who) const {
+  const Path path(name);
+  const Property* row = Resolve(path.property, who);
+  if (!row || !row->get) return {};
+  Value value = row->get(*this);
+  for (const auto step : path.steps) value = Value(value[step]);
+  return value;
+}
+
+bool Host::SetProperty(std::string_view name, const Value& value, Reach who) {
+  const Path path(name);
+  const Property* row = Resolve(path.property, who);
+  if (!row) return false;
+  if (path.steps.empty()) return row->set && row->set(*this, value);
+  if (!row->get) return false;
+  Value place = row->get(*this);
+  for (std::size_t i = 0; i + 1 < path.steps.size(); ++i) place = Value(place[path.steps[i]]);
+  return place.Set(path.steps.back(), value);
+}
+
+Value Host::CallMethod(std::string_view name, std::span<const Value> arguments, Reach who) {
+  const Property* row = Resolve(name, who);
+  if (!row || !row->call || arguments.size() > kMostArguments) return {};
+  return row->call(*this, arguments);
+}
+
+void PropertyTable::Add(Property property) {
+  if (rows_.emplace(property.name, property).second) {
+    order_.push_back(property.name);
+    return;
+  }
+  throw std::logic_error(className_ + " names " + property.name.text() + " twice");
+}
+
+const Property* PropertyTable::Find(Name name, Reach who) const {
+  for (const PropertyTable* table = this; table; table = table->parent_) {
+    const auto found = table->rows_.find(name);
+    if (found != table->rows_.end()) {
+      return (found->second.reach & who) ? &found->second : nullptr;
+    }
+  }
+  return nullptr;
+}
+
+std::vector<Name> PropertyTable::names(Reach who) const {
+  std::vector<Name> names;
+  for (const PropertyTable* table = this; table; table = table->parent_) {
+    for (const Name name : table->order_) {
+      if (table->rows_.at(name).reach & who) names.push_back(name);
+    }
+  }
+  return names;
+}
+
+}  // namespace base

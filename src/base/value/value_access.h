@@ -1,0 +1,66 @@
+// value_access.h
+// For the script interpreter alone, which works on values millions of times a second: reading and
+// writing without the checks that `Value` makes. The caller has looked at the kind.
+#pragma once
+
+#include "base/value/value_node.h"
+
+namespace base {
+
+class ValueAccess {
+ public:
+  static double Number(const Value& value) { return value.cell_.as<double>(); }
+  static bool Truth(const Value& value) { return value.cell_.as<bool>(); }
+  static void SetNumber(Value& place, double number) {
+    if (place.cell_.outside()) place = Value();
+    place.cell_.Hold(Kind::Number, number);
+  }
+  static void SetBool(Value& place, bool truth) {
+    if (place.cell_.outside()) place = Value();
+    place.cell_ = {};
+    place.cell_.Hold(Kind::Bool, truth);
+  }
+  // Frees what it holds, without more work when that is nothing.
+  static void Free(Value& place) {
+    if (place.cell_.outside()) {
+      place = Value();
+    } else {
+      place.cell_.kind = Kind::None;
+    }
+  }
+  // Gives back what it holds outside; a plain value may stay.
+  static void Drop(Value& place) {
+    if (place.cell_.outside()) place = Value();
+  }
+  static Host* HostOf(const Value& value) { return static_cast<Host*>(value.cell_.as<Counted*>()); }
+
+  // The elements of a list or the values of a record.
+  static std::vector<Value>& Items(const Value& container) {
+    return container.cell_.as<Value::Node*>()->items;
+  }
+
+  // The member of a record, or null. `place` remembers where it stood last time.
+  static Value* Member(const Value& record, const Value& key, std::uint32_t& place) {
+    Value::Node& node = *record.cell_.as<Value::Node*>();
+    if (place < node.items.size() && SameText(node.keys->texts()[place], key)) {
+      return &node.items[place];
+    }
+    if (!node.keys) return nullptr;
+    const std::size_t found = node.keys->Find(key.text());
+    if (found == RecordKeys::kMissing) return nullptr;
+    place = static_cast<std::uint32_t>(found);
+    return &node.items[found];
+  }
+  // Changes whenever the record gets or loses a key; two records with one stamp have equal keys.
+  static std::uint64_t KeysStamp(const Value& record) {
+    const Value::Node& node = *record.cell_.as<Value::Node*>();
+    return node.keys ? node.keys->stamp() : 0;
+  }
+
+  static bool SameText(const Value& a, const Value& b) {
+    if (!a.cell_.outside()) return std::memcmp(&a.cell_, &b.cell_, sizeof a.cell_) == 0;
+    return a.text() == b.text();
+  }
+};
+
+}  // namespace base

@@ -1,0 +1,103 @@
+#include "common/rules/hero_formulas.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+namespace common {
+namespace {
+
+using base::Value;
+
+// Under their own names, and as parts of longer ones.
+constexpr struct {
+  const char* key;
+  const char* part;
+} kProperties[] = {{"atk", "Atk"}, {"def", "Def"}, {"crit", "Crit"}, {"life", "Life"}};
+
+const Value& BonusOf(const Value& slot, const Value& clothing) {
+  return clothing[fmt::format("{}_{}", slot["id"].toText(), slot["level"].toInt())];
+}
+
+// A hero above the table's end keeps its last entry.
+double AtLevel(const Value& list, int level) {
+  const int last = static_cast<int>(list.size()) - 1;
+  return list[std::min(level, last)].toInt();
+}
+
+enum Cost { Gold = 0, Diamonds = 1, Item = 3, Souls = 4, Stamina = 5 };
+constexpr struct {
+  Cost type;
+  const char* name;
+  const char* message;
+} kCosts[] = {
+    {Gold, "gameMoney", "您缺少金币{}个"},
+    {Diamonds, "userMoney", "您缺少钻石{}个"},
+    {Item, "props", "你当前的道具数量缺少{}个"},
+    {Souls, "soul", "您缺少战魂{}个"},
+    {Stamina, "tl", "您缺少{}体力"},
+};
+
+}  // namespace
+
+Value CalculateRoleProperty(const Value& hero, const Value& levels, const Value& clothing) {
+  const bool known = !hero.isNothing() && !levels.isNothing() && !clothing.isNothing();
+  const Value& table = levels[fmt::format("role{}", hero["id"].toInt())];
+  const Value& bonus = BonusOf(hero["dress"]["dress0"], clothing);
+  Value result = Value::Record();
+  for (const auto& property : kProperties) {
+    const std::string key = property.key;
+    const double base = hero[key].toInt() + AtLevel(table[key + "Arr"], hero["level"].toInt());
+    const double add = bonus[key].toInt();
+    result.Set(key, known ? base + add : 0);
+    result.Set(key + "Base", known ? base : 0);
+    result.Set(key + "Add", known ? add : 0);
+  }
+  return result;
+}
+
+Value CalculateExpandProperty(const Value& slots, const Value& clothing, const Value& fixed) {
+  Value result = Value::Record();
+  for (const auto& [key, part] : kProperties) {
+    double dress = 0;
+    for (const Value& slot : slots.items()) dress += BonusOf(slot, clothing)[key].toInt();
+    const double fix = fixed[key].toInt();
+    result.Set(std::string("dress") + part, dress);
+    result.Set(std::string("fix") + part, fix);
+    result.Set(key, dress + fix);
+  }
+  return result;
+}
+
+Value CalculatePropsNum(const Value& costs, const Value& record, const Value& extra) {
+  if (costs.isNothing() || record.isNothing()) return nullptr;
+  const auto owned = [&](Cost type, const Value& id) -> std::int64_t {
+    if (type == Item) return GetPropsNum(id.toText(), record["2"]["props"]);
+    if (type == Souls) return extra["soul"].toInt64();
+    const char* key = type == Gold ? "gameMoney" : type == Diamonds ? "userMoney" : "tl";
+    return record["0"][key].toInt64();
+  };
+  Value result = Value::Record();
+  Value lack = Value::Record();
+  for (const Value& cost : costs.items()) {
+    for (const auto& [type, name, message] : kCosts) {
+      if (cost["type"].toInt() != type || (type == Souls && extra.isNothing())) continue;
+      const std::int64_t missing = cost["num"].toInt64() - owned(type, cost["id"]);
+      if (missing <= 0) continue;
+      result.Set(std::string(name) + "Mes", fmt::format(fmt::runtime(message), missing));
+      lack.Set(type == Item ? cost["id"].toText() : name, missing);
+    }
+  }
+  if (lack.size() > 0) result.Set("lack", lack);
+  return result;
+}
+
+int GetPropsNum(std::string_view id, const Value& items) {
+  int count = 0;
+  for (const Value& item : items.items()) {
+    if (item["id"].toText() == id) count += std::max(item["num"].toInt(), 0);
+  }
+  return count;
+}
+
+}  // namespace common

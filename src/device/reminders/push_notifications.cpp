@@ -1,0 +1,89 @@
+#include "device/reminders/push_notifications.h"
+
+#include <algorithm>
+
+namespace device {
+namespace {
+
+constexpr const char* kSound = "res/sound/notifi.wav";
+// Alarms are known only by their numbers, which begin at 0 in each run.
+constexpr int kMostReminders = 64;
+
+}  // namespace
+
+PushNotifications::PushNotifications(const platform::app::DeviceFacts& facts,
+                                     const base::Clock& clock, base::Random& random,
+                                     OruNotification& notifications, orupubfun& services)
+    : facts_(facts),
+      clock_(clock),
+      random_(random),
+      notifications_(notifications),
+      services_(services) {
+  CancelEarlierRuns();
+}
+
+void PushNotifications::CancelEarlierRuns() {
+  if (facts_.platform == "ios") notifications_.cancelAllLocalNotifications();
+  if (facts_.platform != "android") return;
+  for (int id = 0; id < kMostReminders; ++id) services_.ClearlarmNotify(id);
+}
+
+std::optional<std::string> PushNotifications::AddPushMessage(int time, std::string_view info,
+                                                             std::string_view title) {
+  PushMessageItem item;
+  item.info = info;
+  item.time = time;
+  item.title = title;
+  item.name = std::to_string(clock_.epochMs()) + std::to_string(random_.below(100'000));
+  item.key = std::to_string(time) + item.name;
+  const std::string key = item.key;
+  items_.push_back(std::move(item));
+  return Plan() ? std::optional(key) : std::nullopt;
+}
+
+bool PushNotifications::Plan() {
+  std::stable_sort(items_.begin(), items_.end(),
+                   [](const auto& a, const auto& b) { return a.time < b.time; });
+  const auto added = std::find_if(items_.begin(), items_.end(),
+                                  [](const PushMessageItem& item) { return !item.isAdd; });
+  added->badge = badge_;
+  added->isAdd = true;
+  if (!Hand(*added)) {
+    items_.erase(added);
+    return false;
+  }
+  ++badge_;
+  return true;
+}
+
+bool PushNotifications::Hand(const PushMessageItem& item) {
+  if (facts_.platform == "ios") {
+    notifications_.cancelLocalNotification(item.key);
+    return notifications_.showNotification(item.info, item.time, item.name, item.key,
+                                           static_cast<std::uint32_t>(item.badge), "Launch",
+                                           kSound);
+  }
+  if (facts_.platform != "android") return true;
+  // The extension answers nothing when all is well.
+  return services_.alarmNotify(item.time * 1000, item.title, item.title, item.info, item.badge, "")
+      .empty();
+}
+
+void PushNotifications::DltPushMessage() {
+  badge_ = 0;
+  if (items_.empty()) return;
+  if (facts_.platform == "ios") notifications_.cancelAllLocalNotifications();
+  while (!items_.empty()) {
+    if (facts_.platform == "android") services_.ClearlarmNotify(items_.back().badge);
+    items_.pop_back();
+  }
+}
+
+const PushMessageItem* PushNotifications::GetPushMessage(std::string_view key) const {
+  const auto found = std::find_if(items_.begin(), items_.end(), [&](const PushMessageItem& item) {
+    return !key.empty() && item.key == key;
+  });
+  return found == items_.end() ? nullptr : &*found;
+}
+
+}  // namespace device

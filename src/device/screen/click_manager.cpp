@@ -1,0 +1,78 @@
+#include "device/screen/click_manager.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/events/guarded.h"
+#include "base/numbers/rounding.h"
+
+namespace device {
+
+using platform::app::PointerPhase;
+
+void ClickManager::Init() {
+  if (listener_.active()) return;
+  listener_ =
+      pointers_.Listen(platform::app::PointerStep::Classic, {this, &ClickManager::OnPointer});
+}
+
+ClickManager::Entry* ClickManager::Find(const Handler& handler) {
+  const auto found = std::find_if(handlers_.begin(), handlers_.end(),
+                                  [&](const Entry& entry) { return entry.handler == handler; });
+  return found == handlers_.end() ? nullptr : &*found;
+}
+
+void ClickManager::AddHandler(const Handler& handler) {
+  if (Entry* known = Find(handler)) {
+    known->enabled = true;
+  } else {
+    handlers_.push_back({handler, true});
+  }
+}
+
+void ClickManager::DltHandler(const Handler& handler) {
+  if (Entry* known = Find(handler)) known->enabled = false;
+}
+
+bool ClickManager::HasHandler(const Handler& handler) const {
+  return const_cast<ClickManager*>(this)->Find(handler) != nullptr;
+}
+
+void ClickManager::OnPointer(platform::app::PointerEvent& event) {
+  const Point at{event.id, base::Cut(event.game.x), base::Cut(event.game.y)};
+  const auto known = std::find_if(points_.begin(), points_.end(),
+                                  [&](const Point& point) { return point.id == at.id; });
+  if (event.phase == PointerPhase::Began) {
+    if (known == points_.end()) {
+      points_.push_back(at);
+    } else {
+      *known = at;
+    }
+    return Tell(EvtBegin, at);
+  }
+  if (known == points_.end()) return;
+  if (event.phase == PointerPhase::Moved) {
+    *known = at;
+    return Tell(EvtMove, at);
+  }
+  points_.erase(known);
+  Tell(points_.empty() ? EvtEnd : EvtBegin, at);
+}
+
+void ClickManager::Tell(std::string_view type, Point last) {
+  const Point first = points_.empty() ? last : points_[0];
+  Click click{type, first.x, first.y, 0};
+  if (points_.size() > 1) {
+    const Point second = points_[1];
+    click.x = (first.x + second.x) / 2;
+    click.y = (first.y + second.y) / 2;
+    click.distance = std::hypot(second.x - first.x, second.y - first.y);
+  }
+  const std::size_t count = handlers_.size();
+  for (std::size_t i = 0; i < count; ++i) {
+    const Entry entry = handlers_[i];
+    if (entry.enabled) base::Guarded("touch handler", [&] { entry.handler(click); });
+  }
+}
+
+}  // namespace device

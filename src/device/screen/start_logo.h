@@ -1,0 +1,37 @@
+// start_logo.h
+// What the player sees while the screen is measured: the logo on black, with a sound. It fades out
+// when the title screen is there.
+#pragma once
+
+#include "base/time/timers.h"
+#include "platform/app/picture/surface.h"
+#include "platform/draw2d/tree/container.h"
+
+namespace device {
+
+class StartLogo : public base::Counted {
+ public:
+  StartLogo(base::Timers& timers, base::Ref<platform::draw2d::Container> ctn,
+            base::Ref<platform::draw2d::Node> logo);
+
+  // In the middle of the stage, over a background that covers `covered`. Each change of the size
+  // shows it anew.
+  void Show(platform::app::Size stage, platform::app::Size covered);
+  bool shown() const { return logo_ != nullptr; }
+
+  // Fades it out and calls back; at once when there is none. A second call while it fades only
+  // hurries it.
+  void Release(base::Callback<> done, double ms);
+
+ private:
+  void Step();
+  void Remove();
+
+  base::Timers& timers_;
+  base::Ref<platform::draw2d::Node> back_, logo_;
+  base::TimerHandle fade_;
+  double left_ = 0, total_ = 1;  // ms
+  base::Callback<> done_;
+};
+
+}  // namespace device

@@ -1,0 +1,178 @@
+#include "net/packs/res_loader.h"
+
+#include <algorithm>
+
+#include "base/events/guarded.h"
+#include "base/text/text.h"
+#include "base/value/value_path.h"
+
+namespace net {
+
+using base::Value;
+
+namespace {
+
+// A configuration table tells about itself under these keys; all others are files.
+bool IsFile(const std::string& key) {
+  return key != "fileName" && key != "finished" && key != "ver";
+}
+
+template <class Slot, class... Args>
+void Call(const Slot& slot, Args&&... args) {
+  if (slot) slot(std::forward<Args>(args)...);
+}
+
+}  // namespace
+
+struct ResLoader::ResLoadItem : base::Counted {
+  std::vector<std::string> cfgNameArr;
+  Value cfg;  // the group's table: given, or merged from the named groups
+  CallBack callBack;
+  ResUi uiType = ResUi::Panel;
+  double startPro = 0;
+};
+
+ResLoader::ResLoader(WebResLoader& files) : files_(files) {}
+ResLoader::~ResLoader() = default;
+
+void ResLoader::LoadByResCfgName(std::vector<std::string> names, CallBack callBack, ResUi uiType,
+                                 double startPro) {
+  const auto item = base::MakeRef<ResLoadItem>();
+  item->cfgNameArr = std::move(names);
+  item->callBack = std::move(callBack);
+  item->uiType = uiType;
+  item->startPro = startPro;
+  Ask(item);
+}
+
+void ResLoader::LoadByResCfg(Value cfg, CallBack callBack, ResUi uiType, double startPro) {
+  const auto item = base::MakeRef<ResLoadItem>();
+  item->cfg = std::move(cfg);
+  item->callBack = std::move(callBack);
+  item->uiType = uiType;
+  item->startPro = startPro;
+  Ask(item);
+}
+
+void ResLoader::Ask(Item item) {
+  if (!item->callBack) return;
+  askList_.push_back(std::move(item));
+  Serve();
+}
+
+void ResLoader::Serve() {
+  if (curAskItem_ || askList_.empty()) return;
+  curAskItem_ = std::move(askList_.front());
+  askList_.pop_front();
+  if (!packAllCfg_.isRecord() || !resAllCfg_.isRecord()) return GetTables();
+  if (curAskItem_->cfg.isRecord()) return LoadFiles();
+  if (curAskItem_->cfgNameArr.empty()) return Answer({CODE_SUCCESS});
+  GetGroups();
+}
+
+template <class Method>
+auto ResLoader::ForThis(Method method) {
+  return [this, item = curAskItem_, method](const auto&... args) {
+    if (curAskItem_ == item) (this->*method)(args...);
+  };
+}
+
+void ResLoader::GetTables() {
+  if (!slots.GetConData) return Answer({CODE_MIS_PACKCFG});
+  Call(slots.ShowLoadTip);
+  slots.GetConData({"packAllNew", "resAll"}, {this, ForThis(&ResLoader::OnTables)});
+}
+
+void ResLoader::OnTables(const Value& tables) {
+  Call(slots.HideLoadTip);
+  if (!tables[0].isRecord() || !tables[1].isRecord()) return Answer({CODE_MIS_PACKCFG});
+  packAllCfg_ = tables[0];
+  resAllCfg_ = tables[1];
+  files_.init(resAllCfg_, packAllCfg_);
+  askList_.push_back(std::move(curAskItem_));  // those who came meanwhile go first
+  Serve();
+}
+
+void ResLoader::GetGroups() {
+  Call(slots.ShowLoadTip);
+  slots.GetConData(curAskItem_->cfgNameArr, {this, ForThis(&ResLoader::OnGroups)});
+}
+
+void ResLoader::OnGroups(const Value& tables) {
+  Call(slots.HideLoadTip);
+  const std::vector<std::string>& names = curAskItem_->cfgNameArr;
+  ResResult missing{CODE_MIS_CFG};
+  Value cfg = Value::Record();
+  for (std::size_t i = 0; i < names.size(); ++i) {
+    if (tables[i].isRecord()) {
+      base::path::Merge(cfg, tables[i].Clone());
+    } else {
+      missing.misCfg.push_back(names[i]);
+    }
+  }
+  if (!missing.misCfg.empty()) return Answer(missing);
+  curAskItem_->cfg = cfg;
+  LoadFiles();
+}
+
+void ResLoader::LoadFiles() {
+  // The files get their places in the cache's own table, where the download looks them up.
+  base::path::Merge(resAllCfg_, curAskItem_->cfg);
+  std::vector<std::string> resList = curAskItem_->cfg.keys();
+  std::erase_if(resList, [](const std::string& key) { return !IsFile(key); });
+
+  int code = CODE_SUCCESS;
+  const auto packs = files_.getLoadQue(resList, [&](const PackError& error) { code = error.id; });
+  if (!packs || packs->empty()) return Answer({code});
+  if (curAskItem_->uiType == ResUi::LoadingScreen) return LoadBehindScreen(resList);
+  Call(slots.ShowPanel, resList);
+}
+
+void ResLoader::LoadBehindScreen(const std::vector<std::string>& resList) {
+  Call(slots.ShowPct, curAskItem_->startPro);
+  const bool here =
+      files_.load(resList, {.loadEndCall = {this, ForThis(&ResLoader::OnLoaded)},
+                            .errorCall = {this, ForThis(&ResLoader::OnError)},
+                            .totalProgressCall = {this, ForThis(&ResLoader::OnBytes)}});
+  if (here) OnLoaded();
+}
+
+void ResLoader::OnBytes(std::int64_t received, std::int64_t total) {
+  const double start = curAskItem_->startPro;
+  const double part = total > 0 ? std::min(1.0, double(received) / double(total)) : 0;
+  Call(slots.ShowPct, start + part * (100 - start));
+}
+
+void ResLoader::OnError(const PackError& error) { Answer({error.id}); }
+
+void ResLoader::OnLoaded() {
+  Call(slots.HidePct, 1);
+  Answer({CODE_SUCCESS});
+}
+
+void ResLoader::OnPanel(const std::string& message) {
+  const std::string verb = message.substr(0, message.find('@'));
+  if (verb == "close" || verb == "Sure") {
+    Call(slots.HidePanel);
+    Answer({verb == "Sure" ? CODE_SUCCESS : CODE_CLOSE});
+  } else if (verb == "error") {
+    Answer({Value(message.substr(std::min(verb.size() + 1, message.size()))).toInt()});
+  }
+}
+
+void ResLoader::Answer(const ResResult& result) {
+  Call(slots.HideLoadTip);
+  const Item item = std::exchange(curAskItem_, nullptr);
+  if (!item) return;
+  base::Guarded("answer of a resource group", [&] { item->callBack(result); });
+  Serve();
+}
+
+void ResLoader::release() {
+  askList_.clear();
+  curAskItem_ = nullptr;
+  packAllCfg_ = resAllCfg_ = {};
+  Call(slots.ReleasePanel);
+}
+
+}  // namespace net

@@ -1,0 +1,62 @@
+// frame_loop.h
+// The window's front on the frames of `base`. One frame does, in this order:
+//
+//   1  input     device events since the last frame, in order of arrival
+//   2  timers    that are due; they are served between frames too
+//   3  frame     listeners of `time.frames.EveryFrame`: whatever counts frames
+//   4  world     `time.frames.world`: the fight world's clock
+//   5  stages    listeners of `BeforeStages`, then each renderer from back to front
+//   6  end       released objects are destroyed
+//
+// A stall makes up at most 3 frames and drops the rest: it delays animations, they never jump.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+
+#include "base/events/event.h"
+#include "base/time/time.h"
+#include "platform/app/picture/render_list.h"
+
+namespace platform::app {
+
+class Graphics;
+
+class FrameLoop {
+ public:
+  FrameLoop(base::Time& time, Graphics& graphics);
+  ~FrameLoop();
+
+  // Frames a second, always 30. Hub and fight set "their" rate, which is the same one.
+  int rate() const { return base::Frames::kRate; }
+  void SetRate(int) {}
+
+  // At the start of step 5, in order of registration: the application's own animation clock, the
+  // frame event of the device room.
+  base::Handle<> BeforeStages(base::Callback<> call);
+
+  RenderList renderers;
+
+  // 0xRRGGBB behind everything, black at the start.
+  void SetClearColour(std::uint32_t rgb) { clearColour_ = rgb; }
+
+  // Step 1, filled by the application.
+  std::function<void()> input;
+
+  // Draws one picture into the target of the graphics context, for the moment `now` of the clock.
+  void Draw(double now);
+  // The newest state, not blended: for pictures that are kept.
+  void DrawNewest() { DrawBlended(1); }
+
+ private:
+  void BeginFrame();
+  void AdvanceStages();
+  void DrawBlended(double blend);
+
+  base::Time& time_;
+  Graphics& graphics_;
+  base::Dispatcher beforeStages_;
+  std::uint32_t clearColour_ = 0;
+};
+
+}  // namespace platform::app

@@ -1,0 +1,114 @@
+#include "platform/draw3d/render/pieces/draw_list.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "platform/draw3d/scene/billboard.h"
+#include "platform/draw3d/scene/light.h"
+#include "platform/draw3d/scene/mesh.h"
+
+namespace platform::draw3d {
+namespace {
+
+// Figures first, as they hide scenery that is then not painted; equal materials together.
+void SortByMaterial(std::vector<Piece>& pieces) {
+  std::sort(pieces.begin(), pieces.end(), [](const Piece& a, const Piece& b) {
+    const auto place = [](const Piece& piece) {
+      return std::tuple(!piece.skinned(), piece.finish, piece.material->number(), piece.order);
+    };
+    return place(a) < place(b);
+  });
+}
+
+void SortFarToNear(std::vector<Piece>& pieces) {
+  std::sort(pieces.begin(), pieces.end(), [](const Piece& a, const Piece& b) {
+    return std::tuple(-a.depth, a.order) < std::tuple(-b.depth, b.order);
+  });
+}
+
+const Light* ShadowLightOf(const Material& material) {
+  const Light* light = material.shadow.light.get();
+  return light && light->castsShadows && light->kind == Light::Kind::Direct ? light : nullptr;
+}
+
+bool IsEffect(const Mesh& mesh) {
+  static const base::Name particle = "particle";
+  return mesh.style == particle;
+}
+
+template <class Use>
+void ForEachPart(const Mesh& mesh, Use use) {
+  const Shape& shape = mesh.geometry->shape();
+  if (shape.subMeshes.empty()) use(0, SubMesh{"", 0, std::uint32_t(shape.indices.size())});
+  for (std::size_t i = 0; i < shape.subMeshes.size(); ++i) use(i, shape.subMeshes[i]);
+}
+
+}  // namespace
+
+bool Piece::skinned() const {
+  return mesh && mesh->mesh->animator && mesh->mesh->geometry->skinned();
+}
+const Outline* Piece::outline() const {
+  return static_cast<const Outline*>(material->method(Method::Kind::Outline));
+}
+const XRay* Piece::xRay() const {
+  return static_cast<const XRay*>(material->method(Method::Kind::XRay));
+}
+
+void DrawList::Build(const Sight& sight) {
+  for (auto* pieces : {&opaque, &avatars, &blended, &topmost, &casters}) pieces->clear();
+  shadowLight = nullptr;
+  for (const auto& seen : sight.meshes) Enter(seen);
+  for (const auto& seen : sight.billboards) Enter(seen);
+  for (auto* pieces : {&opaque, &avatars, &blended, &topmost}) {
+    for (Piece& piece : *pieces) piece.finish = FinishOf(*piece.material, shadowLight);
+  }
+  SortByMaterial(opaque);
+  SortByMaterial(avatars);
+  SortFarToNear(blended);
+  SortFarToNear(topmost);
+}
+
+void DrawList::Enter(const Sight::SeenMesh& seen) {
+  const Mesh& mesh = *seen.mesh;
+  figure_ = figure_ % kFigureBits + 1;
+  ForEachPart(mesh, [&](std::size_t part, const SubMesh& run) {
+    const Material* material = mesh.materialOf(part).get();
+    if (!material || !CanShow(*material)) return;
+    const Piece piece{.mesh = &seen,
+                      .material = material,
+                      .first = run.first,
+                      .count = run.count,
+                      .alpha = mesh.alpha,
+                      .depth = seen.depth,
+                      .figure = figure_};
+    if (mesh.castsShadows && !IsEffect(mesh)) casters.push_back(piece);
+    if (seen.inPicture) Enter(piece);
+  });
+}
+
+void DrawList::Enter(const Sight::SeenBillboard& seen) {
+  const Billboard& billboard = *seen.billboard;
+  const Material* material = billboard.material.get();
+  if (!material || !CanShow(*material)) return;
+  Enter({.billboard = &seen, .material = material, .alpha = billboard.alpha, .depth = seen.depth});
+}
+
+void DrawList::Enter(Piece piece) {
+  piece.order = ++order_;
+  const Material& material = *piece.material;
+  if (material.alpha() * piece.alpha <= 0) return;
+  if (!shadowLight) shadowLight = ShadowLightOf(material);
+  const Mesh* mesh = piece.mesh ? piece.mesh->mesh : nullptr;
+  if (mesh && IsEffect(*mesh)) {
+    topmost.push_back(piece);
+  } else if (IsBlended(material, piece.alpha)) {
+    blended.push_back(piece);
+  } else if (piece.xRay() || (mesh && mesh->layer == Mesh::Layer::Avatar)) {
+    avatars.push_back(piece);
+  } else {
+    opaque.push_back(piece);
+  }
+}
+
+}  // namespace platform::draw3d

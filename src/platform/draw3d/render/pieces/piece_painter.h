@@ -1,0 +1,41 @@
+// piece_painter.h
+// Draws the pieces of a picture, each in the ways that its material asks for.
+#pragma once
+
+#include "platform/draw2d/gpu/state.h"
+#include "platform/draw3d/render/pieces/billboard_rows.h"
+#include "platform/draw3d/render/pieces/piece_values.h"
+#include "platform/draw3d/render/programs/programs.h"
+
+namespace platform::draw3d {
+
+class PiecePainter {
+ public:
+  PiecePainter(Programs& programs, const PieceValues& values, BillboardRows& billboards);
+
+  // Into the shadow map.
+  void DrawShadows(const DrawList& list);
+  // Everything else, in order.
+  void DrawScene(const DrawList& list);
+
+  int drawCalls = 0;
+  int triangles = 0;
+
+ private:
+  using State = draw2d::gpu::State;
+  void DrawSurface(const Piece& piece, State::Depth depth);
+  void DrawDepth(const Piece& piece);
+  void DrawOutline(const Piece& piece, State::Depth depth);
+  void DrawXRay(const Piece& piece);
+  void BindPicture(const Piece& piece);
+  void BindPictures(const Piece& piece);
+  void Draw(const Piece& piece);
+
+  Programs& programs_;
+  const PieceValues& values_;
+  BillboardRows& billboards_;
+  Ref<draw2d::Texture> white_;
+  Ref<draw2d::Texture> even_;  // as a normal map
+};
+
+}  // namespace platform::draw3d

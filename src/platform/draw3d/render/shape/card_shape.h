@@ -1,0 +1,39 @@
+// card_shape.h
+// The copy of a geometry on the graphics card. It is made at the first draw, and again after the
+// graphics context was lost.
+#pragma once
+
+#include "platform/draw2d/gpu/mesh.h"
+#include "platform/draw3d/shape/geometry.h"
+
+namespace platform::draw3d {
+
+class CardShape : public base::Counted {
+ public:
+  static CardShape& Of(const Geometry& geometry);
+  static std::size_t bytes();  // of all that are there
+
+  explicit CardShape(const Shape& shape);
+  ~CardShape() override;
+
+  void Draw(std::uint32_t first, std::uint32_t count) {
+    card_.Draw(static_cast<int>(first), static_cast<int>(count));
+  }
+  // What an outline needs besides, where the surface ends in the open. For the run from `first` on;
+  // figures only.
+  void DrawRim(std::uint32_t first);
+
+ private:
+  struct Rim {
+    std::uint32_t of;  // the run's first index
+    int first, count;
+  };
+  void Fill(const Shape& shape);
+
+  std::vector<Rim> rims_;
+
+  std::size_t bytes_ = 0;
+  draw2d::gpu::Mesh card_;
+};
+
+}  // namespace platform::draw3d
