@@ -15,10 +15,6 @@ using platform::draw2d::Texture;
 
 namespace {
 
-Value ListOf(const std::vector<std::string>& texts) {
-  return Value::ListOf({texts.begin(), texts.end()});
-}
-
 // A callback as data carries it.
 Value FunctionOf(DataCall callBack) {
   return Value::Call([callBack = std::move(callBack)](std::span<const Value> arguments) {
@@ -63,6 +59,7 @@ GameManager::GameManager(Ground& ground)
             }),
       loadingTip(ground.device.layers, ground.library),
       baseTip(layers.sysCtn),
+      calls(facade),
       backKey(facade, loadingTip, session, slots) {
   net::ResLoader::Slots& loader = ground.resources.slots;
   loader.ShowLoadTip = [this] { ShowLoadTip(); };
@@ -143,19 +140,23 @@ void GameManager::ShowLoadTip(const std::string& text, std::uint32_t colour, boo
 void GameManager::HideLoadTip() { loadingTip.HideTip(); }
 
 void GameManager::GetConData(const std::vector<std::string>& names, DataCall callBack) {
-  facade.DispatchEvent(ModuleConfige::shell, ConstShell::cmdData,
-                       Value::Record({{"type", ConstShell::cmdDataTypeGetConData},
-                                      {"nameArr", ListOf(names)},
-                                      {"callBackFun", FunctionOf(std::move(callBack))}}));
+  AskShell(Value::Record({{"type", ConstShell::cmdDataTypeGetConData}}), names, callBack);
 }
 
 void GameManager::GetUsrData(const std::vector<std::string>& paths, DataCall callBack,
                              const std::string& uid) {
-  facade.DispatchEvent(ModuleConfige::shell, ConstShell::cmdData,
-                       Value::Record({{"type", ConstShell::cmdDataTypeGetUsrData},
-                                      {"uid", uid.empty() ? session.uid : uid},
-                                      {"nameArr", ListOf(paths)},
-                                      {"callBackFun", FunctionOf(std::move(callBack))}}));
+  AskShell(Value::Record({{"type", ConstShell::cmdDataTypeGetUsrData},
+                          {"uid", uid.empty() ? session.uid : uid}}),
+           paths, callBack);
+}
+
+void GameManager::AskShell(Value question, const std::vector<std::string>& names,
+                           const DataCall& callBack) {
+  const Value nameArr = Value::ListOf({names.begin(), names.end()});
+  question.Set("nameArr", nameArr);
+  question.Set("callBackFun", FunctionOf(callBack));
+  const int heard = facade.DispatchEvent(ModuleConfige::shell, ConstShell::cmdData, question);
+  if (!heard) callBack(nameArr, Value::List());
 }
 
 void GameManager::SetState(int state, const Value& values) {
@@ -195,20 +196,6 @@ void GameManager::ShowExplain(const std::string& text, int x, int y) {
 void GameManager::PlaySound(const std::string& sound, int loops, double volume, int start, int end,
                             std::function<void(std::string_view, int)> callBack) {
   ground.device.sounds.PlaySound(sound, loops, volume, start, end, std::move(callBack));
-}
-
-void GameManager::CallFun(const Value& descriptor) {
-  if (descriptor["fun"].textOr("").empty()) return;
-  if (CallRegistry::NamesCaller(descriptor)) return CallRegistry::Call(*this, descriptor);
-  base::Ref<base::Host> handler;
-  if (descriptor["handlerGetFun"].text() == "shellGetUi") {
-    if (const ViewItem* item = facade.retrieveUi(descriptor["handlerClass"].text())) {
-      handler = item->ui;
-    }
-  } else {
-    handler = calls.Find(descriptor);
-  }
-  if (handler) CallRegistry::Call(*handler, descriptor);
 }
 
 void GameManager::SetActvData(const Value& activities) {

@@ -4,8 +4,12 @@
 //
 //   game.AddMsg(game.configuration.text("base", "net_err"));
 //   game.SetState(STATE_MAP);
+//
+// What a hero is worth and what a player lacks are plain functions, which come with this header:
+// `common::CalculateRoleProperty` and its neighbours.
 #pragma once
 
+#include "common/rules/hero_formulas.h"
 #include "core/actions/back_key.h"
 #include "core/actions/call_registry.h"
 #include "core/msg_item.h"
@@ -30,7 +34,7 @@ namespace core {
 struct Ground;
 
 // Tables or parts of a record in the order in which they were asked for; a missing one leaves its
-// place empty. May come inside the call that asks.
+// place empty, and there are none at all without a shell. May come inside the call that asks.
 using DataCall = base::Callback<const base::Value&, const base::Value&>;  // names, values
 
 class GameManager : public base::Host {
@@ -124,7 +128,7 @@ class GameManager : public base::Host {
                  int end = 0, std::function<void(std::string_view, int)> callBack = {});
 
   // Runs a call that data names; see call_registry.h. "this" is the game, "shellGetUi" a screen.
-  void CallFun(const base::Value& descriptor);
+  void CallFun(const base::Value& descriptor) { calls.Run(*this, descriptor, true); }
 
   // What is kept from the heartbeat and the device's life.
   const base::Value& actvData() const { return actvData_; }
@@ -137,6 +141,9 @@ class GameManager : public base::Host {
   const base::PropertyTable& properties() const override;
 
  private:
+  void AskShell(base::Value question, const std::vector<std::string>& names,
+                const DataCall& callBack);
+
   base::Value actvData_;
   base::Ref<platform::draw2d::Texture> black_;
 };

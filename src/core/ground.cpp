@@ -14,7 +14,7 @@ constexpr char kLibrary[] = "res/library/symbols.json";
 Ground::Ground(platform::app::Application& app, Options options)
     : app(app),
       random(static_cast<std::uint64_t>(app.time.clock.epochMs())),
-      files(app.time),
+      files(app.time, std::move(options.places)),
       fileManager(files),
       records(app.time, files.storage(), "oru"),
       secrets(files.storage()),

@@ -25,6 +25,7 @@ namespace core {
 
 struct Ground {
   struct Options {
+    platform::storage::Files::Places places = platform::storage::Files::UsualPlaces();
     std::unique_ptr<platform::net::Http> http = {};  // none: the real one
     platform::native::Extensions extensions = {};
     platform::media::Mixer::Output sound = platform::media::Mixer::Output::Device;

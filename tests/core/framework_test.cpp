@@ -29,13 +29,26 @@ struct Screen : BaseUi {
   using BaseUi::STAGEW;
 };
 using Hub = Screen<'H'>;
-using Box = Screen<'B'>;
+struct Box : Screen<'B'> {
+  explicit Box(GameManager& game) : Screen(game) {  // its module is only being made
+    AddEventListener(ModuleConfige::msgbox, ConstMsgBox::closeCurMsg, {this, &Box::OnClose});
+  }
+  void OnClose(NoticeEvent&) { Write("x"); }
+};
+struct Missions : Screen<'D'> {
+  using Screen::Screen;
+  void init() override { SetState(STATE_HOUSE); }
+};
 struct Map : Screen<'M'> {
   using Screen::Screen;
   void init() override {
     Screen::init();
     if (GetStateItem<StateMap>().type == 2) throw std::runtime_error("no such map");
     if (GetStateItem<StateMap>().type == 3) SetState(STATE_HOUSE);
+  }
+  void release() override {
+    Screen::release();
+    if (std::exchange(GetStateItem<StateMap>().type, 0) == 4) SetState(STATE_MAP);
   }
 };
 
@@ -62,6 +75,7 @@ struct FrameworkTest : testing::Test {
     game.Module(ModuleConfige::safehouse).Ui<Hub>();
     game.Module(ModuleConfige::map).Ui<Map>();
     game.Module(ModuleConfige::msgbox).Ui<Box>();
+    game.Module(ModuleConfige::dayMission).Ui<Missions>();
     facade.AddEventListener(ModuleConfige::shell, ConstShell::changeState,
                             [this](NoticeEvent& e) { states.push_back(e.body.toInt()); });
   }
@@ -100,6 +114,12 @@ TEST_F(FrameworkTest, AScreenThatFailsOrLeadsOnDoesNotStopTheGame) {
   EXPECT_EQ(facade.curState(), STATE_HOUSE);
   EXPECT_EQ(stack(), "H");
   EXPECT_EQ(states.back(), STATE_HOUSE);
+  game.SetState(STATE_MAP, base::Value::Record({{"type", 4}}));
+  game.SetState(STATE_IDLE);  // the map does not let go
+  EXPECT_EQ(facade.curState(), STATE_MAP);
+  EXPECT_EQ(stack(), "HM");
+  game.SetState(STATE_DAYMISSION);  // the last of all modules
+  EXPECT_EQ(states, (std::vector<int>{STATE_MAP, STATE_IDLE, STATE_HOUSE, STATE_MAP, STATE_HOUSE}));
 }
 
 TEST_F(FrameworkTest, OverlaysLieAboveEveryScreen) {
@@ -114,6 +134,8 @@ TEST_F(FrameworkTest, OverlaysLieAboveEveryScreen) {
   EXPECT_TRUE(states.empty());
   facade.SetBaseUiState(BaseUiName::camera);
   EXPECT_FALSE(facade.hasBase());
+  facade.DispatchEvent(ModuleConfige::msgbox, ConstMsgBox::closeCurMsg);
+  EXPECT_TRUE(Take().ends_with("Bx"));
   game.ShowPct();
   game.HidePct();
   EXPECT_EQ(states, (std::vector<int>(3, STATE_MAP)));

@@ -3,6 +3,7 @@
 
 #include "common/encoding.h"
 #include "core/pictures/canvas.h"
+#include "core/pictures/shade.h"
 #include "platform/draw2d/text/text_field.h"
 #include "platform/draw2d/texture/picture.h"
 #include "platform/draw2d/tree/quad.h"

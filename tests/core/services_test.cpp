@@ -161,6 +161,9 @@ TEST_F(ServicesTest, DataCallsOnlyWhatItMay) {
 }
 
 TEST_F(ServicesTest, TablesComeThroughTheShell) {
+  game.GetConData({"early"}, [&](const Value& names, const Value& tables) {
+    log.push_back(names[0].toText() + std::to_string(tables.size()));
+  });
   game.facade.AddEventListener(ModuleConfige::shell, ConstShell::cmdData, [](NoticeEvent& event) {
     const Value body = event.body;
     body["callBackFun"]({body["nameArr"], Value::List({body["type"]})});
@@ -170,7 +173,7 @@ TEST_F(ServicesTest, TablesComeThroughTheShell) {
   });
   game.GetUsrData({"0.tl"},
                   [&](const Value&, const Value& values) { log.push_back(values[0].toText()); });
-  EXPECT_EQ(log, (Log{"language getConData", "getUsrData"}));
+  EXPECT_EQ(log, (Log{"early0", "language getConData", "getUsrData"}));
 }
 
 TEST_F(ServicesTest, OneChannelShowsTextsOfItsOwn) {

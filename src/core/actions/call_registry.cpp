@@ -1,7 +1,6 @@
 #include "core/actions/call_registry.h"
 
 #include "base/events/guarded.h"
-#include "base/value/value.h"
 
 namespace core {
 
@@ -9,21 +8,28 @@ void CallRegistry::Allow(const std::string& handlerClass, const std::string& get
   handlers_.insert_or_assign({handlerClass, getFun}, std::move(get));
 }
 
-base::Ref<base::Host> CallRegistry::Find(const base::Value& descriptor) const {
-  const auto found = handlers_.find(
-      {descriptor["handlerClass"].textOr(""), descriptor["handlerGetFun"].textOr("")});
-  return found == handlers_.end() ? nullptr : found->second();
-}
-
-bool CallRegistry::NamesCaller(const base::Value& descriptor) {
-  const std::string handler = descriptor["handlerClass"].textOr("");
-  return handler.empty() || handler == "this";
-}
-
-void CallRegistry::Call(base::Host& handler, const base::Value& descriptor) {
+void CallRegistry::Run(base::Host& caller, const base::Value& descriptor, bool screens) const {
   const std::string fun = descriptor["fun"].textOr("");
-  base::Guarded("call " + fun,
-                [&] { handler.CallMethod(fun, descriptor["param"].items(), base::kData); });
+  if (fun.empty()) return;
+  base::Guarded("call " + fun, [&] {
+    const std::string name = descriptor["handlerClass"].textOr("");
+    const auto arguments = descriptor["param"].items();
+    if (name.empty() || name == "this") {
+      caller.CallMethod(fun, arguments);
+    } else if (const auto handler = Find(name, descriptor["handlerGetFun"].textOr(""), screens)) {
+      handler->CallMethod(fun, arguments);
+    }
+  });
+}
+
+base::Ref<base::Host> CallRegistry::Find(const std::string& handlerClass, const std::string& getFun,
+                                         bool screens) const {
+  if (screens && getFun == "shellGetUi") {
+    const ViewItem* item = facade_.retrieveUi(handlerClass);
+    return item ? item->ui : nullptr;
+  }
+  const auto found = handlers_.find({handlerClass, getFun});
+  return found == handlers_.end() ? nullptr : found->second();
 }
 
 }  // namespace core

@@ -12,7 +12,7 @@
 #include <map>
 #include <string>
 
-#include "base/properties/properties.h"
+#include "core/mvc/facade.h"
 
 namespace core {
 
@@ -20,17 +20,20 @@ class CallRegistry {
  public:
   using Get = std::function<base::Ref<base::Host>()>;
 
+  explicit CallRegistry(Facade& facade) : facade_(facade) {}
+
   // `getFun` is the accessor that data must name; empty: a new object is made for each call.
   void Allow(const std::string& handlerClass, const std::string& getFun, Get get);
 
-  // The object that a description names: none when it is not entered here.
-  base::Ref<base::Host> Find(const base::Value& descriptor) const;
-  // Does it name whoever runs it ("this", or nobody)?
-  static bool NamesCaller(const base::Value& descriptor);
-  // Calls `fun` with the elements of `param`. Errors are reported.
-  static void Call(base::Host& handler, const base::Value& descriptor);
+  // Calls `fun` with the elements of `param`; errors are reported. "this" and nobody mean `caller`.
+  // With `screens`, "shellGetUi" reaches the screen of the module that is named.
+  void Run(base::Host& caller, const base::Value& descriptor, bool screens = false) const;
 
  private:
+  base::Ref<base::Host> Find(const std::string& handlerClass, const std::string& getFun,
+                             bool screens) const;
+
+  Facade& facade_;
   std::map<std::pair<std::string, std::string>, Get> handlers_;
 };
 

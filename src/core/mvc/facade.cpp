@@ -30,22 +30,32 @@ ModuleRow* Facade::row(std::string_view module) {
 void Facade::registerModule(std::string_view module) {
   const ModuleRow* row = this->row(module);
   if (!row || runMap_.contains(module)) return;
+  const auto& making = making_.owners();
+  if (std::find(making.begin(), making.end(), module) != making.end()) return;
   if (Make(*row)) runMap_.insert(row->name);
+}
+
+template <class T>
+base::Ref<T> Facade::New(const ModuleRow& row, const ModuleRow::Make<T>& make) {
+  base::Scope scope;
+  scope.Own(making_.Take(row.name));
+  return make();
 }
 
 // What is there already stays: a proxy may speak to its own module while it is being registered.
 bool Facade::Make(const ModuleRow& row) {
   for (const auto& part : row.proxy) {
     const std::string key = KeyOf(row.name, part.name);
-    if (!model_.hasProxy(key) && !model_.registerProxy(part.clas(), key)) return false;
+    if (!model_.hasProxy(key) && !model_.registerProxy(New(row, part.clas), key)) return false;
   }
   for (const auto& part : row.command) {
     const std::string key = KeyOf(row.name, part.name);
-    if (!controller_.hasCommand(key) && !controller_.registerCommand(key, part.clas())) {
+    if (!controller_.hasCommand(key) && !controller_.registerCommand(key, New(row, part.clas))) {
       return false;
     }
   }
-  if (row.ui && !view_.hasUi(row.name)) return view_.registerUi(row.name, row.ui(), row.pow);
+  if (row.ui && !view_.hasUi(row.name))
+    return view_.registerUi(row.name, New(row, row.ui), row.pow);
   return row.ui || !row.command.empty() || !row.proxy.empty();
 }
 
@@ -72,12 +82,12 @@ void Facade::SetState(int state, const base::Ref<CState>& record) {
   curState_ = state;
   const base::Ref<CState> own = GetStateItem(state);
   if (own && record && own != record) own->setStyle(*record);
-  for (const ModuleRow& row : moduleCfg_) {
-    if (row.state > 0 && !(row.state & state)) view_.hideUi(row.name);
-  }
-  for (const ModuleRow& row : moduleCfg_) {
-    if (curState_ != state) return;  // a screen has led on to another one
-    if (row.state > 0 && row.state & state) Show(row);
+  for (const bool show : {false, true}) {
+    for (const ModuleRow& row : moduleCfg_) {
+      if (row.state <= 0 || bool(row.state & state) != show) continue;
+      show ? Show(row) : view_.hideUi(row.name);
+      if (curState_ != state) return;  // a screen has led on to another one
+    }
   }
   if (std::exchange(preState_, state) != state) TellState();
 }

@@ -7,6 +7,7 @@
 
 #include <set>
 
+#include "base/life/holds.h"
 #include "core/mvc/controller.h"
 #include "core/mvc/model.h"
 #include "core/mvc/module_table.h"
@@ -61,6 +62,8 @@ class Facade {
 
  private:
   bool Make(const ModuleRow& row);
+  template <class T>
+  base::Ref<T> New(const ModuleRow& row, const ModuleRow::Make<T>& make);
   void Show(const ModuleRow& row);
   void TellState();
 
@@ -70,6 +73,7 @@ class Facade {
   View view_;
   ModuleTable moduleCfg_;
   std::set<std::string, std::less<>> runMap_;  // modules that are made
+  base::Holds making_;  // those of which a part is being made: it may listen to its own module
   std::map<int, base::Ref<CState>> stateMap_;
   int curState_ = 0;
   int preState_ = -1;                    // told last

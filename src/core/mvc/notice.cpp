@@ -6,7 +6,8 @@
 
 namespace core {
 
-Notice::FunItem* Notice::Find(Record& record, const Listener& listener) {
+// Null when it is not known.
+auto Notice::Find(auto& record, const Listener& listener) {
   const auto found = std::find_if(record.funArr.begin(), record.funArr.end(),
                                   [&](const FunItem& item) { return item.fun == listener; });
   return found == record.funArr.end() ? nullptr : &*found;
@@ -40,7 +41,7 @@ int Notice::removeEventListener(std::string_view key, const Listener& listener) 
 int Notice::hasEventListener(std::string_view key, const Listener& listener) const {
   const auto found = records_.find(key);
   if (found == records_.end()) return 0;
-  const FunItem* known = Find(const_cast<Record&>(found->second), listener);
+  const FunItem* known = Find(found->second, listener);
   return known && known->active;
 }
 

@@ -48,7 +48,7 @@ class Notice {
     NoticeEvent evt;
     int dispatching = 0;
   };
-  static FunItem* Find(Record& record, const Listener& listener);
+  static auto Find(auto& record, const Listener& listener);
 
   std::map<std::string, Record, std::less<>> records_;
 };

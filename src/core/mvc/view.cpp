@@ -31,6 +31,7 @@ void View::showUi(std::string_view name) {
   ViewItem* item = retrieveUi(name);
   if (!item) return;
   if (item->state() == ViewItem::STATE_WORK) return refreshUi(name);
+  std::erase(showUIArr_, item);  // one that is just being closed
   const auto above = std::find_if(showUIArr_.begin(), showUIArr_.end(),
                                   [&](const ViewItem* shown) { return shown->pow > item->pow; });
   contain_->AddAt(item->ui, static_cast<int>(above - showUIArr_.begin()));
@@ -42,6 +43,7 @@ void View::hideUi(std::string_view name, bool sleep) {
   ViewItem* item = retrieveUi(name);
   if (!item || item->state() != ViewItem::STATE_WORK) return;
   item->SetState(sleep ? ViewItem::STATE_SLEEP : ViewItem::STATE_CLOSE);
+  if (item->state() == ViewItem::STATE_WORK) return;  // its end has shown it again
   std::erase(showUIArr_, item);
   contain_->Remove(item->ui);
 }

@@ -3,7 +3,6 @@
 #include <cmath>
 #include <stdexcept>
 
-#include "platform/draw2d/motion/tween.h"
 #include "platform/draw2d/paint/draw_into.h"
 #include "platform/draw2d/text/text_field.h"
 #include "platform/draw2d/texture/atlas.h"
@@ -139,17 +138,6 @@ void Canvas::BmdRectToCircle() {
   DrawInto(mask, circle);
   bitmap_->CopyChannel(mask, {0, 0, double(width), double(height)}, {}, Bitmap::Channel::Alpha,
                        Bitmap::Channel::Alpha);
-}
-
-bool Shade::ShadeShow(const Ref<Node>& target, Direction direction, int ms,
-                      base::Callback<> callBack) {
-  if (fade_.active()) return false;
-  target->SetAlpha(direction == Out ? 1 : 0);
-  const auto tween = MakeRef<Tween>(target, std::max(ms, 1) / 1000.0, Transition::Linear);
-  tween->Lead("alpha", direction == Out ? 0 : 1);
-  tween->onComplete = std::move(callBack);
-  fade_ = tween->Start(AnimationClock::OfApplication());
-  return true;
 }
 
 }  // namespace core

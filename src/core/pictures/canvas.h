@@ -93,16 +93,4 @@ class Canvas {
   base::Ref<Bitmap> bitmap_;
 };
 
-// Fades one thing in or out; a second one must wait.
-class Shade {
- public:
-  enum Direction { In, Out };
-  // False while another one fades.
-  bool ShadeShow(const base::Ref<Node>& target, Direction direction, int ms,
-                 base::Callback<> callBack = {});
-
- private:
-  base::Handle<> fade_;
-};
-
 }  // namespace core

@@ -54,8 +54,8 @@ void MenuBadges::SaveMenuTipNum(std::string_view type) {
 
 void MenuBadges::RefreshMailNum(int msgNumber, int chatisNew) {
   Value usr = cookie_.userCookie();
-  if (!usr["mail"].isRecord()) usr.Set("mail", Value::Record());
-  Value mail = usr.isRecord() ? usr["mail"] : Value::Record();
+  Value mail = usr["mail"].isRecord() ? usr["mail"] : Value::Record();
+  usr.Set("mail", mail);  // kept nowhere while nobody has signed in
   mail.Set("msgNum", msgNumber);
   mail.Set("chatisNew", chatisNew);
   cookie_.FlushCookie();
