@@ -21,13 +21,6 @@ using namespace platform::draw2d;
 
 constexpr Rect kBoard{20, 56, 1096, 572};
 
-// "res/ui/hub" for the pair of hub.atf and hub.xml.
-Ref<Atlas> Open(const platform::storage::Files& files, const std::string& sheet) {
-  const auto picture = files.Read(sheet + ".atf"), xml = files.Read(sheet + ".xml");
-  if (!picture || !xml) throw std::runtime_error("there is no sheet " + sheet);
-  return MakeRef<Atlas>(Texture::Decode(picture), xml->view());
-}
-
 void FindSheets(const platform::storage::Folder& folder, const std::string& path,
                 const std::string& word, std::vector<std::string>& sheets) {
   for (const std::string& name : folder.List(path)) {
@@ -60,7 +53,7 @@ class AtlasPage : public Sheet {
   void Show() {
     paper->DisposeAll();
     Panel({0, 0, 1136, 640}, 0x243559);
-    const auto atlas = Open(files_, sheets_[shown_]);
+    const auto atlas = OpenAtlas(files_, sheets_[shown_]);
     Title(20, 16,
           fmt::format("{}: {} pictures on {:.0f} x {:.0f}", sheets_[shown_], atlas->count(),
                       atlas->texture()->width(), atlas->texture()->height()));
@@ -102,7 +95,7 @@ class AtlasPage : public Sheet {
 class TitlePage : public Sheet {
  public:
   explicit TitlePage(platform::app::Application& app) : Sheet(app) {
-    const auto atlas = Open(platform::storage::Files(app.time), "res/nomalRes/loginTitles/tu");
+    const auto atlas = OpenAtlas(platform::storage::Files(app.time), "res/nomalRes/loginTitles/tu");
     constexpr double kScale = 1136.0 / 1280;
     const struct {
       const char* name;

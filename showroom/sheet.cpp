@@ -7,6 +7,12 @@ namespace showroom {
 
 using namespace platform::draw2d;
 
+Ref<Atlas> OpenAtlas(const platform::storage::Files& files, const std::string& sheet) {
+  const auto picture = files.Read(sheet + ".atf"), xml = files.Read(sheet + ".xml");
+  if (!picture || !xml) throw std::runtime_error("there is no sheet " + sheet);
+  return MakeRef<Atlas>(Texture::Decode(picture), xml->view());
+}
+
 Sheet::Sheet(platform::app::Application& app, platform::app::PointerStep step)
     : stage(base::MakeRef<Stage2D>("sheet", app, step)),
       paper(base::MakeRef<Container>()),

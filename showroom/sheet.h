@@ -5,10 +5,16 @@
 #include <string_view>
 
 #include "platform/app/application.h"
+#include "platform/draw2d/texture/atlas.h"
 #include "platform/draw2d/tree/stage.h"
+#include "platform/storage/files.h"
 #include "showroom/page.h"
 
 namespace showroom {
+
+// "res/ui/hub" for the pair of hub.atf and hub.xml.
+base::Ref<platform::draw2d::Atlas> OpenAtlas(const platform::storage::Files& files,
+                                             const std::string& sheet);
 
 class Sheet : public base::Counted {
  public:

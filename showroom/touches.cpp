@@ -33,13 +33,11 @@ class TouchPage : public Sheet {
 
  private:
   void AddCards(platform::app::Application& app) {
-    const platform::storage::Files files(app.time);
-    const auto sheet = files.Read("res/ui/hub.xml");
-    const Atlas hub(Texture::Decode(files.Read("res/ui/hub.atf")), sheet ? sheet->view() : "");
+    const auto hub = OpenAtlas(platform::storage::Files(app.time), "res/ui/hub");
     int place = 0;
     for (const char* name :
          {"card_FIGHT_BTN", "card_ROLE_BTN", "card_FUBEN_BTN", "card_ACTIVITY"}) {
-      auto card = MakeRef<Image>(hub.Get(name));
+      auto card = MakeRef<Image>(hub->Get(name));
       card->name = name;
       card->SetPivot(139, 225);
       card->SetScale(0.8);
