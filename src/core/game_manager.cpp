@@ -78,6 +78,8 @@ GameManager::GameManager(Ground& ground)
 }
 
 GameManager::~GameManager() {
+  facade.Release();
+  base::Graveyard::Drain();  // modules may use the game to their last moment
   ground.resources.slots = {};
   ground.packs.PushErrMsg = {};
   ground.stopwatch.showBaseTipFun = {};

@@ -154,6 +154,18 @@ TEST_F(FrameworkTest, ModulesAreMadeWhenSomebodySpeaksToThem) {
   EXPECT_ANY_THROW(game.Module("guide"));
 }
 
+TEST_F(FrameworkTest, ModulesEndBeforeTheGame) {
+  struct Last : Screen<'L'> {
+    using Screen::Screen;
+    ~Last() override { Write(curState() == STATE_HOUSE ? "." : "?"); }
+  };
+  std::optional<GameManager> other(std::in_place, test.ground);
+  other->Module(ModuleConfige::safehouse).Ui<Last>();
+  other->SetState(STATE_HOUSE);
+  other.reset();
+  EXPECT_EQ(Take(), "L+ L- L.");
+}
+
 TEST_F(FrameworkTest, RecordsTellWithWhatAScreenOpens) {
   EXPECT_EQ(facade.GetStateItem(STATE_IDLE), nullptr);
   StateMap& map = facade.GetStateItem<StateMap>();

@@ -59,6 +59,15 @@ bool Facade::Make(const ModuleRow& row) {
   return row.ui || !row.command.empty() || !row.proxy.empty();
 }
 
+void Facade::Release() {
+  for (const ModuleRow& row : moduleCfg_) view_.removeUi(row.name);
+  for (const ModuleRow& row : moduleCfg_) {
+    for (const auto& part : row.command) controller_.removeCommand(KeyOf(row.name, part.name));
+    for (const auto& part : row.proxy) model_.removeProxy(KeyOf(row.name, part.name));
+  }
+  runMap_.clear();
+}
+
 ViewItem* Facade::retrieveUi(std::string_view module) {
   registerModule(module);
   return view_.retrieveUi(module);

@@ -27,6 +27,8 @@ class Facade {
   // Makes the module's proxies, commands and screen, once. Everything below that names a module
   // does it by itself, but for closing.
   void registerModule(std::string_view module);
+  // The end of all modules: closes their screens and lets go of everything that was made.
+  void Release();
   // Null when there is none.
   ViewItem* retrieveUi(std::string_view module);
   base::Ref<CProxy> retrieveProxy(std::string_view module, std::string_view name);

@@ -70,8 +70,7 @@ void PlayerLookup::Next() {
   if (running_ || waiting_.empty()) return;
   const Ask ask = running_ = waiting_.back();
   waiting_.pop_back();
-  const Value uids = Value::List();
-  for (const std::string& uid : ask->uidArr) Value(uids).Push(uid);
+  const Value uids = Value::ListOf({ask->uidArr.begin(), ask->uidArr.end()});
   server_.CallCB(
       Request::PLAYER_LOOKUP, Value::Record({{"uidArr", uids}, {"type", ask->type}}),
       {this,

@@ -3,7 +3,6 @@
 // themselves are kept on this device.
 #pragma once
 
-#include <deque>
 #include <functional>
 #include <string>
 #include <vector>

@@ -42,7 +42,7 @@ void Statistics::CountPreLogin(int id) {
                net::TYPE_BINARY, Heard, Missed, {.style = net::STYLE_LOADER});
 }
 
-bool Statistics::isFirstRun() {
+bool Statistics::FindFirstRun() {
   base::Value store = cookie_.baseCookie();
   if (countType_ < 0 && store.isRecord()) {
     countType_ = store["countType"].toInt();
@@ -56,7 +56,7 @@ bool Statistics::isFirstRun() {
 }
 
 void Statistics::AddNewPlayerCount(int id) {
-  if (!isFirstRun()) return;
+  if (!FindFirstRun()) return;
   base::Value counted = cookie_.baseCookie()["countCfg"];
   const std::string key = std::to_string(id);
   if (counted.has(key)) return;

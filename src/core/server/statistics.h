@@ -24,7 +24,7 @@ class Statistics {
   void AddNewPlayerCount(int id);
 
  private:
-  bool isFirstRun();
+  bool FindFirstRun();  // and marks the store: the next run is a later one
 
   GameServer& server_;
   net::CNet& net_;

@@ -73,7 +73,8 @@ Application::Application(base::Time& time, Options options)
   if (options_.window) window_ = std::make_unique<Window>(*this, options_, Window::Show::Open);
 }
 
-Application::~Application() = default;
+// Whatever was released since the last frame may still hold parts of the application.
+Application::~Application() { base::Graveyard::Drain(); }
 
 void Application::Run() {
   if (!window_) window_ = std::make_unique<Window>(*this, options_, Window::Show::Open);
