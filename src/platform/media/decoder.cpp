@@ -3,7 +3,8 @@
 #include <sndfile.h>
 
 #include <algorithm>
-#include <cstring>
+#include <cmath>
+#include <numbers>
 
 namespace platform::media {
 namespace {
@@ -67,63 +68,84 @@ class FileDecoder : public Decoder {
   std::vector<std::int16_t> raw_;
 };
 
-// Brings a file of another rate to the mixer's: a smooth curve through the samples.
-class Resampler : public Decoder {
+// Brings a file of another rate to the mixer's. Each sample is the weighted sum of its neighbours
+// in the file (a windowed sinc), which adds no tones that were not there.
+class Resampler final : public Decoder {
  public:
   Resampler(std::unique_ptr<Decoder> file, int rate)
-      : file_(std::move(file)), ratio_(static_cast<double>(rate) / kFrameRate) {}
-
-  std::int64_t frames() const override {
-    return static_cast<std::int64_t>(static_cast<double>(file_->frames()) / ratio_);
+      : file_(std::move(file)), rate_(rate), weights_(Weights(rate)) {
+    Seek(0);
   }
+
+  std::int64_t frames() const override { return file_->frames() * kFrameRate / rate_; }
   void Seek(std::int64_t frame) override {
     at_ = frame;
-    start_ = std::max<std::int64_t>(
-        static_cast<std::int64_t>(static_cast<double>(frame) * ratio_) - 1, 0);
-    file_->Seek(start_);
-    window_.clear();
+    start_ = frame * rate_ / kFrameRate - kReach;
+    window_.assign(static_cast<std::size_t>(2 * std::max<std::int64_t>(-start_, 0)), 0);
+    file_->Seek(std::max<std::int64_t>(start_, 0));
   }
   std::int64_t Read(std::int16_t* samples, std::int64_t count) override {
     count = std::min(count, frames() - at_);
     for (std::int64_t i = 0; i < count; ++i, ++at_) {
-      const double place = static_cast<double>(at_) * ratio_;
-      const auto before = static_cast<std::int64_t>(place);
-      Cover(before + 2);
-      for (int side = 0; side < 2; ++side) {
-        samples[2 * i + side] = Between(before, place - static_cast<double>(before), side);
-      }
+      const std::int64_t place = at_ * rate_;
+      const std::int64_t before = place / kFrameRate;
+      const std::int64_t phase = place % kFrameRate * kPhases / kFrameRate;
+      Cover(before + kReach);
+      const std::int16_t* near =
+          &window_[static_cast<std::size_t>(2 * (before - kReach + 1 - start_))];
+      Sum(near, &weights_[static_cast<std::size_t>(phase * kTaps)], samples + 2 * i);
     }
     return count;
   }
 
  private:
+  static constexpr std::int64_t kReach = 16;  // neighbours on either side
+  static constexpr std::int64_t kTaps = 2 * kReach;
+  static constexpr std::int64_t kPhases = 512;  // places between two frames of the file
   static constexpr std::int64_t kBlock = 4096;
 
-  // Reads on until the window holds the frame, and forgets what lies behind.
+  // Of all neighbours, for each phase.
+  static std::vector<float> Weights(int rate) {
+    const double pitch = 0.95 * std::min(1.0, static_cast<double>(kFrameRate) / rate);  // highest
+    std::vector<float> weights;
+    for (int phase = 0; phase < kPhases; ++phase) {
+      for (int tap = 0; tap < kTaps; ++tap) {
+        const double away = tap - kReach + 1 - static_cast<double>(phase) / kPhases;
+        const double angle = std::numbers::pi * away * pitch;
+        const double wave = away == 0 ? 1 : std::sin(angle) / angle;
+        const double window = std::cos(std::numbers::pi / 2 * away / kReach);
+        weights.push_back(static_cast<float>(pitch * wave * window * window));
+      }
+    }
+    return weights;
+  }
+
+  static void Sum(const std::int16_t* near, const float* weights, std::int16_t* sample) {
+    float left = 0, right = 0;
+    for (int tap = 0; tap < kTaps; ++tap) {
+      left += weights[tap] * near[2 * tap];
+      right += weights[tap] * near[2 * tap + 1];
+    }
+    sample[0] = static_cast<std::int16_t>(std::clamp(std::round(left), -32768.0f, 32767.0f));
+    sample[1] = static_cast<std::int16_t>(std::clamp(std::round(right), -32768.0f, 32767.0f));
+  }
+
+  // Reads on until the window holds the frame, and forgets what lies behind. Silence follows the
+  // end of the file.
   void Cover(std::int64_t frame) {
     while (frame >= start_ + static_cast<std::int64_t>(window_.size() / 2)) {
-      const std::size_t kept = std::min<std::size_t>(window_.size(), 8);
+      const std::size_t kept = std::min<std::size_t>(window_.size(), 2 * kTaps);
       start_ += static_cast<std::int64_t>((window_.size() - kept) / 2);
       window_.erase(window_.begin(), window_.end() - static_cast<std::ptrdiff_t>(kept));
       window_.resize(kept + 2 * kBlock);
       const std::int64_t got = file_->Read(window_.data() + kept, kBlock);
-      const std::size_t end = kept + static_cast<std::size_t>(2 * got);
-      for (std::size_t i = end; i >= 2 && i < window_.size(); ++i) window_[i] = window_[i - 2];
+      std::fill(window_.begin() + static_cast<std::ptrdiff_t>(kept) + 2 * got, window_.end(), 0);
     }
-  }
-  double At(std::int64_t frame, int side) const {
-    return window_[static_cast<std::size_t>(2 * std::max<std::int64_t>(frame - start_, 0) + side)];
-  }
-  std::int16_t Between(std::int64_t frame, double part, int side) const {
-    const double a = At(frame - 1, side), b = At(frame, side), c = At(frame + 1, side),
-                 d = At(frame + 2, side);
-    const double curve =
-        b + part / 2 * (c - a + part * (2 * a - 5 * b + 4 * c - d + part * (3 * (b - c) + d - a)));
-    return static_cast<std::int16_t>(std::clamp(std::round(curve), -32768.0, 32767.0));
   }
 
   std::unique_ptr<Decoder> file_;
-  double ratio_;            // file frames for one of ours
+  const std::int64_t rate_;
+  const std::vector<float> weights_;
   std::int64_t at_ = 0;     // ours
   std::int64_t start_ = 0;  // the file's first frame in the window
   std::vector<std::int16_t> window_;

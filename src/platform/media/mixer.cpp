@@ -8,6 +8,7 @@
 
 #include "base/events/guarded.h"
 #include "base/time/time.h"
+#include "platform/media/limiter.h"
 #include "platform/media/voice.h"
 
 namespace platform::media {
@@ -22,9 +23,23 @@ Playhead HeadOf(std::int64_t frames, const PlayOptions& options) {
   head.to = options.endMs > 0 ? inside(options.endMs) : frames;
   if (head.from > head.to) std::swap(head.from, head.to);
   head.passes = std::max(options.passes, 0);
-  head.loopFrom = options.loopFromMs ? std::min(inside(*options.loopFromMs), head.to) : head.from;
+  head.loopFrom = options.loopFromMs ? inside(*options.loopFromMs) : head.from;
+  if (head.loopFrom >= head.to) head.loopFrom = head.from;  // a pass is never empty
   head.at = head.from;
   return head;
+}
+
+// The fades in frames. Sound that is cut off before its own end gets at least a soft one.
+Fades FadesOf(const Playhead& head, std::int64_t frames, const PlayOptions& options) {
+  const std::int64_t total = head.total();
+  Fades fades{FramesOf(options.fadeInMs), FramesOf(options.fadeOutMs)};
+  if (total == 0) return {fades.in, 0};
+  if (head.to < frames) fades.out = std::max(fades.out, Voice::kSoft);
+  fades.in = std::min(fades.in, total);
+  fades.out = std::min(fades.out, total);
+  if (fades.in + fades.out <= total) return fades;
+  fades.in = fades.in * total / (fades.in + fades.out);
+  return {fades.in, total - fades.in};
 }
 
 }  // namespace
@@ -34,12 +49,13 @@ struct Mixer::Shared {
   std::mutex lock;
   std::vector<std::shared_ptr<Voice>> voices;
   std::vector<float> mix;
+  Limiter limiter;
 
   const std::vector<float>& Mix(std::int64_t frames) {
     const std::lock_guard hold(lock);
     mix.assign(static_cast<std::size_t>(2 * frames), 0);
     for (const auto& voice : voices) voice->Mix(mix.data(), frames);
-    for (float& sample : mix) sample = std::clamp(sample, -1.0f, 1.0f);
+    limiter.Run(mix);
     return mix;
   }
   static void Serve(void* self, std::uint8_t* bytes, int size) {
@@ -183,7 +199,10 @@ base::Ref<Sound> Mixer::Open(const base::Ref<base::Bytes>& bytes, Sound::Known k
 }
 
 base::Handle<Channel> Mixer::Play(const base::Ref<Sound>& sound, PlayOptions options) {
-  if (!sound || sound->state() != Sound::State::Ready || plays_.size() >= kMostChannels) return {};
+  if (!sound || sound->state() != Sound::State::Ready) return {};
+  const auto inUse =
+      std::count_if(plays_.begin(), plays_.end(), [](const auto& play) { return play->active(); });
+  if (inUse >= kMostChannels) return {};
   const Playhead head = HeadOf(sound->frames_, options);
   if (head.from == head.to) return {};
   std::shared_ptr<Stream> stream;
@@ -194,19 +213,9 @@ base::Handle<Channel> Mixer::Play(const base::Ref<Sound>& sound, PlayOptions opt
     stream->Fill();
     if (sound->frames_ <= Sound::kShort) sound->Decode();  // for the next play
   }
-  auto voice = std::make_shared<Voice>(head, sound->pcm_, stream);
+  auto voice = std::make_shared<Voice>(head, FadesOf(head, sound->frames_, options), sound->pcm_,
+                                       std::move(stream));
   voice->SetVolume(std::clamp(options.volume, 0.0, 1.0), false);
-  if (const std::int64_t total = head.total()) {
-    std::int64_t in = std::min(FramesOf(options.fadeInMs), total);
-    std::int64_t out = std::min(FramesOf(options.fadeOutMs), total);
-    if (in + out > total) {
-      in = in * total / (in + out);
-      out = total - in;
-    }
-    voice->SetFades(in, out);
-  } else {
-    voice->SetFades(FramesOf(options.fadeInMs), 0);
-  }
   {
     const std::lock_guard hold(shared_->lock);
     shared_->voices.push_back(voice);

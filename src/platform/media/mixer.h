@@ -47,7 +47,7 @@ class Channel : public base::Task {
 
 class Mixer : public base::Beat {
  public:
-  static constexpr std::size_t kMostChannels = 32;
+  static constexpr int kMostChannels = 32;
 
   enum class Output { Device, Clock };
   // Without a device it falls back on the clock.

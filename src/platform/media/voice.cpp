@@ -2,16 +2,12 @@
 
 namespace platform::media {
 
-Voice::Voice(const Playhead& head, std::shared_ptr<const Pcm> pcm, std::shared_ptr<Stream> stream)
-    : head_(head), pcm_(std::move(pcm)), stream_(std::move(stream)) {
+Voice::Voice(const Playhead& head, Fades fades, std::shared_ptr<const Pcm> pcm,
+             std::shared_ptr<Stream> stream)
+    : head_(head), fades_(fades), pcm_(std::move(pcm)), stream_(std::move(stream)) {
   if (head.at == 0) return;
   gate_.value = 0;  // in the middle of a sound the first sample may be loud
   gate_.To(1, kSoft);
-}
-
-void Voice::SetFades(std::int64_t in, std::int64_t out) {
-  fadeIn_ = in;
-  fadeOut_ = out;
 }
 
 void Voice::SetVolume(double volume, bool soft) {
@@ -20,6 +16,7 @@ void Voice::SetVolume(double volume, bool soft) {
 }
 
 void Voice::FadeTo(double volume, std::int64_t frames, bool thenStop) {
+  if (paused_ && thenStop) return Stop();  // nobody would hear the fade
   volume_.To(volume, std::max(frames, kSoft));
   stopsAfterFade_ = thenStop;
 }
@@ -32,14 +29,14 @@ void Voice::Pause(bool paused) {
 
 void Voice::Stop() {
   stopping_ = true;
-  gate_.To(0, paused_ ? 0 : kSoft);
+  gate_.To(0, kSoft);  // behind a pause it is closed already
 }
 
 double Voice::FadeAt(std::int64_t frame) const {
-  if (frame < fadeIn_) return static_cast<double>(frame) / static_cast<double>(fadeIn_);
+  if (frame < fades_.in) return static_cast<double>(frame) / static_cast<double>(fades_.in);
   const std::int64_t total = head_.total();
-  if (fadeOut_ == 0 || total == 0 || frame <= total - fadeOut_) return 1;
-  return static_cast<double>(total - frame) / static_cast<double>(fadeOut_);
+  if (fades_.out == 0 || total == 0 || frame <= total - fades_.out) return 1;
+  return static_cast<double>(total - frame) / static_cast<double>(fades_.out);
 }
 
 // Up to `count` frames that follow each other, into the block.

@@ -34,14 +34,19 @@ struct Ramp {
   }
 };
 
+// Over the whole play, in frames.
+struct Fades {
+  std::int64_t in = 0, out = 0;
+};
+
 class Voice {
  public:
   static constexpr std::int64_t kSoft = kFrameRate / 200;  // 5 ms: no change of volume clicks
 
   // Either decoded samples or a stream.
-  Voice(const Playhead& head, std::shared_ptr<const Pcm> pcm, std::shared_ptr<Stream> stream);
+  Voice(const Playhead& head, Fades fades, std::shared_ptr<const Pcm> pcm,
+        std::shared_ptr<Stream> stream);
 
-  void SetFades(std::int64_t in, std::int64_t out);  // frames, over the whole play
   void SetVolume(double volume, bool soft);
   void FadeTo(double volume, std::int64_t frames, bool thenStop);
   void Pause(bool paused);
@@ -61,12 +66,12 @@ class Voice {
   bool faded() const { return stopsAfterFade_ && volume_.value == volume_.target; }
 
   Playhead head_;
+  const Fades fades_;
   std::shared_ptr<const Pcm> pcm_;
   std::shared_ptr<Stream> stream_;
   std::vector<std::int16_t> block_;
   Ramp volume_;
   Ramp gate_;  // closes softly for a pause or the end
-  std::int64_t fadeIn_ = 0, fadeOut_ = 0;
   std::int64_t played_ = 0;
   bool paused_ = false, stopping_ = false, stopsAfterFade_ = false;
 };

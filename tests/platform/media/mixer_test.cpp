@@ -1,6 +1,6 @@
 #include "platform/media/mixer.h"
 
-#include <numeric>
+#include <cmath>
 
 #include "base/time/time.h"
 #include "platform/net/http.h"
@@ -9,9 +9,14 @@
 namespace platform::media {
 namespace {
 
-// A WAV file whose sample number n has the value n (mod 30000) + 1, so that every mixed sample
-// tells where it comes from.
-base::Ref<base::Bytes> Ramp(double ms, int rate = kFrameRate) {
+using Samples = std::function<double(std::uint32_t frame)>;
+
+// Sample number n has the value n (mod 30000) + 1: every mixed sample tells where it comes from.
+double Ramp(std::uint32_t frame) { return frame % 30000 + 1; }
+// So loud and deep that any cut through it jumps.
+double Tone(std::uint32_t frame) { return 30'000 * std::cos(frame * 0.02); }
+
+base::Ref<base::Bytes> Wav(const Samples& samples, double ms, int rate) {
   const auto frames = static_cast<std::uint32_t>(ms * rate / 1000 + 0.5);
   auto wav = base::MakeRef<base::Bytes>();
   wav->Write("RIFF");
@@ -27,7 +32,7 @@ base::Ref<base::Bytes> Ramp(double ms, int rate = kFrameRate) {
   wav->Write("data");
   wav->WriteLeU32(frames * 2);
   for (std::uint32_t i = 0; i < frames; ++i) {
-    wav->WriteLeU16(static_cast<std::uint16_t>(i % 30000 + 1));
+    wav->WriteLeU16(static_cast<std::uint16_t>(static_cast<std::int16_t>(samples(i))));
   }
   return wav;
 }
@@ -39,8 +44,8 @@ class MixerTest : public testing::Test {
       for (std::size_t i = 0; i < samples.size(); i += 2) heard.push_back(samples[i] * 32768);
     };
   }
-  base::Ref<Sound> Open(double ms, int rate = kFrameRate) {
-    auto sound = mixer.Open(Ramp(ms, rate));
+  base::Ref<Sound> Open(double ms, int rate = kFrameRate, const Samples& samples = Ramp) {
+    auto sound = mixer.Open(Wav(samples, ms, rate));
     time.workers.Settle();
     heard.clear();
     return sound;
@@ -96,17 +101,54 @@ TEST_F(MixerTest, FadesAndStopsAreSoft) {
   EXPECT_NEAR(heard.at(FramesOf(1000)), (FramesOf(1000) % 30000 + 1) * 0.5, 2);
   EXPECT_NEAR(heard.at(FramesOf(3000)), (FramesOf(3000) % 30000 + 1) * 0.5, 2);
 
-  heard.clear();
   const auto channel = mixer.Play(sound, {.startMs = 500});
   clock.Advance(100);
   EXPECT_NEAR(channel->Stop(), 600, 0.1);
   clock.Advance(100);
   EXPECT_EQ(channel->Stop(), channel->positionMs());
-  double jump = 0;
-  for (std::size_t i = 1; i < heard.size(); ++i)
-    jump = std::max(jump, std::abs(heard[i] - heard[i - 1]));
-  EXPECT_LT(jump, 150);  // a click would be a jump of more than 20,000
-  EXPECT_EQ(heard.back(), 0);
+}
+
+TEST_F(MixerTest, NothingClicks) {
+  const auto sound = Open(3000, kFrameRate, Tone);
+  const std::vector<std::pair<const char*, std::function<void(Channel&)>>> cases = {
+      {"the range ends", [](Channel&) {}},
+      {"stop", [](Channel& channel) { channel.Stop(); }},
+      {"pause and resume",
+       [this](Channel& channel) {
+         channel.Pause();
+         clock.Advance(20);
+         channel.Resume();
+       }},
+      {"pause and stop at once",
+       [](Channel& channel) {
+         channel.Pause();
+         channel.Stop();
+       }},
+      {"volume", [](Channel& channel) { channel.SetVolume(0.1); }},
+      {"fade", [](Channel& channel) { channel.FadeTo(0, 0, true); }},
+  };
+  for (const auto& [name, change] : cases) {
+    heard.clear();
+    const auto channel = mixer.Play(sound, {.startMs = 100, .endMs = 300});
+    clock.Advance(100);
+    change(*channel.task());
+    clock.Advance(300);
+    EXPECT_FALSE(channel.active()) << name;
+    double jump = 0;
+    for (std::size_t i = 1; i < heard.size(); ++i) {
+      jump = std::max(jump, std::abs(heard[i] - heard[i - 1]));
+    }
+    EXPECT_LT(jump, 800) << name;  // the tone itself: 600
+  }
+}
+
+TEST_F(MixerTest, ManyLoudSoundsGrowQuieterInsteadOfDistorted) {
+  const auto sound = Open(3000, kFrameRate, Tone);
+  for (int i = 0; i < 8; ++i) mixer.Play(sound);
+  clock.Advance(500);
+  for (int frame = FramesOf(400); frame < FramesOf(450); ++frame) {
+    EXPECT_NEAR(heard.at(frame), Tone(frame) * 32768 / 30'000, 300);
+  }
 }
 
 TEST_F(MixerTest, PauseKeepsThePlaceAndFadeToEndsSilently) {
@@ -139,10 +181,33 @@ TEST_F(MixerTest, RefusesWhatItCannotPlay) {
 
   const auto sound = Open(100, 22'050);  // another rate keeps the length
   EXPECT_NEAR(sound->lengthMs(), 100, 0.1);
-  for (std::size_t i = 0; i < Mixer::kMostChannels; ++i) EXPECT_TRUE(mixer.Play(sound).active());
+  base::Handle<Channel> last;
+  for (int i = 0; i < Mixer::kMostChannels; ++i) {
+    last = mixer.Play(sound);
+    EXPECT_TRUE(last.active());
+  }
   EXPECT_FALSE(mixer.Play(sound).active());
-  clock.Advance(200);
-  EXPECT_TRUE(mixer.Play(sound).active());
+  last.Cancel();
+  EXPECT_TRUE(mixer.Play(sound).active()) << "in the place of the one that was stopped";
+}
+
+TEST_F(MixerTest, AReversedRangeIsPlayedForwardsToItsEnd) {
+  const auto sound = Open(1000);
+  const auto channel =
+      mixer.Play(sound, {.startMs = 300, .endMs = 100, .passes = 2, .loopFromMs = 300});
+  clock.Advance(390);
+  EXPECT_TRUE(channel.active());
+  clock.Advance(20);
+  EXPECT_FALSE(channel.active());
+}
+
+TEST_F(MixerTest, AnotherRateSoundsTheSame) {
+  const auto sound = Open(500, 22'050, [](std::uint32_t frame) { return Tone(2 * frame); });
+  mixer.Play(sound);
+  clock.Advance(500);
+  for (int frame = FramesOf(100); frame < FramesOf(400); ++frame) {
+    ASSERT_NEAR(heard.at(frame), Tone(frame), 30);
+  }
 }
 
 }  // namespace
