@@ -99,7 +99,9 @@ void ServerList::TryMirror(std::size_t mirror) {
 bool ServerList::refresh(const Value& data) {
   if (data["servernum"].isNothing()) return false;
   list_.clear();
-  for (int i = 0; i < data["servernum"].toInt(); ++i) list_.push_back(MakeServer(data, i));
+  const int entries = static_cast<int>(data.size());  // no list has more servers than entries
+  const int count = std::min(data["servernum"].toInt(), entries);
+  for (int i = 0; i < count; ++i) list_.push_back(MakeServer(data, i));
   if (sltServer_) sltServer_ = GetServerById(sltServer_->id());
   return true;
 }

@@ -44,7 +44,8 @@ const char kResAll[] = R"({"a":{"packID":"A","all_size":3},"b":{"packID":"B","al
   "lost":{"packID":"Z","all_size":1}})";
 const char kPackAll[] = R"({"urlCfg":{"url":["m0","m1"],"dir":{"and":"droid","all":"any"}},
   "A":{"all_url":"A.pack","all_size":300,"android_url":"A.droid","android_size":5},
-  "B":{"all_url":"B.pack","all_size":100},"F":{"all_url":"F.pack","all_size":100}})";
+  "B":{"all_url":"B.pack","all_size":100},"F":{"all_url":"F.pack","all_size":100},
+  "one":{"all_url":"one.pack","all_size":7,"dsavepath":"/one.bin"}})";
 
 struct PacksTest : NetTest {
   PackResLoad packs{time, http, files, "pc", base::Random(1)};
@@ -127,12 +128,15 @@ TEST_F(PacksTest, AFailedPackMayBeLeftOut) {
   EXPECT_EQ(told, "error2 done error3 ") << "an address has no mirrors";
   Reply(Pack("abc"));
   EXPECT_EQ(Text("raw.bin"), std::string_view("\0\0\0\7abc", 7));
+  packs.LoadCfgPack({"one"}, calls);
+  Reply(Pack("abc"));
+  EXPECT_EQ(Text("one.bin"), Text("raw.bin")) << "the resource table need not know it";
 
   packs.init({}, {});
   packs.LoadCfgPack({"A"}, Calls());
   packs.init(Value::Record(), {});
   packs.LoadCfgPack({"A"}, Calls());
-  EXPECT_EQ(told, "error2 done error3 done error1 error5 ");
+  EXPECT_EQ(told, "error2 done error3 done done error1 error5 ");
 }
 
 TEST_F(PacksTest, ProgressCountsPacksAndBytes) {
@@ -146,6 +150,7 @@ TEST_F(PacksTest, ProgressCountsPacksAndBytes) {
   };
   packs.LoadCfgPack({"B", "A"}, calls);
   http.last().Receive(40, 100);
+  http.last().Fail("cut off");  // what has come is void
   http.last().Receive(100, 100);
   Reply(Pack({{"b", "bb"}}));
   http.last().Receive(150, 300);

@@ -72,6 +72,9 @@ TEST_F(ServerListTest, TheDefaultIsTheLastOneElseTheBestBadge) {
   EXPECT_EQ(servers.GetDefaultServer()->id(), "20");
   Refresh({});
   EXPECT_EQ(servers.GetDefaultServer(), nullptr);
+  servers.refreshList(Tell());
+  http.last().Reply(R"({"servernum":2000000000,"serverid0":["30"]})");
+  EXPECT_NE(servers.GetServerById("30"), nullptr) << "and not two thousand million others";
 }
 
 TEST_F(ServerListTest, TheSelectionSurvivesARefresh) {

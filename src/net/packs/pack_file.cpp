@@ -32,7 +32,12 @@ std::string Unpack(const PackFile& file) {
 
 }  // namespace
 
-std::optional<std::vector<PackFile>> ReadPack(const base::Bytes& pack, const std::string& onePath) {
+bool IsOneFile(const std::string& savePath) {
+  return !savePath.empty() && !savePath.ends_with('/');
+}
+
+std::optional<std::vector<PackFile>> ReadPack(const base::Bytes& pack,
+                                              const std::string& savePath) {
   if (!IsWhole(pack)) return {};
   std::vector<PackFile> files;
   const auto add = [&](const std::string& path, const base::Ref<base::Bytes>& bytes,
@@ -41,8 +46,8 @@ std::optional<std::vector<PackFile>> ReadPack(const base::Bytes& pack, const std
     if (safe && bytes) files.push_back({safe->text(), bytes, std::move(zip)});
     return safe && bytes;
   };
-  if (!onePath.empty() && !onePath.ends_with('/')) {
-    if (!add(onePath, pack.Clone(), "")) return {};
+  if (IsOneFile(savePath)) {
+    if (!add(savePath, pack.Clone(), "")) return {};
     return files;
   }
   const base::Value list = base::ReadObject(pack, kHead);

@@ -20,10 +20,12 @@ struct PackFile {
   std::optional<std::int64_t> size;  // what it must have; nothing: any
 };
 
-// The files in a pack; nothing when it has not come whole or is no list of files. When `onePath`
-// names a file, the pack is that file, with its length in front.
+// Whether a pack that is saved there is one file, with its length in front, and no list of files.
+bool IsOneFile(const std::string& savePath);
+
+// The files in a pack; nothing when it has not come whole or is not what its path says.
 std::optional<std::vector<PackFile>> ReadPack(const base::Bytes& pack,
-                                              const std::string& onePath = "");
+                                              const std::string& savePath = "");
 
 // Unpacks and writes the files in their order, up to the first that is not what it must be; those
 // before it stay. "" when all are written, else what went wrong.

@@ -38,7 +38,7 @@ struct PackResLoad::Pack {
   std::vector<std::string> urls;  // one for each mirror; none: nobody knows the pack
   std::int64_t size = 0;
   std::string dsavepath;
-  bool listed = false;  // its files stand in the resource table
+  bool listed = false;  // the resource table knows the sizes of its files
 };
 
 // One request: its packs, and how far it has come.
@@ -82,12 +82,10 @@ void PackResLoad::LoadCfgPack(std::vector<std::string> resourceIDArr, PackCalls 
   std::vector<Pack> packs;
   for (const std::string& id : resourceIDArr) {
     const base::Value& pack = tables_.packList[id];
-    if (pack.isRecord()) {
-      packs.push_back(
-          {tables_.UrlsOf(pack), tables_.PackSize(pack), pack["dsavepath"].textOr(""), true});
-    } else {
-      packs.emplace_back();
-    }
+    const std::string path = pack["dsavepath"].textOr("");
+    packs.emplace_back();
+    if (!pack.isRecord()) continue;
+    packs.back() = {tables_.UrlsOf(pack), tables_.PackSize(pack), path, !IsOneFile(path)};
   }
   Queue(std::move(packs), std::move(calls));
 }
@@ -153,6 +151,7 @@ void PackResLoad::Save(const Item& item, const std::shared_ptr<PackFiles>& files
 }
 
 void PackResLoad::TryNextMirror(const Item& item, PackCode code) {
+  item->allBytes -= item->packBytes;  // what came in vain is no progress
   if (item->mirror + 1 == item->current().urls.size()) return GiveUp(item, code);
   ++item->mirror;
   LoadPack(item);

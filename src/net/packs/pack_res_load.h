@@ -56,9 +56,9 @@ class PackResLoad {
   void init(base::Value resList, base::Value packList);
   const PackTable& tables() const { return tables_; }
 
-  // Packs by their ids in the pack table. Files are written only when their sizes are those of the
-  // resource table. A missing table, and an empty request while nothing runs, are answered inside
-  // the call.
+  // Packs by their ids in the pack table. Files of a list are written only when their sizes are
+  // those of the resource table. A missing table, and an empty request while nothing runs, are
+  // answered inside the call.
   void LoadCfgPack(std::vector<std::string> resourceIDArr, PackCalls calls);
 
   // Packs by address, without mirrors or sizes.

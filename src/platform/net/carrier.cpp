@@ -20,7 +20,8 @@ std::string FormText(const Request& request) {
 }
 
 bool IsThisDevice(const std::string& address) {
-  return address.starts_with("http://127.") || address.starts_with("http://localhost");
+  const std::string host = address.substr(address.find("://") + 3);
+  return host.starts_with("127.") || host.starts_with("localhost");
 }
 
 }  // namespace
@@ -103,6 +104,7 @@ class Carrier::Load {
     tooLarge_ = std::max<std::int64_t>(received, total) > wire.request.maxBytes;
     if (tooLarge_) return 0;  // ends the transfer
 
+    if (wire.body.empty() && total > 0) wire.body.reserve(static_cast<std::size_t>(total));
     wire.body.insert(wire.body.end(), bytes.begin(), bytes.end());
     wire.total = std::max<std::int64_t>(total, 0);
     wire.received = received;

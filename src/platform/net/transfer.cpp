@@ -3,6 +3,11 @@
 #include "base/events/guarded.h"
 
 namespace platform::net {
+namespace {
+
+constexpr double kStandstillMs = 1000;  // longer than any frame
+
+}  // namespace
 
 Transfer::Transfer(base::Time& time, Set& running, std::shared_ptr<Wire> wire, Http::Answer answer,
                    Http::Progress progress, std::function<void()> drop)
@@ -14,15 +19,21 @@ Transfer::Transfer(base::Time& time, Set& running, std::shared_ptr<Wire> wire, H
       drop_(std::move(drop)) {
   wire_->transfer = this;
   const Request& request = wire_->request;
-  ListenFor(request.firstByteMs);
-  if (request.totalMs > 0) {
-    waits_.Own(time_.timers.After(request.totalMs, {this, &Transfer::OnTimeOut}));
-  }
+  Wait(silence_, request.firstByteMs, &Transfer::OnSilence);
+  Wait(total_, request.totalMs, &Transfer::OnTimeOut);
 }
 
-void Transfer::ListenFor(double ms) {
-  silence_.Cancel();
-  if (ms > 0) silence_ = waits_.Own(time_.timers.After(ms, {this, &Transfer::OnSilence}));
+// When the program itself stood still, as phones do to it in the background, what has come
+// meanwhile lies there unread: it gets a last moment.
+void Transfer::Wait(base::TimerHandle& timer, double ms, void (Transfer::*then)()) {
+  timer.Cancel();
+  if (ms <= 0) return;
+  const double end = time_.clock.now() + ms;
+  timer = waits_.Own(
+      time_.timers.After(ms, {this, [this, &timer, end, then] {
+                                const bool late = time_.clock.now() > end + kStandstillMs;
+                                late ? Wait(timer, kStandstillMs, then) : (this->*then)();
+                              }}));
 }
 
 void Transfer::OnSilence() {
@@ -40,7 +51,7 @@ void Transfer::OnNews() {
   newsIn_ = time_.clock.frame();
   wire_->told = false;  // from here on the network thread tells again
   Hear();
-  ListenFor(wire_->request.idleMs);
+  Wait(silence_, wire_->request.idleMs, &Transfer::OnSilence);
 }
 
 void Transfer::Hear() {

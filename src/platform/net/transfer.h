@@ -27,7 +27,7 @@ class Transfer : public base::Task {
 
  private:
   void OnCancel() override { Leave(); }
-  void ListenFor(double ms);
+  void Wait(base::TimerHandle& timer, double ms, void (Transfer::*then)());
   void OnSilence();
   void OnTimeOut();
   void Hear();
@@ -41,7 +41,7 @@ class Transfer : public base::Task {
   std::function<void()> drop_;
 
   base::Scope waits_;
-  base::TimerHandle silence_;
+  base::TimerHandle silence_, total_;
   std::int64_t heard_ = 0;    // bytes of which the listener knows
   std::int64_t newsIn_ = -1;  // frame of the last news
 };

@@ -135,6 +135,16 @@ TEST_F(HttpTest, SilenceEndsByTheClock) {
   EXPECT_EQ(stalled->response.error, kTimeOut);
 }
 
+TEST_F(HttpTest, AProgramThatStoodStillHearsWhatCameMeanwhile) {
+  server.Serve("/empty", "");
+  const Outcome got = Get("/empty");
+  ASSERT_TRUE(server.WaitForRequests(1));
+  time.Stall(60'000);  // in the background
+  time.RunDue();
+  ASSERT_TRUE(Answered(got));
+  EXPECT_TRUE(got->response.ok) << got->response.error;
+}
+
 TEST_F(HttpTest, ANameThatIsNeverFoundHoldsUpNobody) {
   const Outcome slow = Fetch({.address = "http://slow.test/"});
   time.Advance(10'010);
