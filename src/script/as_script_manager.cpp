@@ -35,8 +35,9 @@ void ASCriptManager::Finish(const Item& item, const Answer& answer) {
     ok = base::Guarded("script " + item.className,
                        [&] { RegistClassByCode(*answer.text, item.doAction); });
   } else if (slots_.ShowMsg) {
-    slots_.ShowMsg("加载" + item.className + "类文件失败。。。" + answer.error +
-                   "。文件路径 = " + item.url);
+    slots_.ShowMsg(answer.error.empty() ? "加载失败，没有param0，怪我咯？"
+                                        : "加载" + item.className + "类文件失败。。。" +
+                                              answer.error + "。文件路径 = " + item.url);
   }
   if (item.done) base::Guarded("script " + item.className, [&] { item.done(ok); });
   LoadNext();

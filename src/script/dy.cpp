@@ -1,5 +1,6 @@
 #include "script/dy.h"
 
+#include "script/error.h"
 #include "script/run/members.h"
 #include "script/script.h"
 
@@ -49,6 +50,17 @@ Value DY::getAFunc(std::string_view method) {
 
 void DY::SetSuper(const Value& object) {
   if (object.isNothing() || object.same(super())) return;
+  if (!object.isRecord() && object.kind() != base::Kind::Host) {
+    throw ScriptError(className() + " cannot stand on " + object.toText());
+  }
+  if (const auto other = object.hostAs<DY>()) {
+    constexpr int kHighest = 20;
+    other->carries_ = true;
+    if (carries_ || other->height_ == kHighest) {
+      throw ScriptError("script objects stand on each other");
+    }
+    height_ = other->height_ + 1;
+  }
   const Value moved = std::exchange(fields_, object.isRecord() ? object : Value::Record());
   base_ = object.isRecord() ? Value() : object;
   for (const auto& [name, value] : moved.entries()) SetProperty(name, value, base::kScript);

@@ -35,8 +35,9 @@ class DY final : public base::Host {
 
   // What holds the fields: a record, or the object that the script took as its base.
   const base::Value& super() const { return base_.isNone() ? fields_ : base_; }
-  // The fields move onto the new base, whose methods then answer for the object too. Fields that a
-  // host object does not know stay here.
+  // The fields move onto the new base, a record or a host object, whose methods then answer for the
+  // object too. Fields that a host object does not know stay here. Throws ScriptError for any other
+  // value, and where script objects would stand on each other without end.
   void SetSuper(const base::Value& object);
 
   bool HasProperty(std::string_view name, base::Reach who) const override;
@@ -56,7 +57,9 @@ class DY final : public base::Host {
   base::Weak<Script> script_;
   base::Ref<GenTree> tree_;
   base::Value fields_ = base::Value::Record();
-  base::Value base_;  // a host object, or none
+  base::Value base_;      // a host object, or none
+  int height_ = 0;        // how many script objects it stands on, at most
+  bool carries_ = false;  // stands below another script object
   std::unordered_map<std::string, base::Weak<ProxyFunc>> functions_;
 };
 

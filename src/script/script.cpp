@@ -4,10 +4,10 @@
 
 #include <algorithm>
 
-#include "base/text/text.h"
+#include "script/compile/compiler.h"
 #include "script/error.h"
+#include "script/library/builtins.h"
 #include "script/read/parser.h"
-#include "script/run/compiler.h"
 
 namespace script {
 namespace {
@@ -17,41 +17,6 @@ using base::Value;
 using Arguments = std::span<const Value>;
 
 constexpr std::size_t kMostSnippets = 1000;
-
-bool isWhole(const Value& value) { return value.isNumber() && value.toNumber() == value.toInt(); }
-
-// What every class knows without an import.
-std::vector<std::pair<std::string, Value>> Defaults() {
-  const auto type = [](const char* name, std::function<bool(const Value&)> includes,
-                       std::function<Value(Arguments)> construct) {
-    auto made = base::MakeRef<HostClass>(name);
-    made->includes = std::move(includes);
-    made->construct = std::move(construct);
-    return made;
-  };
-  const auto first = [](Arguments a) { return a.empty() ? Value() : a[0]; };
-  auto text = type(
-      "String", [](const Value& value) { return value.isText(); },
-      [first](Arguments a) -> Value { return a.empty() ? "" : first(a).toText(); });
-  text->members.Set("fromCharCode", Value::Call([](Arguments a) -> Value {
-                      std::u16string units;
-                      for (const Value& code : a) units += static_cast<char16_t>(code.toInt());
-                      return base::ToUtf8(units);
-                    }));
-  return {
-      {"Number",
-       type(
-           "Number", [](const Value& value) { return value.isNumber(); },
-           [first](Arguments a) -> Value { return a.empty() ? 0 : first(a).toNumber(); })},
-      {"int", type("int", isWhole, [first](Arguments a) -> Value { return first(a).toInt(); })},
-      {"String", text},
-      {"parseInt", Value::Call([first](Arguments a) -> Value {
-         return base::ParseInt(first(a).toText(), a.size() > 1 ? a[1].toInt() : 0);
-       })},
-      {"parseFloat",
-       Value::Call([first](Arguments a) -> Value { return base::ParseReal(first(a).toText()); })},
-  };
-}
 
 void Encode(const Value& value, std::string& text, int depth) {
   if (depth > 200) throw ScriptError("the value is nested too deeply");
@@ -106,7 +71,7 @@ bool isPlainName(std::string_view name) {
 
 }  // namespace
 
-Script::Script(Limits limits) : defaults_(Defaults()), machine_(*this, limits) { init(Value()); }
+Script::Script(Limits limits) : builtins_(Builtins()), machine_(*this, limits) { init(Value()); }
 
 Script::~Script() = default;
 
@@ -115,6 +80,7 @@ void Script::init(const Value& root, std::string_view classText) {
   const std::string empty = fmt::format("class {}{{}}", kGlobalClass);
   classes_[kGlobalClass] = LoadFromString(classText.empty() ? std::string_view(empty) : classText);
   vm_ = New(kGlobalClass);
+  snippets_.clear();  // they know the former object
 }
 
 base::Ref<GenTree> Script::LoadFromString(std::string_view text) {
@@ -137,7 +103,7 @@ bool Script::hasScript(const std::string& className) {
 }
 
 void Script::Bind(GenTree& tree) {
-  for (const auto& [name, value] : defaults_) tree.API.Set(name, value);
+  for (const auto& [name, value] : builtins_) tree.API.Set(name, value);
   tree.API.Set("_root", root_);
 }
 
@@ -169,7 +135,7 @@ Value Script::Snippet(const std::string& text, Arguments arguments) {
     if (arguments.empty()) {
       snippet->code = Compiler::Loose(Parser(text).Snippet(vm_->tree()), "snippet");
     } else {
-      snippet->tree = Parser("function __niming(args){" + text + "}").Function();
+      snippet->tree = Parser("function __niming(args){" + text + "}").Function(vm_->tree());
     }
     if (snippets_.size() == kMostSnippets) snippets_.clear();
     snippets_[key] = snippet;

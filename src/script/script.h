@@ -75,7 +75,7 @@ class Script : public base::Counted {
 
   std::map<std::string, base::Ref<GenTree>> classes_;
   std::map<std::string, base::Value> allowed_;
-  std::vector<std::pair<std::string, base::Value>> defaults_;  // what every class binds
+  std::vector<std::pair<std::string, base::Value>> builtins_;  // what every class binds
   base::Value root_;
   base::Ref<DY> vm_;  // the global object
   Machine machine_;

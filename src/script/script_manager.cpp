@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "base/events/guarded.h"
+
 namespace script {
 
 void ScriptManager::setup(const base::Value& root) {
@@ -21,6 +23,13 @@ void ScriptManager::loadASCriptFromString(std::string url, std::string name, std
   sources_.push_back({std::move(name), std::move(url), std::move(text)});
 }
 
+ScriptManager::ASCriptModel* ScriptManager::Find(std::string ASCriptModel::*field,
+                                                 std::string_view wanted) {
+  const auto found = std::find_if(sources_.begin(), sources_.end(),
+                                  [&](const auto& source) { return source.*field == wanted; });
+  return found == sources_.end() ? nullptr : &*found;
+}
+
 void ScriptManager::LoadNext() {
   while (!loading_ && !requests_.empty()) {
     const ASCriptLoadModel request = std::move(requests_.back());
@@ -29,15 +38,14 @@ void ScriptManager::LoadNext() {
     for (std::size_t i = 0; i < request.urlArr.size(); ++i) {
       const std::string& url = request.urlArr[i];
       if (url.empty()) continue;
-      const auto known = std::find_if(sources_.begin(), sources_.end(),
-                                      [&](const auto& source) { return source.url == url; });
-      if (known == sources_.end()) {
-        sources_.push_back({i < request.nameArr.size() ? request.nameArr[i] : "", url});
+      const ASCriptModel* source = Find(&ASCriptModel::url, url);
+      if (!source) {
+        source = &sources_.emplace_back(i < request.nameArr.size() ? request.nameArr[i] : "", url);
       }
-      if (known == sources_.end() || known->data.empty()) missing.push_back(url);
+      if (source->data.empty()) missing.push_back(url);
     }
     if (missing.empty() || !loader_) {
-      request.completeFun();
+      base::Guarded("scripts are there", request.completeFun);
       continue;
     }
     loading_ = true;
@@ -53,20 +61,18 @@ void ScriptManager::Take(const base::Value& texts, const base::Callback<>& compl
     if (texts.has(source.url)) source.data = texts[source.url].textOr("");
   }
   loading_ = false;
-  complete();
+  base::Guarded("scripts are there", complete);
   LoadNext();
 }
 
 base::Ref<DY> ScriptManager::getASCriptClassWithName(std::string_view name, std::string_view type) {
-  const auto found = std::find_if(sources_.begin(), sources_.end(),
-                                  [&](const auto& source) { return source.name == name; });
-  return found == sources_.end() ? nullptr : Object(*found, type);
+  ASCriptModel* source = Find(&ASCriptModel::name, name);
+  return source ? Object(*source, type) : nullptr;
 }
 
 base::Ref<DY> ScriptManager::getASCriptClassWithUrl(std::string_view url, std::string_view type) {
-  const auto found = std::find_if(sources_.begin(), sources_.end(),
-                                  [&](const auto& source) { return source.url == url; });
-  return found == sources_.end() ? nullptr : Object(*found, type);
+  ASCriptModel* source = Find(&ASCriptModel::url, url);
+  return source ? Object(*source, type) : nullptr;
 }
 
 base::Ref<DY> ScriptManager::Object(ASCriptModel& source, std::string_view type) {

@@ -58,6 +58,8 @@ class ScriptManager : public base::Counted {
     base::Callback<> completeFun;
   };
 
+  // The first source whose name or address is the wanted one; else null.
+  ASCriptModel* Find(std::string ASCriptModel::*field, std::string_view wanted);
   void LoadNext();
   void Take(const base::Value& texts, const base::Callback<>& complete);
   base::Ref<DY> Object(ASCriptModel& source, std::string_view type);

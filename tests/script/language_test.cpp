@@ -2,6 +2,7 @@
 #include "base/codec/codec.h"
 #include "base/codec/json.h"
 #include "script/error.h"
+#include "script/library/builtins.h"
 #include "script/script.h"
 
 namespace script {
@@ -172,14 +173,31 @@ TEST(Language, BoundsEndTheCallNotTheProgram) {
       "function main() { var s = 'abcdefghijklmnop'; while (true) { s = s + s; } }",
       "function main() { var l = []; while (true) { l.push('abcdefghijklmnopqrst' + l.length); } }",
       "function main() { var l = []; l[1000000000] = 1; }",
+      "function main() { var l = []; l.length = 100000; var all = []; "
+      "while (true) { all.push(l.slice(0)); } }",
+      "function main() { var l = []; l.length = 100000; while (true) { l.sort(); } }",
+      "function main() { var s = 'abcdefghijklmnop'; while (s.length < 1000000) { s += s; } "
+      "while (true) { s.indexOf('x'); } }",
+      "function main() { _super = this; }",
+      "function main() { var o = new Main(); o._super = this; _super = o; }",
   };
   Limits limits;
-  limits.steps = 3'000'000;
+  limits.steps = 20'000'000;
+  limits.memory = 64 << 20;
   Script script(limits);
   for (const char* program : programs) {
     Main(script, program);
     EXPECT_EQ(Main(script, "function main() { return 1; }"), "[1]") << program;
   }
+}
+
+TEST(Language, LongTextsAreBuiltAndReadLetterByLetter) {
+  Script script;
+  const char* const members =
+      "var ab = 'ab'; function main() { var s = '名'; "
+      "for (var i = 0; i < 60000; i++) { s += ab.charAt(i % 2); } "
+      "var n = 0; for (i = 0; i < s.length; i++) { n += s.charCodeAt(i); } return n; }";
+  EXPECT_EQ(Main(script, members), "[5871517]");
 }
 
 TEST(Language, ErrorsNameClassMethodAndLine) {
@@ -244,11 +262,7 @@ class Sign {
 
 TEST(Script, ASigningClassGivesTheServersDigest) {
   Script script;
-  auto math = base::MakeRef<HostClass>("Math");
-  math->members.Set("sin", Value::Call([](auto a) -> Value { return std::sin(a[0].toNumber()); }));
-  math->members.Set("floor",
-                    Value::Call([](auto a) -> Value { return std::floor(a[0].toNumber()); }));
-  script.Allow(math);
+  script.Allow(MathClass());
   script.LoadFromString(kSign);
   const auto sign = script.New("Sign");
   for (const char* text :
@@ -298,6 +312,17 @@ TEST(Script, Snippets) {
   EXPECT_EQ(script.eval("twice(a + b)").toInt(), 6);
   EXPECT_EQ(script.eval("twice(a + b)").toInt(), 6);
   EXPECT_THROW(script.eval("nothing.call()"), ScriptError);
+  EXPECT_EQ(script.eval("args[0]; import a.b", std::span(&five, 1)).toInt(), 5);
+
+  // A new function replaces the old one also for those that have called it.
+  script.execute("function four() { return twice(2); }");
+  EXPECT_EQ(script.eval("this.four() + four()").toInt(), 8);
+  script.execute("function twice(x) { return x * 20; }");
+  EXPECT_EQ(script.eval("this.four() + four()").toInt(), 80);
+  // A new global object begins without them.
+  script.init(Value(), "class Other { function four() { return 1; } }");
+  EXPECT_EQ(script.eval("this.four() + four()").toInt(), 2);
+  EXPECT_EQ(script.eval("a").kind(), base::Kind::None);
 
   const Value data = Value::List({1, "a\"", true, nullptr, Value::List({2}),
                                   Value::Record({{"x", 1}, {"y", Value::List({nullptr})}})});

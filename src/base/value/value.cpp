@@ -43,7 +43,8 @@ class NativeFunction : public Function {
 struct Value::LongText {
   std::uint32_t users;
   std::uint32_t size;
-  std::uint32_t room;  // for texts that grow
+  std::uint32_t room;       // for texts that grow
+  std::uint32_t units = 0;  // UTF-16 units, once somebody has asked
 
   char* letters() { return reinterpret_cast<char*>(this + 1); }
 
@@ -177,7 +178,12 @@ const Value& Value::at(double index) const {
 bool Value::has(std::string_view key) const { return !(*this)[key].isNone(); }
 
 std::size_t Value::size() const {
-  if (isText()) return Utf16Length(text());
+  if (isText()) {
+    if (!cell_.outside()) return Utf16Length(text());
+    std::uint32_t& units = cell_.as<LongText*>()->units;
+    if (units == 0) units = static_cast<std::uint32_t>(Utf16Length(text()));
+    return units;
+  }
   if (kind() == Kind::Bytes) return bytes()->size();
   return items().size();
 }
@@ -253,22 +259,23 @@ bool Value::SetAt(double index, Value value) {
 bool Value::Append(std::string_view more) {
   if (!isText()) return false;
   const std::size_t size = text().size() + more.size();
+  if (size <= sizeof cell_.bytes) {
+    *this = std::string(text()).append(more);
+    return true;
+  }
   LongText* own = cell_.outside() ? cell_.as<LongText*>() : nullptr;
+  // A counted text stays counted, unless its last character is only now complete.
+  const bool counted = own && own->units > 0 && (more.empty() || (more[0] & 0xC0) != 0x80);
+  const std::size_t units = counted ? own->units + Utf16Length(more) : 0;
+  Value grown;
   if (!own || own->users > 1 || size > own->room) {
-    if (size <= sizeof cell_.bytes) {
-      *this = std::string(text()).append(more);
-      return true;
-    }
-    Value grown;
     own = LongText::Make(text(), size + size / 2);
     grown.cell_.Hold(Kind::Text, own);
-    std::memcpy(own->letters() + own->size, more.data(), more.size());
-    own->size = static_cast<std::uint32_t>(size);
-    std::swap(cell_, grown.cell_);
-    return true;
   }
   std::memcpy(own->letters() + own->size, more.data(), more.size());
   own->size = static_cast<std::uint32_t>(size);
+  own->units = static_cast<std::uint32_t>(units);
+  if (!grown.isNone()) std::swap(cell_, grown.cell_);
   return true;
 }
 

@@ -5,9 +5,14 @@
 
 namespace script {
 
+namespace {
+
+// The name that a declaration declares.
 const std::string& NameOf(const GNode& declaration) {
   return declaration.gtype == GNodeType::AssignStm ? declaration[0].word : declaration.word;
 }
+
+}  // namespace
 
 GenTree::GenTree()
     : id([] {
@@ -22,12 +27,14 @@ void GenTree::AddMethod(GNode function) {
 }
 
 void GenTree::AddField(GNode declaration) {
+  fields_.code = nullptr;
+  std::vector<GNode>& all = fields_.tree.childs;
   const auto same = [&](const GNode& field) { return NameOf(field) == NameOf(declaration); };
-  const auto earlier = std::find_if(fields_.begin(), fields_.end(), same);
-  if (earlier != fields_.end()) {
+  const auto earlier = std::find_if(all.begin(), all.end(), same);
+  if (earlier != all.end()) {
     *earlier = std::move(declaration);
   } else {
-    fields_.push_back(std::move(declaration));
+    all.push_back(std::move(declaration));
   }
 }
 

@@ -16,7 +16,7 @@ namespace script {
 struct Code;
 
 struct Method {
-  GNode tree;                  // FunDecl
+  GNode tree;                  // FunDecl; of the fields: Stms
   std::shared_ptr<Code> code;  // made by the first call
 };
 
@@ -35,18 +35,15 @@ class GenTree : public base::Counted {
   void AddMethod(GNode function);
   void AddField(GNode declaration);
   Method* method(std::string_view name);
-  // VarDecl or AssignStm, in the order of their declaration.
-  const std::vector<GNode>& fields() const { return fields_; }
+  // The declarations of the fields, in their order. Running them sets up a new object.
+  Method& fields() { return fields_; }
 
   std::string toString() const;
 
  private:
   std::map<std::string, Method, std::less<>> motheds_;
   std::vector<std::shared_ptr<Code>> replaced_;  // may still be running
-  std::vector<GNode> fields_;
+  Method fields_;
 };
-
-// The name that a declaration declares.
-const std::string& NameOf(const GNode& declaration);
 
 }  // namespace script

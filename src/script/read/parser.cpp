@@ -50,8 +50,7 @@ void Parser::Fail() const {
 
 base::Ref<GenTree> Parser::Class() {
   auto tree = base::MakeRef<GenTree>();
-  tree_ = tree.get();
-  Next();
+  Begin(*tree);
   if (is(End)) return tree;
   const bool inPackage = Take(keypackage);
   if (inPackage) {
@@ -61,7 +60,7 @@ base::Ref<GenTree> Parser::Class() {
   while (is(keyimport)) Import(*tree);
   Match(keyclass);
   tree->name = className_ = Match(ident).word;
-  if (Take(keyextends)) DottedName();  // a script takes its base object at run time
+  if (Take(keyextends)) Match(ident);  // a script takes its base object at run time
   Match(LBRACE);
   Members(*tree);
   if (!is(RBRACE)) Fail();
@@ -72,10 +71,14 @@ base::Ref<GenTree> Parser::Class() {
   return tree;
 }
 
-GNode Parser::Snippet(GenTree& tree) {
+void Parser::Begin(GenTree& tree) {
   tree_ = &tree;
-  className_ = tree.name;
+  if (!tree.name.empty()) className_ = tree.name;
   Next();
+}
+
+GNode Parser::Snippet(GenTree& tree) {
+  Begin(tree);
   GNode statements = Node(Is::Stms);
   while (!is(End)) {
     if (is(keyfunction)) {
@@ -90,8 +93,8 @@ GNode Parser::Snippet(GenTree& tree) {
   return statements;
 }
 
-GNode Parser::Function() {
-  Next();
+GNode Parser::Function(GenTree& tree) {
+  Begin(tree);
   return FunctionHere();
 }
 

@@ -19,10 +19,11 @@ class Parser {
   // A snippet: its functions and variables enter `tree`, its statements come back (the variables
   // among them, so that running them sets the fields).
   GNode Snippet(GenTree& tree);
-  // One function.
-  GNode Function();
+  // One function that could be a method of `tree`.
+  GNode Function(GenTree& tree);
 
  private:
+  void Begin(GenTree& tree);
   // Reads on. Words of visibility may stand anywhere; only members keep them.
   void Next();
   bool is(TokenType type) const { return now_->type == type; }

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "base/value/value_access.h"
+#include "script/compile/compiler.h"
 #include "script/error.h"
-#include "script/run/compiler.h"
 #include "script/run/machine_target.h"
 #include "script/script.h"
 
@@ -20,13 +20,12 @@ constexpr int kDeepestEntries = 100;  // runs within runs, through functions of 
 }  // namespace
 
 Machine::Machine(Script& script, const Limits& limits)
-    : script_(script), limits_(limits), registers_(new Value[kRegisters]) {
-  frames_.reserve(limits.depth + 1);
-}
-
-void Machine::Take(std::size_t bytes) {
-  memory_ += bytes;
-  if (memory_ > limits_.memory) throw LimitError("the script takes too much memory");
+    : script_(script),
+      deepest_(static_cast<std::size_t>(limits.depth)),
+      budget_(limits),
+      natives_(budget_),
+      registers_(new Value[kRegisters]) {
+  frames_.reserve(deepest_ + 1);
 }
 
 // Runs from outside
@@ -48,23 +47,16 @@ Value Machine::Run(DY& self, const std::shared_ptr<Code>& code) {
 }
 
 void Machine::Initialise(DY& self) {
-  for (const GNode& field : self.tree().fields()) {
-    Value value = 0;
-    if (field.gtype == GNodeType::AssignStm) {
-      value = Run(self, Compiler::Loose(field[1], NameOf(field)));
-    }
-    self.SetProperty(NameOf(field), value, base::kScript);
-  }
+  Method& fields = self.tree().fields();
+  if (!fields.code) fields.code = Compiler::Loose(fields.tree, "fields");
+  Run(self, fields.code);
 }
 
 Value Machine::Start(DY& self, Code& code, std::span<const Value> arguments, bool loose) {
   const auto entries =
       std::count_if(frames_.begin(), frames_.end(), [](auto& f) { return f.entry; });
   if (entries >= kDeepestEntries) throw LimitError("too many scripts within scripts");
-  if (frames_.empty()) {
-    steps_ = limits_.steps;
-    memory_ = 0;
-  }
+  if (frames_.empty()) budget_.Renew();
   // The arguments stand where the new method has its first registers.
   Value* free = registers_.get();
   if (!frames_.empty()) free = frames_.back().registers + frames_.back().code->registers;
@@ -114,22 +106,19 @@ bool Machine::Recover(const Instruction* at) {
   }
 
   text += " (" + Where(frame) + ")";
-  const bool entry = frame.entry, loose = frame.loose;
-  if (loose) {
-    Leave();
+  std::string message = "调用>" + frame.self->className() + "类的" + frame.code->name +
+                        Joined({frame.registers, frame.code->parameters}) + "出错>\r" + text;
+  // A passed bound ends the whole run, any other error its method.
+  while (passedLimit && !frames_.back().entry) Leave();
+  const Frame ended = frames_.back();
+  Leave();
+  if (ended.loose) {
     if (passedLimit) throw LimitError(text);
     throw ScriptError(text);
   }
-  std::string arguments;
-  for (std::size_t i = 0; i < frame.code->parameters; ++i) {
-    arguments += (i > 0 ? "," : "") + frame.registers[i].textOr("");
-  }
-  script_.Debug("调用>" + frame.self->className() + "类的" + frame.code->name + arguments +
-                "出错>\r" + text);
-  Value* result = frame.result;
-  Leave();
-  *result = Value();
-  return !entry;
+  script_.Debug(message);
+  *ended.result = Value();
+  return !ended.entry;
 }
 
 }  // namespace script

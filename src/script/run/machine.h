@@ -7,19 +7,14 @@
 #include <vector>
 
 #include "base/value/value.h"
+#include "script/compile/code.h"
 #include "script/dy.h"
-#include "script/run/code.h"
+#include "script/library/natives.h"
+#include "script/run/budget.h"
 
 namespace script {
 
 class Script;
-
-struct Limits {
-  std::int64_t steps = 50'000'000;  // jumps and calls of one run from outside
-  int depth = 1000;                 // methods within methods
-  std::size_t memory = 512 << 20;   // bytes that one run may take, whether it keeps them or not
-  std::size_t text = 16 << 20;      // bytes of one text
-};
 
 class Machine {
  public:
@@ -56,28 +51,30 @@ class Machine {
   std::string Where(const Frame& frame) const;
 
   // The slow ways of the instructions.
-  base::Value Seen(
-      std::uint16_t place);  // a register's value, a local that is nothing looked through
+  void Other(Instruction i);  // what no loop waits for
+  // A register's value; a local that holds nothing is looked through.
+  base::Value Seen(std::uint16_t place);
   void Add(Instruction i, const base::Value& right);
   base::Value Calculate(Op op, const base::Value& left, const base::Value& right);
   bool Compare(Op op, const base::Value& left, const base::Value& right);
+  // Counts the work that long texts and lists make where a single value is wanted.
+  void Weigh(const base::Value& value);
   base::Value Named(const Site& site);
   base::Value BaseOf(const Site& site);
   base::Value CallBaseOf(const Site& site);
   base::Value MemberOf(const base::Value& object, const base::Value& name, bool last);
-  bool isA(const base::Value& value, const base::Value& type);
   Target Find(const Site& site, std::uint16_t local);
+  void SetElement(const base::Value& object, const base::Value& key, const base::Value& value);
   base::Value New(const Site& site, std::span<const base::Value> arguments);
   Method* OwnMethod(Site& site);
   base::Value CallNamed(const Site& site, std::span<const base::Value> arguments);
   base::Value CallOn(const base::Value& object, const base::Value& name,
                      std::span<const base::Value> arguments);
-  void Take(std::size_t bytes);  // counts memory
 
   Script& script_;
-  Limits limits_;
-  std::int64_t steps_ = 0;
-  std::size_t memory_ = 0;
+  const std::size_t deepest_;
+  Budget budget_;
+  Natives natives_;
   std::unique_ptr<base::Value[]> registers_;
   std::vector<Frame> frames_;
 };

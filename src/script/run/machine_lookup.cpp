@@ -4,7 +4,6 @@
 #include "base/numbers/rounding.h"
 #include "base/value/value_access.h"
 #include "script/error.h"
-#include "script/run/compiler.h"
 #include "script/run/machine_target.h"
 #include "script/run/members.h"
 #include "script/script.h"
@@ -78,20 +77,28 @@ void Machine::Add(Instruction i, const Value& right) {
   Value& left = frame.registers[i.b];
   const bool free = i.a == i.b || i.b >= frame.code->locals;
   Value sum;
+  std::size_t fresh = 0;
   if (free && left.isText() && !right.isContainer()) {
+    const std::string more = right.toText();
     sum = std::move(left);
-    sum.Append(right.isText() ? right.text() : std::string_view(right.toText()));
+    const char* const before = sum.text().data();
+    sum.Append(more);
+    fresh = sum.text().data() == before ? more.size() : sum.text().size();
   } else {
     sum = base::Add(Seen(i.b), right);
+    fresh = sum.text().size();
   }
-  if (sum.isText()) {
-    if (sum.text().size() > limits_.text) throw LimitError("the script's text is too long");
-    Take(sum.text().size());
-  }
+  budget_.TakeText(sum.text().size(), fresh);
   frame.registers[i.a] = std::move(sum);
 }
 
+void Machine::Weigh(const Value& value) {
+  budget_.Step(static_cast<std::int64_t>(value.text().size() / 4 + value.items().size()));
+}
+
 Value Machine::Calculate(Op op, const Value& left, const Value& right) {
+  Weigh(left);
+  Weigh(right);
   switch (op) {
     case Op::Subtract:
     case Op::SubtractK:
@@ -121,6 +128,8 @@ Value Machine::Calculate(Op op, const Value& left, const Value& right) {
 
 // `op` is one of the four forms of a comparison.
 bool Machine::Compare(Op op, const Value& left, const Value& right) {
+  Weigh(left);
+  Weigh(right);
   if (op < Op::LessEqual) return base::Less(left, right);
   if (op < Op::Greater) return base::LessEqual(left, right);
   if (op < Op::GreaterEqual) return base::Less(right, left);
@@ -128,9 +137,12 @@ bool Machine::Compare(Op op, const Value& left, const Value& right) {
   return base::LooseEqual(left, right);
 }
 
-bool Machine::isA(const Value& value, const Value& type) {
-  const auto known = type.hostAs<HostClass>();
-  return known && known->includes && known->includes(value);
+void Machine::SetElement(const Value& object, const Value& key, const Value& value) {
+  if (object.isNothing()) throw ScriptError("左值取值失败=" + key.toText());
+  Weigh(key);
+  const std::size_t size = object.items().size();
+  WriteMember(object, key, value);
+  budget_.TakeItems(object.items().size() - std::min(size, object.items().size()));
 }
 
 Value Machine::New(const Site& site, std::span<const Value> arguments) {
@@ -140,7 +152,7 @@ Value Machine::New(const Site& site, std::span<const Value> arguments) {
   if (type.isNothing()) type = script_.getDef(name);
   if (const auto known = type.hostAs<HostClass>()) {
     if (known->construct && arguments.size() <= 8) return known->construct(arguments);
-    script_.Debug("解析出错=未知的语句" + known->name);
+    script_.Debug("解析出错=未知的语句" + known->name + ">" + Joined(arguments));
     return {};
   }
   return script_.hasScript(name) ? Value(script_.New(name, arguments)) : Value();
@@ -155,7 +167,6 @@ Method* Machine::OwnMethod(Site& site) {
   if (self.tree().API[name].kind() == Kind::Function) return nullptr;
   Method* method = self.tree().method(name);
   if (!method) return nullptr;
-  if (!method->code) method->code = Compiler::Function(method->tree);
   if (!self.fields_.has(name) && !self.tree().API.has(name)) {
     site.method = method;
     site.fieldsWithout = Fast::KeysStamp(self.fields_);
@@ -168,12 +179,7 @@ Value Machine::CallNamed(const Site& site, std::span<const Value> arguments) {
   DY& self = *frames_.back().self;
   const std::string_view name = site.name.text();
   if (name == "trace" || name == "output") {
-    if (!script_.output) return {};
-    std::string text;
-    for (std::size_t i = 0; i < arguments.size(); ++i) {
-      text += (i > 0 ? "," : "") + arguments[i].textOr("");
-    }
-    script_.output(text);
+    if (script_.output) script_.output(Joined(arguments));
     return {};
   }
   if (auto result = self.CallField(name, arguments)) return *std::move(result);
@@ -192,9 +198,73 @@ Value Machine::CallNamed(const Site& site, std::span<const Value> arguments) {
 Value Machine::CallOn(const Value& object, const Value& name, std::span<const Value> arguments) {
   if (DY* script = AsScript(object)) return script->call(name.toText(), arguments);
   if (object.isNothing()) throw ScriptError("call of " + name.toText() + " on nothing");
+  for (const Value& argument : arguments) Weigh(argument);
   const Value keep = object;
   if (auto result = CallMember(keep, name, arguments)) return *std::move(result);
+  if (auto result = natives_.Call(keep, name.toText(), arguments)) return *std::move(result);
   throw ScriptError(keep.toText() + "不存在" + name.toText() + "方法");
+}
+
+// The other instructions
+
+namespace {
+
+bool isA(const Value& value, const Value& type) {
+  const auto known = type.hostAs<HostClass>();
+  return known && known->includes && known->includes(value);
+}
+
+}  // namespace
+
+void Machine::Other(Instruction i) {
+  const Frame& frame = frames_.back();
+  Value* const r = frame.registers;
+  DY& self = *frame.self;
+  const auto site = [&]() -> const Site& { return frame.code->sites[i.b]; };
+  const auto arguments = [&](int behind) { return std::span<const Value>(r + i.a + behind, i.c); };
+  switch (i.op) {
+    case Op::Super:
+      r[i.a] = self.super();
+      break;
+    case Op::Declare:
+      self.SetProperty(site().name.text(), r[i.a], base::kScript);
+      break;
+    case Op::Minus:
+      r[i.a] = -Seen(i.b).toNumber();
+      break;
+    case Op::ToNumber:
+      r[i.a] = Seen(i.b).toNumber();
+      break;
+    case Op::IsA:
+      r[i.a] = isA(Seen(i.b), Seen(i.c));
+      break;
+    case Op::AsA:
+      r[i.a] = isA(Seen(i.b), Seen(i.c)) ? Seen(i.b) : Value(nullptr);
+      break;
+    case Op::In:
+      r[i.a] = HasMember(Seen(i.c), Seen(i.b));
+      break;
+    case Op::New:
+      r[i.a] = New(site(), arguments(0));
+      break;
+    case Op::CallIndex:
+      r[i.a] = CallOn(r[i.a], r[i.a + 1], arguments(2));
+      break;
+    case Op::Each:
+      r[i.a + 1] = r[i.a].isList() ? Value(r[i.a].size()) : MemberNames(r[i.a]);
+      r[i.a + 2] = 0;
+      budget_.TakeItems(r[i.a + 1].items().size());
+      break;
+    case Op::Import: {
+      const std::string name(site().name.text());
+      self.tree().API.Set(name.substr(name.rfind('.') + 1), script_.getDef(name));
+      break;
+    }
+    case Op::Throw:
+      throw ScriptError(r[i.a]["message"].textOr(""));
+    default:
+      throw std::logic_error("an instruction without a rule");
+  }
 }
 
 }  // namespace script

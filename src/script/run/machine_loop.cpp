@@ -3,8 +3,8 @@
 
 #include "base/numbers/rounding.h"
 #include "base/value/value_access.h"
+#include "script/compile/compiler.h"
 #include "script/error.h"
-#include "script/run/compiler.h"
 #include "script/run/machine_target.h"
 #include "script/run/members.h"
 #include "script/script.h"
@@ -55,12 +55,10 @@ void Machine::Loop() {
         sites = code->sites.data();
         self = frame.self;
       };
-      const auto step = [&]() __attribute__((always_inline)) {
-        if (--steps_ < 0) throw LimitError("the script runs too long");
-      };
       const auto jump = [&](Instruction i) __attribute__((always_inline)) {
-        next += static_cast<std::int16_t>(i.c);
-        step();
+        const int way = static_cast<std::int16_t>(i.c);
+        next += way;
+        budget_.Step(std::max(1, -way));  // a loop costs what it runs through
       };
       const auto place = [&](Value & target, const Value& value) __attribute__((always_inline)) {
         if (value.isNumber()) {
@@ -122,11 +120,14 @@ void Machine::Loop() {
             return place(r[i.a], items[at]);
           }
         }
-        r[i.a] = MemberOf(Value(object), Seen(i.c), last);
+        const Value name = Seen(i.c);
+        Weigh(name);
+        r[i.a] = MemberOf(Value(object), name, last);
       };
       const auto call = [&](Method & method, DY & object, Value * arguments, std::size_t count,
                             Value * result) __attribute__((always_inline)) {
-        step();
+        if (!method.code) method.code = Compiler::Function(method.tree);
+        budget_.Step(static_cast<std::int64_t>(method.code->instructions.size()));
         frames_.back().next = next;
         Enter(object, *method.code, arguments, count, result);
         resume();
@@ -151,9 +152,6 @@ void Machine::Loop() {
             break;
           case Op::This:
             r[i.a] = base::Ref<DY>(self);
-            break;
-          case Op::Super:
-            r[i.a] = self->super();
             break;
           case Op::Name: {
             Site& site = sites[i.b];
@@ -265,7 +263,7 @@ void Machine::Loop() {
             if (r[i.a].isNothing()) {
               throw ScriptError("左值取值失败=" + std::string(site.name.text()));
             }
-            Take(64);
+            budget_.Take(64);
             WriteMember(r[i.a], site.name, value);
             break;
           }
@@ -276,22 +274,10 @@ void Machine::Loop() {
                 place(items[at], r[i.c]);
                 break;
               }
-              if (Fast::Number(r[i.b]) == static_cast<double>(items.size())) {
-                Take(16);
-                r[i.a].Push(r[i.c]);
-                break;
-              }
             }
-            const Value key = Seen(i.b);
-            if (r[i.a].isNothing()) throw ScriptError("左值取值失败=" + key.toText());
-            const std::size_t size = r[i.a].items().size();
-            WriteMember(r[i.a], key, Seen(i.c));
-            Take(16 * (r[i.a].items().size() - std::min(size, r[i.a].items().size())));
+            SetElement(r[i.a], Seen(i.b), Seen(i.c));
             break;
           }
-          case Op::Declare:
-            self->SetProperty(sites[i.b].name.text(), r[i.a], base::kScript);
-            break;
 
           case Op::Add:
             add(i, r[i.c], false);
@@ -347,25 +333,9 @@ void Machine::Loop() {
           case Op::ShiftRightK:
             calculate(i, k[i.c], true, ShiftRight);
             break;
-          case Op::Minus:
-            Fast::SetNumber(r[i.a], -Seen(i.b).toNumber());
-            break;
-          case Op::ToNumber:
-            Fast::SetNumber(r[i.a], Seen(i.b).toNumber());
-            break;
           case Op::Not:
             Fast::SetBool(r[i.a], !truth(i.b));
             break;
-          case Op::IsA:
-            r[i.a] = isA(Seen(i.b), Seen(i.c));
-            break;
-          case Op::AsA:
-            r[i.a] = isA(Seen(i.b), Seen(i.c)) ? Seen(i.b) : Value(nullptr);
-            break;
-          case Op::In:
-            r[i.a] = HasMember(Seen(i.c), Seen(i.b));
-            break;
-
           case Op::Jump:
             jump(i);
             break;
@@ -444,21 +414,18 @@ void Machine::Loop() {
             break;
 
           case Op::NewList:
-            Take(64);
+            budget_.Take(64);
             r[i.a] = Value::List();
             break;
           case Op::Push:
-            Take(16);
+            budget_.TakeItems(1);
             r[i.a].Push(Seen(i.b));
             break;
           case Op::NewRecord:
-            Take(64 + 16 * Fast::Items(k[i.b]).size());
+            budget_.Take(64);
+            budget_.TakeItems(Fast::Items(k[i.b]).size());
             r[i.a] = k[i.b].Clone();
             break;
-          case Op::New:
-            r[i.a] = New(sites[i.b], arguments(i, 0));
-            break;
-
           case Op::CallName: {
             Site& site = sites[i.b];
             const bool known = site.method && self->base_.isNone() &&
@@ -476,7 +443,6 @@ void Machine::Loop() {
             Site& site = sites[i.b];
             if (!site.method) site.method = self->tree_->method(site.name.text());
             if (site.method) {
-              if (!site.method->code) site.method->code = Compiler::Function(site.method->tree);
               call(*site.method, *self, r + i.a, i.c, r + i.a);
             } else {
               r[i.a] = self->call(site.name.text(), arguments(i, 0));
@@ -489,9 +455,6 @@ void Machine::Loop() {
             if (object && site.tree != object->tree_->id) {
               site.method = object->tree_->method(site.name.text());
               site.tree = object->tree_->id;
-              if (site.method && !site.method->code) {
-                site.method->code = Compiler::Function(site.method->tree);
-              }
             }
             if (object && site.method) {
               call(*site.method, *object, r + i.a + 1, i.c, r + i.a);
@@ -500,35 +463,27 @@ void Machine::Loop() {
             }
             break;
           }
-          case Op::CallIndex:
-            r[i.a] = CallOn(r[i.a], r[i.a + 1], arguments(i, 2));
-            break;
-
-          case Op::Each:
-            r[i.a + 1] = MemberNames(r[i.a]);
-            r[i.a + 2] = 0;
-            break;
           case Op::NextKey:
           case Op::NextValue: {
+            // Names, or how many elements a list had.
+            const Value& members = r[i.a + 1];
+            const bool list = members.isNumber();
             const double at = Fast::Number(r[i.a + 2]);
-            const std::vector<Value>& names = Fast::Items(r[i.a + 1]);
-            if (at >= static_cast<double>(names.size())) {
+            if (at >=
+                (list ? Fast::Number(members) : static_cast<double>(Fast::Items(members).size()))) {
               jump(i);
               break;
             }
-            const Value& name = names[static_cast<std::size_t>(at)];
-            r[i.b] = i.op == Op::NextKey ? name : ReadMember(r[i.a], name);
+            const Value name =
+                list ? Value(at) : Fast::Items(members)[static_cast<std::size_t>(at)];
+            if (i.op == Op::NextKey) {
+              r[i.b] = list ? Value(name.toText()) : name;
+            } else {
+              r[i.b] = ReadMember(r[i.a], name);
+            }
             Fast::SetNumber(r[i.a + 2], at + 1);
             break;
           }
-          case Op::Import: {
-            const std::string_view name = sites[i.b].name.text();
-            self->tree_->API.Set(name.substr(name.rfind('.') + 1),
-                                 script_.getDef(std::string(name)));
-            break;
-          }
-          case Op::Throw:
-            throw ScriptError(r[i.a]["message"].textOr(""));
 
           case Op::Return:
           case Op::ReturnNone: {
@@ -548,6 +503,10 @@ void Machine::Loop() {
             resume();
             break;
           }
+
+          default:
+            Other(i);
+            break;
         }
       }
     } catch (...) {

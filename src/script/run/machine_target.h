@@ -25,8 +25,7 @@ struct Machine::Target {
 // The arguments stand in the first registers already.
 inline void Machine::Enter(DY& self, Code& code, base::Value* registers, std::size_t arguments,
                            base::Value* result) {
-  if (frames_.size() >= static_cast<std::size_t>(limits_.depth) ||
-      registers + code.registers >= registers_.get() + kRegisters) {
+  if (frames_.size() >= deepest_ || registers + code.registers >= registers_.get() + kRegisters) {
     throw LimitError("the script calls too deeply");
   }
   for (std::size_t i = std::min<std::size_t>(arguments, code.parameters); i < code.locals; ++i) {
@@ -41,6 +40,16 @@ inline void Machine::Leave() {
     base::ValueAccess::Drop(frame.registers[i]);
   }
   frames_.pop_back();
+}
+
+// For messages.
+inline std::string Joined(std::span<const base::Value> values) {
+  std::string text;
+  for (const base::Value& value : values) {
+    if (&value != values.data()) text += ',';
+    text += value.textOr("");
+  }
+  return text;
 }
 
 // `value` as a script object, or null.

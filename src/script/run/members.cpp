@@ -1,15 +1,13 @@
 #include "script/run/members.h"
 
 #include "base/properties/properties.h"
-#include "script/error.h"
+#include "script/run/budget.h"
 
 namespace script {
 namespace {
 
 using base::Kind;
 using base::Value;
-
-constexpr std::size_t kLongestList = 1'000'000;
 
 base::Host* HostOf(const Value& value) { return value.host().get(); }
 
@@ -40,7 +38,7 @@ void WriteMember(const Value& object, const Value& name, const Value& value) {
   Value place = object;
   if (object.isList()) {
     if (name.toText() == "length") {
-      written = value.toNumber() >= 0 && value.toNumber() <= kLongestList;
+      written = value.toNumber() >= 0 && value.toNumber() <= Budget::kLongestList;
       if (written) place.Resize(static_cast<std::size_t>(value.toInt()));
     } else {
       written = place.Set(name.toText(), value);
@@ -64,20 +62,17 @@ std::optional<Value> CallMember(const Value& object, const Value& name,
                                 std::span<const Value> arguments) {
   const Value member = ReadMember(object, name);
   if (member.kind() == Kind::Function) return member(arguments);
+  if (object.kind() != Kind::Host) return std::nullopt;
   const std::string word = name.toText();
-  if (object.kind() == Kind::Host) {
-    const base::Property* row = HostOf(object)->Resolve(word, base::kScript);
-    if (!row || !row->call) return std::nullopt;
-    return HostOf(object)->CallMethod(word, arguments, base::kScript);
-  }
-  if (const Native native = FindNative(object, word)) return native(object, arguments);
-  return std::nullopt;
+  const base::Property* row = HostOf(object)->Resolve(word, base::kScript);
+  if (!row || !row->call) return std::nullopt;
+  return HostOf(object)->CallMethod(word, arguments, base::kScript);
 }
 
 Value MemberNames(const Value& object) {
   Value names = Value::List();
   if (object.isContainer()) {
-    for (std::string& key : object.keys()) names.Push(key);
+    for (const std::string& key : object.keys()) names.Push(key);
   } else if (object.kind() == Kind::Host) {
     for (const base::Name name : HostOf(object)->properties().names(base::kScript)) {
       names.Push(name.text());

@@ -1,6 +1,6 @@
 // members.h
-// What a script can do with a value by member name: records, lists, texts, numbers, host objects
-// and script objects alike. Lists and texts have the few members that scripts know them by.
+// What a script can do with a value by member name: records, lists, texts, host objects and script
+// objects alike.
 #pragma once
 
 #include <optional>
@@ -22,9 +22,5 @@ std::optional<base::Value> CallMember(const base::Value& object, const base::Val
                                       std::span<const base::Value> arguments);
 // Names for "for in", in the object's order.
 base::Value MemberNames(const base::Value& object);
-
-// The program's own functions of lists, texts and numbers; null when there is none.
-using Native = base::Value (*)(const base::Value& self, std::span<const base::Value> arguments);
-Native FindNative(const base::Value& self, std::string_view name);
 
 }  // namespace script

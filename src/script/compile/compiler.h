@@ -9,8 +9,8 @@
 #include <unordered_set>
 #include <vector>
 
+#include "script/compile/code.h"
 #include "script/read/gnode.h"
-#include "script/run/code.h"
 
 namespace script {
 

@@ -1,4 +1,4 @@
-#include "script/run/compiler.h"
+#include "script/compile/compiler.h"
 
 #include <algorithm>
 #include <limits>

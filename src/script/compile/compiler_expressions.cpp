@@ -1,5 +1,5 @@
 // Expressions.
-#include "script/run/compiler.h"
+#include "script/compile/compiler.h"
 
 #include <algorithm>
 
