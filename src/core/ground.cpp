@@ -3,9 +3,12 @@
 #include "base/codec/json.h"
 #include "common/encoding.h"
 #include "protocol/constants.h"
+#include "script/library/builtins.h"
 
 namespace core {
 namespace {
+
+using base::Value;
 
 constexpr char kLibrary[] = "res/library/symbols.json";
 
@@ -30,7 +33,8 @@ Ground::Ground(platform::app::Application& app, Options options)
       extensions(std::move(options.extensions)),
       mixer(app.time, *http, options.sound),
       device(app, extensions, mixer, secrets, cookie, random),
-      scripts(script),
+      scripts(script,
+              [this](const auto& urls, auto answer) { LoadScripts(urls, std::move(answer)); }),
       delayCall(app.time),
       stopwatch(app.time.clock) {
   if (const auto catalogue = files.Read(kLibrary)) {
@@ -41,11 +45,27 @@ Ground::Ground(platform::app::Application& app, Options options)
     const std::string sound = library.soundOf(source);
     return files.Address(sound.empty() ? source : sound);
   });
+  script.Allow(
+      script::MathClass([chance = random.Branch("scripts")]() mutable { return chance.next(); }));
+  script.readFile = [this](const std::string& name) -> std::optional<std::string> {
+    const auto text = files.application().Read("script/" + name + ".as");
+    return text ? std::optional(std::string(text->view())) : std::nullopt;
+  };
   common::SetScriptCall([scripts = base::Weak(&scripts)](
                             const std::string& name, const std::function<std::string()>& source,
-                            const std::string& method, std::span<const base::Value> arguments) {
+                            const std::string& method, std::span<const Value> arguments) {
     return scripts->CallDelivered(name, source, method, arguments);
   });
+}
+
+void Ground::LoadScripts(const std::vector<std::string>& urls,
+                         std::function<void(const Value& texts)> answer) {
+  scriptTexts = base::MakeRef<net::LoadGroup>(net, app.time.workers);
+  for (const std::string& url : urls) scriptTexts->LoadText(url, url);
+  scriptTexts->Listen(net::LoadGroup::ALL_COMPLETE,
+                      [answer](base::Event& event) { answer(event.data); });
+  scriptTexts->Listen(net::LoadGroup::ERROR, [answer](base::Event&) { answer({}); });
+  scriptTexts->Start();
 }
 
 }  // namespace core

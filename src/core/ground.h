@@ -15,6 +15,7 @@
 #include "device/device.h"
 #include "net/files/file_manager.h"
 #include "net/loads/cnet.h"
+#include "net/loads/load_group.h"
 #include "net/loads/texture_restore.h"
 #include "net/packs/res_loader.h"
 #include "net/server_list.h"
@@ -59,8 +60,13 @@ struct Ground {
   // Scripts and calls by id.
   script::Script script;
   script::ScriptManager scripts;
+  base::Ref<net::LoadGroup> scriptTexts;  // the texts that `scripts` is waiting for
   common::DelayCall delayCall;
   common::Stopwatch stopwatch;
+
+ private:
+  void LoadScripts(const std::vector<std::string>& urls,
+                   std::function<void(const base::Value& texts)> answer);
 };
 
 }  // namespace core

@@ -203,5 +203,16 @@ TEST_F(ServicesTest, TheBusySignFreesOnlyItsOwnLock) {
   EXPECT_TRUE(test.driver.Find("go on").empty());
 }
 
+TEST_F(ServicesTest, ScriptsComeByAddress) {
+  auto& scripts = test.ground.scripts;
+  int loaded = 0;
+  scripts.loadAsCriptSingleClass("http://s/gone.as", "Gone", [&] { ++loaded; });
+  test.http->last().Fail("404");
+  scripts.loadAsCriptSingleClass("http://s/dice.as", "Dice", [&] { ++loaded; });
+  test.http->last().Reply("class Dice { function Throw() { return Math.random() < 1; } }");
+  EXPECT_EQ(loaded, 2);
+  EXPECT_TRUE(scripts.getASCriptClassWithName("Dice")->call("Throw").toBool());
+}
+
 }  // namespace
 }  // namespace core
