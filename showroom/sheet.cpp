@@ -27,7 +27,8 @@ Sheet::Sheet(platform::app::Application& app, platform::app::PointerStep step)
 Sheet::~Sheet() { app_.loop.renderers.Remove(stage.get()); }
 
 void Sheet::Title(double x, double y, std::string_view text) {
-  auto title = base::MakeRef<TextField>(500, 30, text, "", 20, 0xFFB545, true);
+  auto title = base::MakeRef<TextField>(0, 30, text, "", 20, 0xFFB545, true);
+  title->SetWordWrap(false);
   title->SetAlign(HAlign::Left);
   Add(title, x, y);
 }

@@ -14,7 +14,8 @@ using namespace platform::draw2d;
 
 constexpr const char* kTransitions[] = {"linear",    "easeIn",     "easeOut",
                                         "easeInOut", "easeInBack", "easeOutBack"};
-constexpr double kSeconds = 1.2, kRow = 100, kCurve = 80, kLeft = 330, kWay = 500;
+constexpr double kSeconds = 1.2, kRow = 100, kCurve = 80, kLeft = 390, kWay = 480;
+constexpr double kOvershoot = 0.15;  // room in the curves for it, above and below
 
 class Tweens : public Sheet {
  public:
@@ -46,8 +47,9 @@ class Tweens : public Sheet {
     Panel({190, y, kCurve, kCurve}, 0x243559);
     auto curve = MakeRef<Shape>();
     curve->BeginFill(0xFFB545);
-    for (double p = 0; p <= 1; p += 1.0 / 64) {
-      curve->Circle({p * kCurve, (1 - Ease(transition, p)) * kCurve}, 1.5);
+    for (double p = 0; p <= 1; p += 1.0 / 256) {
+      const double height = (Ease(transition, p) + kOvershoot) / (1 + 2 * kOvershoot);
+      curve->Circle({p * kCurve, (1 - height) * kCurve}, 1.25);
     }
     Add(curve, 190, y);
   }

@@ -69,6 +69,7 @@ Window::Window(Application& app, const Options& options, Show show) : app_(app) 
   if (show == Show::Hidden) return;
 
   MeasureWindow();
+  MeasureDisplay();
   app_.textEntry.onFocus = [](bool on) { on ? SDL_StartTextInput() : SDL_StopTextInput(); };
   app_.textEntry.onCaret = [this](SurfaceRect caret) { SetCaret(caret); };
 }
@@ -110,6 +111,16 @@ void Window::MeasureWindow() {
   SDL_GetWindowSize(window_, &points, nullptr);
   if (points > 0) pixelsPerPoint_ = static_cast<double>(width) / points;
   app_.surface.Resize({static_cast<double>(width), static_cast<double>(height)});
+}
+
+void Window::MeasureDisplay() const {
+  DeviceFacts& facts = app_.device.facts;
+  float dpi = 0;
+  const int display = SDL_GetWindowDisplayIndex(window_);
+  if (SDL_GetDisplayDPI(display, nullptr, &dpi, nullptr) == 0 && dpi > 0) facts.dpi = dpi;
+  for (int i = 0; i < SDL_GetNumTouchDevices(); ++i) {
+    facts.touch |= SDL_GetTouchDeviceType(SDL_GetTouchDevice(i)) == SDL_TOUCH_DEVICE_DIRECT;
+  }
 }
 
 SurfacePoint Window::FromPoints(double x, double y) const {
@@ -181,6 +192,7 @@ void Window::ReadWindow(int what) {
       visible_ = true;
       return app_.lifecycle.SetMinimised(false);
     case SDL_WINDOWEVENT_FOCUS_LOST:
+      fingers_.clear();
       app_.pointers.ReleaseAll();
       return app_.lifecycle.SetFocus(false);
     case SDL_WINDOWEVENT_FOCUS_GAINED:

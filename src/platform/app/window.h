@@ -48,6 +48,7 @@ class Window {
   void MoveLater(int id, SurfacePoint at);
   void SendMoves();
   void MeasureWindow();
+  void MeasureDisplay() const;
   SurfacePoint FromPoints(double x, double y) const;
   void SetCaret(SurfaceRect caret) const;
 

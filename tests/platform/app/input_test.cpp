@@ -126,6 +126,35 @@ TEST_F(InputTest, KeysGoToTheFocusedFieldAlone) {
   EXPECT_EQ(Heard(), (Log{"one blurred", "two += a", "two blurred", "key 97"}));
 }
 
+TEST_F(InputTest, AReleaseGoesWhereItsPressWent) {
+  const auto write = [&](std::string name) {
+    return [this, name](KeyEvent& event) {
+      log.push_back(name + (event.down ? " down " : " up ") + std::to_string(event.code));
+    };
+  };
+  const auto send = [&](int code, bool down) {
+    KeyEvent event(code, down);
+    app.keys.Send(event);
+  };
+  app.keys.Listen(write("game"));
+  send('D', true);  // the hero runs
+  base::Handle<> field =
+      app.textEntry.Focus({.key = write("field"), .commit = {}, .compose = {}, .blur = {}});
+  send('E', true);
+  send('D', false);
+  EXPECT_EQ(Heard(), (Log{"game down 68", "field down 69", "game up 68"}));
+
+  driver.Compose("ni");
+  send(key::kEnter, true);  // ends the composition
+  driver.Type("你");
+  send(key::kEnter, false);
+  EXPECT_EQ(Heard(), Log{});
+
+  field.Cancel();
+  send('E', false);
+  EXPECT_EQ(Heard(), Log{});
+}
+
 TEST_F(InputTest, AFieldThatIsGoneHasNoFocus) {
   struct Field : base::Counted {
     void OnKey(KeyEvent&) {}

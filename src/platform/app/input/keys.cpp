@@ -11,7 +11,13 @@ base::Handle<> Keys::Listen(base::Callback<KeyEvent&> listener, int priority) {
 }
 
 void Keys::Send(KeyEvent& event) {
-  if (entry_.Key(event)) return;
+  if (event.down) {
+    if (entry_.Key(event)) return;
+    held_.insert(event.code);
+  } else if (held_.erase(event.code) == 0) {
+    entry_.Key(event);
+    return;
+  }
   if (event.code != key::kEscape) {
     listeners_.Dispatch(event);
   } else if (event.down && !event.repeat) {

@@ -2,6 +2,8 @@
 // Keys as numbers that data and callers compare: letters 65-90, digits 48-57, and those below.
 #pragma once
 
+#include <set>
+
 #include "base/events/event.h"
 
 namespace platform::app {
@@ -28,7 +30,8 @@ class Lifecycle;
 class TextEntry;
 
 // While an input field has the focus, keys go to it alone. Otherwise Escape and a device's back key
-// are "Keyboard_Back" of the lifecycle and no key event.
+// are "Keyboard_Back" of the lifecycle and no key event. A release goes where its press went: a
+// hero who runs while the player begins to type can still stop.
 class Keys {
  public:
   Keys(TextEntry& entry, Lifecycle& lifecycle) : entry_(entry), lifecycle_(lifecycle) {}
@@ -43,6 +46,7 @@ class Keys {
   TextEntry& entry_;
   Lifecycle& lifecycle_;
   base::Dispatcher listeners_;
+  std::set<int> held_;  // whose press the listeners have heard
 };
 
 }  // namespace platform::app

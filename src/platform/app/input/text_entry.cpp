@@ -1,5 +1,7 @@
 #include "platform/app/input/text_entry.h"
 
+#include <set>
+
 #include "platform/app/input/keys.h"
 
 namespace platform::app {
@@ -14,6 +16,7 @@ class TextEntry::Holder : public base::Task {
     listener.blur();
   }
   TextListener listener;
+  std::set<int> held;  // keys whose press it has heard
 
  private:
   void OnCancel() override {
@@ -61,7 +64,11 @@ bool TextEntry::Key(KeyEvent& event) {
   if (holder_ && !focused()) Blur();  // the field has gone without a word
   if (!holder_) return false;
   const base::Ref<Holder> holder = holder_;
-  if (!composing_) holder->listener.key(event);
+  // The release of a key that ended a composition says as little as its press.
+  const bool heard = event.down ? !composing_ : holder->held.erase(event.code) > 0;
+  if (!heard) return true;
+  if (event.down) holder->held.insert(event.code);
+  holder->listener.key(event);
   return true;
 }
 

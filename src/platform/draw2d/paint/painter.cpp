@@ -10,6 +10,16 @@ namespace {
 
 constexpr double kNearlyWhole = 0.01;  // a picture this close to its natural size is drawn sharp
 
+// Thin lines grow to the next whole pixel: one of less than a pixel would vanish between two of
+// them, and lines of equal width look alike wherever they stand.
+void GrowLine(double& from, double& to) {
+  constexpr double kThin = 3;
+  const double width = to - from, missing = std::round(width) - width;
+  if (width >= kThin || missing <= 0) return;
+  from -= missing / 2;
+  to += missing / 2;
+}
+
 // Multiplied by alpha, red in the lowest byte.
 std::uint32_t Multiplied(std::uint32_t argb, double alpha) {
   const double a = std::clamp(alpha, 0.0, 1.0) * (argb >> 24);
@@ -120,6 +130,11 @@ void Painter::FillUpright(const Look& look, Ink ink, const Rect& area, const Rec
   double u0 = source.x, u1 = source.right(), v0 = source.y, v1 = source.bottom();
   if (left > right) std::swap(left, right), std::swap(u0, u1);
   if (top > bottom) std::swap(top, bottom), std::swap(v0, v1);
+
+  if (!ink.store) {
+    GrowLine(left, right);
+    GrowLine(top, bottom);
+  }
 
   const Rect& box = look.clip->box();
   if (left == right || top == bottom) return;

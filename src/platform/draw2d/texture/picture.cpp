@@ -7,6 +7,7 @@
 #include <png.h>
 
 #include <algorithm>
+#include <climits>
 #include <csetjmp>
 #include <cstring>
 
@@ -34,6 +35,37 @@ Picture Failed(std::string error) { return {{}, std::move(error)}; }
 
 // ---- PNG
 
+constexpr std::size_t kPngHead = 24;  // the signature, the first chunk's name and its width, height
+constexpr int kMostPacked = 1032;     // bytes that one byte of a file can become
+
+std::uint32_t ReadU32(Span bytes) {
+  return std::uint32_t{bytes[0]} << 24 | bytes[1] << 16 | bytes[2] << 8 | bytes[3];
+}
+
+PictureSize SizeOfPng(Span bytes) {
+  if (bytes.size() < kPngHead) return {};
+  const std::uint32_t width = ReadU32(bytes.subspan(16)), height = ReadU32(bytes.subspan(20));
+  if (width > INT_MAX || height > INT_MAX) return {};
+  return {int(width), int(height)};
+}
+
+// The file without what stands beside the pixels: texts and profiles could unpack to gigabytes.
+std::vector<std::uint8_t> PixelsOfPng(Span bytes) {
+  constexpr std::size_t kFrame = 12;  // length, name and checksum of a chunk
+  constexpr std::string_view kColours[] = {"tRNS", "gAMA", "sRGB"};
+  std::vector<std::uint8_t> kept(std::begin(kPngStart), std::end(kPngStart));
+  for (Span rest = bytes.subspan(kept.size()); rest.size() >= kFrame;) {
+    const Span chunk = rest.first(std::min(kFrame + ReadU32(rest), rest.size()));
+    const std::string_view name(reinterpret_cast<const char*>(&chunk[4]), 4);
+    const bool needed = name[0] >= 'A' && name[0] <= 'Z';
+    if (needed || std::ranges::find(kColours, name) != std::end(kColours)) {
+      kept.insert(kept.end(), chunk.begin(), chunk.end());
+    }
+    rest = rest.subspan(chunk.size());
+  }
+  return kept;
+}
+
 struct PngImage {
   PngImage() { image.version = PNG_IMAGE_VERSION; }
   ~PngImage() { png_image_free(&image); }
@@ -41,12 +73,15 @@ struct PngImage {
 };
 
 Picture DecodePng(Span bytes) {
+  const std::vector<std::uint8_t> file = PixelsOfPng(bytes);
   PngImage png;
   png_image& image = png.image;
-  if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) {
+  if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) {
     return Failed(image.message);
   }
   if (TooBig(image.width, image.height)) return Failed("the picture is too big");
+  const std::size_t leastBytes = std::size_t{image.width} * image.height / 8;  // one bit a pixel
+  if (leastBytes / kMostPacked > file.size()) return Failed("most of the picture is missing");
   image.format = PNG_FORMAT_RGBA;
   std::vector<std::uint8_t> rgba(PNG_IMAGE_SIZE(image));
   if (!png_image_finish_read(&image, nullptr, rgba.data(), 0, nullptr)) {
@@ -166,11 +201,7 @@ base::Handle<> DecodePicture(base::Workers& workers, Ref<base::Bytes> bytes,
 }
 
 PictureSize SizeOfPicture(Span bytes) {
-  if (StartsWith(bytes, kPngStart)) {
-    PngImage png;
-    if (!png_image_begin_read_from_memory(&png.image, bytes.data(), bytes.size())) return {};
-    return {int(png.image.width), int(png.image.height)};
-  }
+  if (StartsWith(bytes, kPngStart)) return SizeOfPng(bytes);
   PictureSize size;
   std::vector<std::uint8_t> none;
   JpegErrors errors;

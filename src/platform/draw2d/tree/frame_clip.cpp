@@ -28,7 +28,7 @@ void FrameClip::GoTo(int frame) {
   if (frames_.empty()) return;
   frame_ = std::clamp(frame, 1, frameCount());
   passed_ = 0;
-  SetTexture(frames_[std::size_t(frame_ - 1)]);
+  ShowNext(frames_[std::size_t(frame_ - 1)]);
 }
 
 void FrameClip::Advance(double seconds) {

@@ -6,10 +6,14 @@ Image::Image(Ref<Texture> texture) : Tile(0, 0) { SetTexture(std::move(texture))
 
 void Image::SetTexture(Ref<Texture> texture) {
   if (texture == texture_) return;
+  ShowNext(std::move(texture));
+  Snap();
+}
+
+void Image::ShowNext(Ref<Texture> texture) {
   const bool first = !texture_;
   texture_ = std::move(texture);
   if (first || !texture_) FitToTexture();
-  Snap();
 }
 
 void Image::FitToTexture() {

@@ -26,6 +26,8 @@ class Image : public Tile {
 
  protected:
   void Paint(Painter& painter, const Look& look) const override;
+  // The next picture of an animation: the image goes on gliding.
+  void ShowNext(Ref<Texture> texture);
 
  private:
   base::Value textureValue() const { return texture_; }

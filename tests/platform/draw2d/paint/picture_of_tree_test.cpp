@@ -6,6 +6,7 @@
 #include "platform/draw2d/gpu/context.h"
 #include "platform/draw2d/gpu/sampling.h"
 #include "platform/draw2d/paint/draw_into.h"
+#include "platform/draw2d/tree/frame_clip.h"
 #include "platform/draw2d/tree/image.h"
 #include "platform/draw2d/tree/quad.h"
 #include "platform/draw2d/tree/shape.h"
@@ -261,6 +262,31 @@ TEST_F(PictureTest, ShowsNodesBetweenTwoFrames) {
   quad->SetVisible(false);
   quad->SetVisible(true);
   EXPECT_TRUE(whiteAt(0.5, 2));
+  quad->Dispose();
+
+  // An animation glides on while its pictures change.
+  const auto white = [] { return Texture::Make(MakeRef<Bitmap>(8, 8, kWhite)); };
+  const auto runner = MakeRef<FrameClip>(std::vector{white(), white()}, 30);
+  stage->root->Add(runner);
+  stage->BeginFrame();
+  runner->SetX(32);
+  stage->Advance(1.0 / 30);
+  EXPECT_EQ(runner->currentFrame(), 2);
+  EXPECT_TRUE(whiteAt(0.5, 18));
+}
+
+TEST(ThinLines, LookAlikeEverywhere) {
+  const std::pair<double, int> widths[] = {{0.6, 1}, {0.99, 1}, {1, 1}, {1.69, 2}, {2.5, 3}};
+  for (const auto& [scale, pixels] : widths) {
+    for (double x = 4; x < 5; x += 0.09) {
+      const Quad line(1, 1);
+      const auto bitmap = MakeRef<Bitmap>(12, 1);
+      DrawInto(*bitmap, line, {.matrix = Matrix::Move(x, 0) * Matrix::Scale(scale, 1)});
+      int lit = 0;
+      for (int i = 0; i < 12; ++i) lit += bitmap->Get(i, 0) == kWhite;
+      EXPECT_EQ(lit, pixels) << scale << " wide at " << x;
+    }
+  }
 }
 
 TEST(WithEffects, PutsLightBeneathThePicture) {

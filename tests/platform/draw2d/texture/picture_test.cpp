@@ -1,7 +1,9 @@
 #include "platform/draw2d/texture/picture.h"
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
+#include "base/codec/codec.h"
 #include "base/time/time.h"
 
 namespace platform::draw2d {
@@ -47,6 +49,42 @@ TEST(Picture, BrokenOnesAreErrors) {
     EXPECT_FALSE(picture.bitmap);
     EXPECT_FALSE(picture.error.empty());
   }
+}
+
+long PeakKilobytes() {
+  rusage usage{};
+  getrusage(RUSAGE_SELF, &usage);
+  return usage.ru_maxrss;
+}
+
+std::string PngChunk(const std::string& typeAndData) {
+  base::Bytes chunk;
+  chunk.WriteU32(std::uint32_t(typeAndData.size() - 4));
+  chunk.Write(typeAndData);
+  chunk.WriteU32(base::Crc32(chunk.span().subspan(4)));
+  return std::string(chunk.view());
+}
+
+TEST(Picture, ASmallFileTakesLittleMemory) {
+  constexpr std::size_t kFirst = 8, kHead = 25;  // where the first chunk stands, and its size
+  // Texts beside the pixels that unpack to 7 MB each.
+  base::Bytes text(std::string(7'000'000, 'a'));
+  base::Deflate(text);
+  std::string stuffed(EncodePng(*Colourful())->view());
+  const std::string chunk = PngChunk(std::string("zTXta\0\0", 7) + std::string(text.view()));
+  for (int i = 0; i < 60; ++i) stuffed.insert(kFirst + kHead, chunk);
+  // One pixel that says to be 7937 x 7937.
+  std::string boaster(EncodePng(*MakeRef<Bitmap>(1, 1))->view());
+  const std::string head("IHDR\0\0\x1F\1\0\0\x1F\1\x8\6\0\0\0", 17);
+  boaster.replace(kFirst, kHead, PngChunk(head));
+
+  const base::Bytes small(stuffed), big(boaster);
+  const long before = PeakKilobytes();
+  EXPECT_EQ(SizeOfPicture(small.span()).width, 40);
+  EXPECT_TRUE(DecodePicture(small.span()).bitmap);
+  EXPECT_EQ(SizeOfPicture(big.span()).width, 7937);
+  EXPECT_FALSE(DecodePicture(big.span()).bitmap);
+  EXPECT_LT(PeakKilobytes() - before, 50'000);
 }
 
 TEST(Picture, TheAnswerComesOnceAndLater) {
