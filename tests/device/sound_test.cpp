@@ -57,6 +57,8 @@ TEST_F(SoundTest, MusicGoesOnWhereItWasStopped) {
   sounds->StopBgm();  // a second stop keeps the place
   Pass(1000);
   sounds->PlayBgm();
+  sounds->StopBgm();  // so does one before the file is read again
+  sounds->PlayBgm();
   Pass(0);
   EXPECT_NEAR(engine->StopSound("a.wav_playItemID_1"), 5000, 30);
 
@@ -124,6 +126,9 @@ TEST_F(SoundTest, TagsEndInOneResult) {
 
   log.clear();
   player->playBgmNew("a.wav", {.tag = "t", .callBack = note});
+  player->setBgmState(false);  // before the file is read
+  Pass(1000);
+  player->setBgmState(true);
   Pass(1000);
   player->setBgmState(false);
   player->playBgmNew("b.wav", {.callBack = note});

@@ -94,6 +94,15 @@ TEST_F(LoadClassTest, AListIsLoadedOneByOne) {
   EXPECT_EQ(rates[2], 1);
 }
 
+TEST_F(LoadClassTest, AnErrorInItsProgressStopsNoList) {
+  const ReportedErrors errors;
+  loads.LoadBatchList({LoadClass::createUrlLoader("a"), LoadClass::createUrlLoader("a")},
+                      TakeList(), [](double) { throw std::runtime_error("a bug"); });
+  http.last().Reply("x");
+  EXPECT_EQ(told, (Texts{"x", "x"}));
+  EXPECT_EQ(errors.texts, Texts{"progress of a list: a bug"}) << "nothing after the end";
+}
+
 TEST_F(LoadClassTest, ABatchRunsThirtySideBySide) {
   std::vector<LoadEntry> entries;
   for (int i = 0; i < 40; ++i) entries.push_back(LoadClass::createUrlLoader(std::to_string(i)));

@@ -39,11 +39,13 @@ TEST_F(LoadGroupTest, ItemsComeOneAfterAnother) {
   group->LoadText("text", "b.txt");
   EXPECT_EQ(group->count(), 5);
   group->Start();
+  group->Start();
   EXPECT_EQ(http.running(), std::vector<std::string>{"a.txt"});
   http.last().Reply("first");
   EXPECT_EQ(told, "text rest bytes ");
   time.workers.Settle();
   http.last().Reply("second");
+  group->Start();
   EXPECT_EQ(told, "text rest bytes dot all ");
   EXPECT_EQ(results["text"].text(), "second");
   EXPECT_EQ(results["rest"].text(), "yz");

@@ -100,7 +100,7 @@ void SoundBase::OnKnown(const std::string& name) {
 double SoundBase::StopSound(std::string_view key) {
   Play* play = Find(key);
   if (!play) return 0;
-  double position = 0;
+  double position = play->style.start;  // while it waits for its sound
   if (play->channel.active()) {
     const PlayStyle& style = play->style;
     position = play->channel->positionMs();

@@ -60,7 +60,7 @@ void SoundMG::OnKnown(const Sound& sound) {
 
 void SoundMG::Start(const std::string& name) {
   Tag& tag = totalSGroup_.at(name);
-  if (tag.sound->state() != Sound::State::Ready) return;
+  if (tag.paused || tag.sound->state() != Sound::State::Ready) return;
   const int turn = tag.turn;
   tag.channel = mixer_.Play(
       tag.sound, {.startMs = tag.at,
@@ -104,16 +104,16 @@ void SoundMG::clearSound(const std::string& tag) {
 
 double SoundMG::stopOneSound(const std::string& name) {
   const auto found = totalSGroup_.find(name);
-  if (found == totalSGroup_.end() || !found->second.channel.active()) return 0;
+  if (found == totalSGroup_.end() || std::exchange(found->second.paused, true)) return 0;
   Tag& tag = found->second;
-  tag.at = tag.channel->positionMs();
+  if (tag.channel.active()) tag.at = tag.channel->positionMs();
   tag.channel.Cancel();
   return tag.at;
 }
 
 double SoundMG::startOneSound(const std::string& name) {
   const auto found = totalSGroup_.find(name);
-  if (found == totalSGroup_.end() || found->second.channel.active()) return 0;
+  if (found == totalSGroup_.end() || !std::exchange(found->second.paused, false)) return 0;
   const double at = found->second.at;
   Start(name);
   return at;

@@ -75,7 +75,8 @@ class SoundMG : public base::Counted {
     TaggedPlay play;
     int loops = 1;  // passes left
     double at = 0;  // where it goes on, ms
-    base::Handle<platform::media::Channel> channel;
+    bool paused = false;
+    base::Handle<platform::media::Channel> channel;  // none yet while the sound is loaded
     int turn = 0;
   };
 

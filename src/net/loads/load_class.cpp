@@ -92,6 +92,7 @@ class LoadClass::LoadList : public base::Counted {
   }
 
   void OnResult(const LoadEntry& loaded, const Value& data, const std::string* error) {
+    if (completed_) return;  // an equal entry has brought the result
     for (std::size_t i = 0; i < paramList_.size(); ++i) {
       if (!AreEqual(paramList_[i], loaded)) continue;
       paramList_[i].data = data;
@@ -113,7 +114,7 @@ class LoadClass::LoadList : public base::Counted {
   void TellProgress() {
     double sum = 0;
     for (const double rate : rates_) sum += std::min(rate, 1.0);
-    proFun_(sum / static_cast<double>(rates_.size()));
+    base::Guarded("progress of a list", [&] { proFun_(sum / static_cast<double>(rates_.size())); });
   }
 
   bool isLoaded(std::size_t count) const {

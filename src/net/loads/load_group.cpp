@@ -19,12 +19,13 @@ void LoadGroup::LoadPhoto(std::string id, std::string url, Ref<Bytes> bytes) {
 }
 
 void LoadGroup::Start() {
+  if (over_) return;
   if (arr_.empty()) return End(ALL_COMPLETE, hash_);
   LoadNext();
 }
 
 void LoadGroup::LoadNext() {
-  if (over_) return;
+  if (over_ || std::exchange(isLoading_, true)) return;
   const Item item = arr_[current_];
   if (item.bytes) return Open(item);
   switch (item.type) {
@@ -68,6 +69,7 @@ void LoadGroup::LoadOkCallBack(const Value& result) {
   const Ref<LoadGroup> keep(this);  // a listener may drop the group
   const std::string id = arr_[current_].id;
   hash_.Set(id, result);
+  isLoading_ = false;
   loadID_ = 0;
   if (++current_ == arr_.size()) return End(ALL_COMPLETE, hash_);
   Dispatch(COMPLETE, id);

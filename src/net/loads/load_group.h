@@ -31,6 +31,7 @@ class LoadGroup : public base::Dispatcher {
   void LoadPhoto(std::string id, std::string url, base::Ref<base::Bytes> bytes = {});
   int count() const { return static_cast<int>(arr_.size()); }
 
+  // Again while it runs, or afterwards: makes no difference.
   void Start();
   // Ends the group silently; may be called at any time and again.
   virtual void Release();
@@ -63,7 +64,8 @@ class LoadGroup : public base::Dispatcher {
   std::vector<Item> arr_;
   std::size_t current_ = 0;
   base::Value hash_ = base::Value::Record();
-  int loadID_ = 0;  // of the running request
+  bool isLoading_ = false;  // the current item has begun
+  int loadID_ = 0;          // of the running request
   base::Handle<> decoding_;
   bool over_ = false;
 };

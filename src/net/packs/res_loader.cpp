@@ -17,9 +17,10 @@ bool IsFile(const std::string& key) {
   return key != "fileName" && key != "finished" && key != "ver";
 }
 
+// A screen that fails stops no download.
 template <class Slot, class... Args>
-void Call(const Slot& slot, Args&&... args) {
-  if (slot) slot(std::forward<Args>(args)...);
+void Call(const Slot& slot, const Args&... args) {
+  if (slot) base::Guarded("screen of a download", [&] { slot(args...); });
 }
 
 }  // namespace

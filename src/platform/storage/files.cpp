@@ -47,8 +47,10 @@ Files::Files(base::Time& time, Places places)
 
 std::string Files::Find(std::string_view path) const {
   if (path.empty()) return "";
-  if (storage_.Exists(path)) return storage_.Url(path);
-  if (application_.Exists(path)) return application_.Url(path);
+  for (const Folder* folder : {&storage_, &application_}) {
+    std::string found = folder->Find(path);
+    if (!found.empty()) return found;
+  }
   const bool allowed = std::find(allowed_.begin(), allowed_.end(), path) != allowed_.end();
   return allowed ? std::string(path) : "";
 }

@@ -107,10 +107,10 @@ base::Ref<base::Bytes> Folder::Read(std::string_view path) const {
   return ReadPlace(Resolve(path));
 }
 
-bool Folder::Exists(std::string_view path) const {
+std::string Folder::Find(std::string_view path) const {
   const std::string place = Resolve(path);
   std::error_code error;
-  return !place.empty() && fs::exists(place, error);
+  return fs::exists(place, error) ? FileUrl(place) : "";
 }
 
 std::vector<std::string> Folder::List(std::string_view path) const {

@@ -25,7 +25,9 @@ class Folder {
   // "file:///…", whether something is there or not; "" for a path that leads out.
   std::string Url(std::string_view path) const;
 
-  bool Exists(std::string_view path) const;
+  // The same for what is there; else "".
+  std::string Find(std::string_view path) const;
+  bool Exists(std::string_view path) const { return !Find(path).empty(); }
   // Bytes of a file, or of all files below a folder; 0 when missing.
   std::uint64_t Size(std::string_view path) const;
   // Sorted names; those of folders end with "/".

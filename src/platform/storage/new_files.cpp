@@ -39,7 +39,10 @@ bool NewFiles::Add(std::string_view path, std::span<const std::uint8_t> bytes) {
 
   files_.push_back({workshop / NameForNew(), target});
   OpenFile file(files_.back().fresh, O_WRONLY | O_CREAT | O_EXCL);
-  if (file && file.WriteAll(bytes)) return true;
+  if (file && file.WriteAll(bytes)) {
+    file.BeginSync();
+    return true;
+  }
   unlink(files_.back().fresh.c_str());
   files_.pop_back();
   return false;

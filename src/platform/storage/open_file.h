@@ -53,6 +53,12 @@ class OpenFile {
     return true;
   }
 
+  // Lets the disk begin already while other files are written.
+  void BeginSync() {
+#ifdef SYNC_FILE_RANGE_WRITE
+    sync_file_range(handle_, 0, 0, SYNC_FILE_RANGE_WRITE);
+#endif
+  }
   // Returns when the disk has it.
   bool Sync() { return fsync(handle_) == 0; }
 
