@@ -5,6 +5,7 @@
 #include "platform/draw3d/material/material.h"
 #include "platform/draw3d/model/ad3.h"
 #include "platform/draw3d/model/animator.h"
+#include "platform/draw3d/render/shape/outward.h"
 #include "platform/draw3d/scene/billboard.h"
 #include "platform/draw3d/scene/mesh.h"
 #include "platform/draw3d/view/sight.h"
@@ -100,6 +101,15 @@ void ReadBigModel(benchmark::State& state) {
   state.counters["MB"] = double(file.size()) / 1e6;
 }
 BENCHMARK(ReadBigModel)->Unit(benchmark::kMillisecond);
+
+// Reckoned once for each shape, at its first draw: where the line round it goes.
+void OutlineOfBigModel(benchmark::State& state) {
+  const Model model = MakeFigure({.joints = 50, .boxes = 2700, .frames = 1});
+  const Shape& shape = model.parts[0].geometry->shape();
+  for (auto _ : state) benchmark::DoNotOptimize(OutwardOf(shape));
+  state.counters["triangles"] = double(shape.indices.size()) / 3;
+}
+BENCHMARK(OutlineOfBigModel)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace platform::draw3d

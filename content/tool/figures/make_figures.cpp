@@ -5,7 +5,9 @@
 #include "content/tool/figures/motion/animator.h"
 #include "content/tool/figures/scene_files.h"
 #include "content/tool/figures/shape/mesh_builder.h"
+#include "content/tool/figures/shape/round.h"
 #include "content/tool/write_file.h"
+#include "platform/draw3d/material/method.h"
 #include "platform/draw3d/model/ad3.h"
 
 namespace content::figures {
@@ -18,6 +20,7 @@ namespace draw3d = platform::draw3d;
 struct Use {
   std::string clips, model;
   float degrees;  // hub figures face the viewer, fighters face +x
+  float visible;  // how round it is made: the hub shows one of them from close by
 };
 
 draw3d::Shape ShapeOf(const Mesh& mesh, bool skinned) {
@@ -78,18 +81,23 @@ void Save(const Model& model, const fs::path& path) {
              model.mesh.indices.size() / 3, model.clips.size());
 }
 
+// High enough that the ground does not hide the line round the soles.
+const float kLift = 1.35f * draw3d::Outline().size;
+
 void MakeFigure(const fs::path& folder, const std::string& name, const std::vector<Use>& uses) {
   auto figure = ReadFigure((folder / "figures" / (name + ".txt")).string());
   const Canvas texture = PaintTexture(figure.patches);
   texture.Save((folder / "built" / (name + ".png")).string());
-  const Mesh mesh = BuildMesh(figure, {texture.width(), texture.height()});
   for (const Use& use : uses) {
-    Model model{mesh, figure.rig.joints(), {}};
+    Figure round = figure;
+    for (Shape& shape : round.shapes) Round(shape, use.visible);
+    Model model{BuildMesh(round, {texture.width(), texture.height()}), figure.rig.joints(), {}};
     const Animator animator(figure.rig);
     for (const auto& timeline : ReadTimelines((folder / "clips" / use.clips).string())) {
       model.clips.push_back(animator.Bake(timeline));
     }
     LieOnGround(model);
+    Lift(model, kLift);
     Turn(model, use.degrees);
     Save(model, folder / "built" / use.model);
   }
@@ -117,11 +125,12 @@ void MakeScenery(const fs::path& folder, const std::string& name) {
 
 void MakeFigures(const fs::path& folder) {
   constexpr float kFacesRight = -90;
+  const float fight = 0.25f;
   for (const auto& entry : fs::directory_iterator(folder / "figures")) {
     const std::string name = entry.path().stem().string();
-    std::vector<Use> uses = {{name + "_fight.txt", name + "_fight.ad3", kFacesRight}};
+    std::vector<Use> uses = {{name + "_fight.txt", name + "_fight.ad3", kFacesRight, fight}};
     if (fs::exists(folder / "clips" / (name + "_hub.txt"))) {
-      uses.push_back({name + "_hub.txt", name + "_hub.ad3", 0});
+      uses.push_back({name + "_hub.txt", name + "_hub.ad3", 0, 0.12f});
     }
     MakeFigure(folder, name, uses);
   }

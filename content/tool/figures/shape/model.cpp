@@ -44,16 +44,24 @@ std::vector<Vertex> Posed(const Model& model, const RigPose& pose) {
 
 void LieOnGround(Model& model) {
   constexpr float kLying = 0.25f, kStanding = 0.6f;  // how far up the hips point
-  constexpr float kOutline = 0.8f;
   for (auto& clip : model.clips)
     for (auto& frame : clip.frames) {
       const float up = (frame[0].rotation * frame[1].rotation * glm::vec3(0, 1, 0)).y;
       const float share = 1 - glm::smoothstep(kLying, kStanding, up);
       if (share <= 0) continue;
-      float lowest = kOutline;
+      float lowest = 0;
       for (const auto& vertex : Posed(model, frame)) lowest = std::min(lowest, vertex.position.y);
-      frame[1].position.y += (kOutline - lowest) * share;
+      frame[1].position.y -= lowest * share;
     }
+}
+
+void Lift(Model& model, float height) {
+  for (auto& vertex : model.mesh.vertices) vertex.position.y += height;
+  for (size_t i = 1; i < model.joints.size(); ++i) model.joints[i].place.y += height;
+  for (auto& clip : model.clips)
+    for (auto& frame : clip.frames)
+      for (size_t i = 1; i < frame.size(); ++i)
+        if (model.joints[i].parent == 0) frame[i].position.y += height;
 }
 
 }  // namespace content::figures

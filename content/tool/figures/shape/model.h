@@ -45,6 +45,8 @@ struct Model {
 void Turn(Model& model, float degrees);
 // Lifts whoever lies until no part is below the ground.
 void LieOnGround(Model& model);
+// Moves the whole figure up; its root stays on the ground.
+void Lift(Model& model, float height);
 // The vertices of the mesh in a pose; an empty one is the bind pose.
 std::vector<Vertex> Posed(const Model& model, const RigPose& pose);
 

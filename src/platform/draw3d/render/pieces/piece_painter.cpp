@@ -113,7 +113,6 @@ void PiecePainter::DrawOutline(const Piece& piece, State::Depth depth) {
   state.Apply();
   programs_.shape(Programs::Shape::Outline, piece.skinned()).Use();
   Draw(piece);
-  if (piece.mesh) CardShape::Of(*piece.mesh->mesh->geometry).DrawRim(piece.first);
 }
 
 // Each pixel once, or limbs before one another would be denser.

@@ -106,14 +106,7 @@ void main() {
   push = Times(stand, vec4(push, 0));
   float least = pixel.y * pixel.x * gl_Position.w;
   push *= max(1.0, least / max(length(push), 1e-6));
-  at += push;
-  gl_Position = toPicture * vec4(at, 1);
-  // A little further back, or it would come through where surfaces almost touch. What has no normal
-  // is the line round a sole, which the ground must not hide.
-  float further = normal == vec3(0) ? -3.0 : 0.4;
-  vec4 behind =
-      toPicture * vec4(at + normalize(at - eye.xyz) * (length(push) * further), 1);
-  gl_Position.z = behind.z / behind.w * gl_Position.w;
+  gl_Position = toPicture * vec4(at + push, 1);
 #endif
 #ifdef BY_VERTEX
   front = normalize(front);

@@ -1,6 +1,5 @@
 #include "platform/draw3d/render/shape/card_shape.h"
 
-#include "platform/draw3d/render/shape/open_edges.h"
 #include "platform/draw3d/render/shape/outward.h"
 
 namespace platform::draw3d {
@@ -29,25 +28,6 @@ std::vector<draw2d::gpu::Attribute> AttributesOf(const Shape& shape) {
   return attributes;
 }
 
-// Triangles of the two bands along an open edge.
-constexpr std::array<std::array<int, 3>, 4> kBands = {{{0, 1, 3}, {3, 1, 4}, {2, 1, 5}, {5, 1, 4}}};
-
-CardVertex CardVertexOf(const Vertex& vertex, Vec3 outward) {
-  return {vertex.position, vertex.normal, outward, vertex.uv, vertex.joints, vertex.weights};
-}
-
-// The lowest edge of a figure: it stands on it.
-bool IsSole(const OpenEdge& edge, const Shape& shape, float ground) {
-  constexpr float kThick = 1;
-  return shape.vertices[edge.from].position.y < ground + kThick &&
-         shape.vertices[edge.to].position.y < ground + kThick;
-}
-
-std::vector<SubMesh> RunsOf(const Shape& shape) {
-  if (!shape.subMeshes.empty()) return shape.subMeshes;
-  return {{"", 0, static_cast<std::uint32_t>(shape.indices.size())}};
-}
-
 }  // namespace
 
 CardShape& CardShape::Of(const Geometry& geometry) {
@@ -71,40 +51,11 @@ void CardShape::Fill(const Shape& shape) {
   std::vector<CardVertex> vertices;
   vertices.reserve(shape.vertices.size());
   for (std::size_t i = 0; i < shape.vertices.size(); ++i) {
-    vertices.push_back(CardVertexOf(shape.vertices[i], outward[i]));
+    const Vertex& from = shape.vertices[i];
+    vertices.push_back(
+        {from.position, from.normal, outward[i], from.uv, from.joints, from.weights});
   }
-  std::vector<std::uint16_t> indices = shape.indices;
-  float ground = 1e30f;
-  for (const Vertex& vertex : shape.vertices) ground = std::min(ground, vertex.position.y);
-  rims_.clear();
-  for (const SubMesh& run : shape.jointsPerVertex > 0 ? RunsOf(shape) : std::vector<SubMesh>()) {
-    const auto begin = static_cast<int>(indices.size());
-    for (const OpenEdge& edge :
-         OpenEdgesOf(shape, std::span(shape.indices).subspan(run.first, run.count))) {
-      if (vertices.size() + 6 > Shape::kMostVertices) break;
-      // A band from the edge itself and one from the pushed out surface, to where they meet.
-      const auto corner = static_cast<std::uint16_t>(vertices.size());
-      for (const std::uint16_t end : {edge.from, edge.to}) {
-        for (const Vec3 out : {Vec3(0), outward[end] + edge.away, outward[end]}) {
-          vertices.push_back(CardVertexOf(shape.vertices[end], out));
-          if (IsSole(edge, shape, ground)) vertices.back().normal = Vec3(0);
-        }
-      }
-      for (const auto& [a, b, c] : kBands) {
-        for (const int step : {a, b, c, a, c, b}) {  // seen from both sides
-          indices.push_back(static_cast<std::uint16_t>(corner + step));
-        }
-      }
-    }
-    rims_.push_back({run.first, begin, static_cast<int>(indices.size()) - begin});
-  }
-  card_.Fill(vertices, indices);
-}
-
-void CardShape::DrawRim(std::uint32_t first) {
-  for (const Rim& rim : rims_) {
-    if (rim.of == first && rim.count > 0) card_.Draw(rim.first, rim.count);
-  }
+  card_.Fill(vertices, shape.indices);
 }
 
 }  // namespace platform::draw3d

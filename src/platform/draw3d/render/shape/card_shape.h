@@ -19,18 +19,9 @@ class CardShape : public base::Counted {
   void Draw(std::uint32_t first, std::uint32_t count) {
     card_.Draw(static_cast<int>(first), static_cast<int>(count));
   }
-  // What an outline needs besides, where the surface ends in the open. For the run from `first` on;
-  // figures only.
-  void DrawRim(std::uint32_t first);
 
  private:
-  struct Rim {
-    std::uint32_t of;  // the run's first index
-    int first, count;
-  };
   void Fill(const Shape& shape);
-
-  std::vector<Rim> rims_;
 
   std::size_t bytes_ = 0;
   draw2d::gpu::Mesh card_;
