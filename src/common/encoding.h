@@ -20,7 +20,7 @@ namespace common {
 // Payloads are written in the game's own alphabet, nicknames in the standard one.
 inline std::string Base64Encode(std::string_view text,
                                 std::string_view alphabet = protocol::BASE64_CHARS_Encode) {
-  return base::EncodeBase64(text, alphabet);
+  return alphabet.empty() ? std::string() : base::EncodeBase64(text, alphabet);
 }
 std::string Base64Decode(std::string_view text, std::string_view alphabet = base::kBase64);
 // The bytes of pictures and the like, in the game's own alphabet.

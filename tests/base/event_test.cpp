@@ -51,6 +51,16 @@ TEST_F(EventTest, TheSameCallbackCountsOnceAndKeepsItsPlace) {
   EXPECT_EQ(Dispatched(source), "pm'");
 }
 
+TEST_F(EventTest, ABaseClassListensAndItsHeirEndsThat) {
+  struct Heir : Ear {
+    using Ear::Ear;
+  };
+  const auto heir = MakeRef<Heir>(log, "h");
+  source.Listen("ring", {static_cast<Ear*>(heir.get()), &Ear::Hear});
+  source.Unlisten("ring", {heir.get(), &Heir::Hear});
+  EXPECT_EQ(Dispatched(source), "");
+}
+
 TEST_F(EventTest, ListenerAddedMeanwhileHearsTheNextDispatchAlsoANestedOne) {
   bool first = true;
   source.Listen("ring", [&](Event&) {

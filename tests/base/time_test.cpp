@@ -114,6 +114,30 @@ TEST_F(TimeTest, TimersEndWithTheirScopeAndFreeWhatTheyHold) {
   EXPECT_EQ(Taken(), "");
 }
 
+TEST_F(TimeTest, WhatIsOverFreesWhatItHeldAlsoWhileItsHandleIsKept) {
+  auto held = std::make_shared<int>();
+  const std::weak_ptr<int> watch = held;
+  const Handle<> kept[] = {time.timers.After(10, [held] {}), time.frames.AfterFrames(1, [held] {})};
+  held.reset();
+  clock.Step();
+  EXPECT_TRUE(watch.expired());
+}
+
+TEST_F(TimeTest, NobodyIsCalledForAnObjectThatIsGone) {
+  struct Bell : Counted {
+    void Ring() {}
+  };
+  auto bell = MakeRef<Bell>();
+  time.timers.Every(10, {bell.get(), &Bell::Ring});
+  const Handle<> frames = time.frames.EveryFrame({bell.get(), &Bell::Ring});
+  clock.Step();
+  EXPECT_EQ(time.timers.count(), 1);
+  bell.reset();
+  clock.Step();
+  EXPECT_EQ(time.timers.count(), 0);
+  EXPECT_FALSE(frames.active());
+}
+
 TEST_F(TimeTest, OneFrameRunsItsPhasesInOrderAndThenDestroys) {
   struct Leaf : Counted {
     explicit Leaf(std::string& log) : log(log) {}

@@ -81,6 +81,7 @@ TEST(Encoding, SignsPayloadsAndReadsReplies) {
                   "e4903951bf3c91722d5bc07614255bf5ZCyRPJwpPiQMpiKLaSKrsmyKsk~~")}) {
     EXPECT_EQ(PhpStringify(JsonParse(payload)), info);
   }
+  EXPECT_EQ(Base64Encode("text", ""), "");
   Bytes reply(std::string_view(R"({"msg":"ok"})"));
   EXPECT_TRUE(PhpParse(reply).isNull()) << "plain JSON is no reply";
   base::Deflate(reply);

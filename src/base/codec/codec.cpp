@@ -6,6 +6,7 @@
 
 #include <array>
 #include <limits>
+#include <stdexcept>
 
 #include "base/text/text.h"
 
@@ -130,6 +131,7 @@ std::uint32_t Crc32(std::span<const std::uint8_t> bytes) {
 }
 
 std::string EncodeBase64(std::string_view bytes, std::string_view alphabet) {
+  if (alphabet.size() <= kPadding) throw std::logic_error("a Base64 alphabet has 65 characters");
   std::string text;
   text.reserve((bytes.size() + 2) / 3 * 4);
   for (std::size_t i = 0; i < bytes.size(); i += 3) {

@@ -17,20 +17,6 @@ class ObjectReader {
   explicit ObjectReader(std::span<const std::uint8_t> bytes) : bytes_(bytes) {}
 
   Value Read() {
-    if (++depth_ > kDeepestObject) Fail("too deep");
-    Value value = ReadMarked();
-    --depth_;
-    return value;
-  }
-
- private:
-  // The keys of records that follow each other.
-  struct Shape {
-    std::vector<Value> fixed;
-    bool open = false;
-  };
-
-  Value ReadMarked() {
     switch (static_cast<Marker>(Byte())) {
       case Marker::None:
         return {};
@@ -54,7 +40,7 @@ class ObjectReader {
       case Marker::List:
         return ReadNode([&](std::uint32_t size) { return ReadList(size); });
       case Marker::Record:
-        return ReadRecord();
+        return ReadNode([&](std::uint32_t head) { return ReadMembers(ReadShape(head)); });
       case Marker::Bytes:
         return ReadNode([&](std::uint32_t size) { return Value(MakeRef<Bytes>(Take(size))); });
       case Marker::IntVector:
@@ -70,6 +56,13 @@ class ObjectReader {
     }
     Fail("an unknown marker");
   }
+
+ private:
+  // The keys of records that follow each other.
+  struct Shape {
+    std::vector<Value> fixed;
+    bool open = false;
+  };
 
   std::span<const std::uint8_t> Take(std::size_t size) {
     if (size > bytes_.size()) Fail("the data ends too early");
@@ -121,10 +114,12 @@ class ObjectReader {
   Value ReadNode(Read read) {
     const std::uint32_t head = ReadU29();
     if (!(head & 1)) return Earlier(head / 2);
+    if (++depth_ > kDeepestObject) Fail("too deep");
     const std::size_t index = nodes_.size();
     nodes_.emplace_back();
     Value node = read(head / 2);
     nodes_[index] = node;
+    --depth_;
     return node;
   }
 
@@ -195,27 +190,19 @@ class ObjectReader {
     });
   }
 
-  Value ReadRecord() {
-    const std::uint32_t head = ReadU29();
-    if (!(head & 1)) return Earlier(head / 2);
-    const std::size_t index = nodes_.size();
-    nodes_.emplace_back();
-    Value record = ReadMembers(ReadShape(head));
-    nodes_[index] = record;
-    return record;
-  }
-
+  // Gives its place among the shapes: of an earlier one, or of one that follows here.
   std::size_t ReadShape(std::uint32_t head) {
-    if (!(head & 2)) {
-      if (head / 4 >= shapes_.size()) Fail("a class that was not there");
-      return head / 4;
+    if (!(head & 1)) {
+      if (head / 2 >= shapes_.size()) Fail("a class that was not there");
+      return head / 2;
     }
-    if (head & 4) Fail("a class with a form of its own");
+    if (head & 2) Fail("a class with a form of its own");
     Shape shape;
-    shape.open = head & 8;
+    shape.open = head & 4;
     ReadText();  // the name of the class
-    Expect(head / 16, 1);
-    for (std::uint32_t i = 0; i < head / 16; ++i) shape.fixed.push_back(ReadText());
+    const std::uint32_t fixed = head / 8;
+    Expect(fixed, 1);
+    for (std::uint32_t i = 0; i < fixed; ++i) shape.fixed.push_back(ReadText());
     shapes_.push_back(std::move(shape));
     return shapes_.size() - 1;
   }

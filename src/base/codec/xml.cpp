@@ -10,18 +10,16 @@ namespace {
 constexpr std::size_t kLongest = 16 << 20;
 constexpr int kDeepest = 256;
 
-std::string Text(const char* text) { return IsUtf8(text) ? text : CleanUtf8(text); }
-
 // False when the element lies too deep.
 bool Read(const pugi::xml_node& from, XmlNode& to, int depth) {
   if (depth > kDeepest) return false;
-  to.name = Text(from.name());
+  to.name = CleanUtf8(from.name());
   for (const pugi::xml_attribute& attribute : from.attributes()) {
-    to.attributes.emplace_back(Text(attribute.name()), Text(attribute.value()));
+    to.attributes.emplace_back(CleanUtf8(attribute.name()), CleanUtf8(attribute.value()));
   }
   for (const pugi::xml_node& child : from.children()) {
     if (child.type() != pugi::node_element) {
-      to.text += Text(child.value());
+      to.text += CleanUtf8(child.value());
     } else if (!Read(child, to.children.emplace_back(), depth + 1)) {
       return false;
     }
@@ -56,10 +54,11 @@ std::vector<const XmlNode*> XmlNode::childrenNamed(std::string_view wanted) cons
 std::optional<XmlNode> ParseXml(std::string_view text) {
   if (text.size() > kLongest) return {};
   pugi::xml_document document;
-  if (!document.load_buffer(text.data(), text.size())) return {};
-  const pugi::xml_node root = document.document_element();
+  constexpr unsigned kWithTextAround = pugi::parse_default | pugi::parse_fragment;
+  if (!document.load_buffer(text.data(), text.size(), kWithTextAround)) return {};
+  const pugi::xml_node root = document.first_child();
   XmlNode read;
-  if (!root || root.next_sibling() || !Read(root, read, 1)) return {};
+  if (root.type() != pugi::node_element || root.next_sibling() || !Read(root, read, 1)) return {};
   return read;
 }
 

@@ -26,12 +26,13 @@ class Callback {
   // A method of a counted object.
   template <class T, class U>
     requires std::is_base_of_v<U, T>
-  Callback(T* object, void (U::*method)(Args...)) : body_(MakeRef<Method<T, U>>(object, method)) {}
+  Callback(T* object, void (U::*method)(Args...))
+      : body_(MakeRef<Method<U>>(object, object, method)) {}
 
   // A function that is called only while `owner` is there.
   template <class T, class F>
     requires(std::is_base_of_v<Counted, T> && std::is_invocable_v<F&, Args...>)
-  Callback(T* owner, F function) : body_(MakeRef<Owned<T, F>>(owner, std::move(function))) {}
+  Callback(T* owner, F function) : body_(MakeRef<Owned<F>>(owner, std::move(function))) {}
 
   // Calls it; an empty callback or one whose object is gone does nothing.
   void operator()(Args... args) const {
@@ -64,30 +65,32 @@ class Callback {
     void Call(Args... args) override { function(std::forward<Args>(args)...); }
     F function;
   };
-  template <class T, class F>
+  template <class F>
   struct Owned final : Body {
-    Owned(T* o, F f) : owner(o), function(std::move(f)) {}
+    Owned(Counted* o, F f) : owner(o), function(std::move(f)) {}
     void Call(Args... args) override {
-      if (const Ref<T> keep = owner.Lock()) function(std::forward<Args>(args)...);
+      if (const Ref<Counted> keep = owner.Lock()) function(std::forward<Args>(args)...);
     }
     bool alive() const override { return bool(owner); }
-    Weak<T> owner;
+    Weak<Counted> owner;
     F function;
   };
-  template <class T, class U>
+  // U is the class that declares the method, whatever class the object is named by.
+  template <class U>
   struct Method final : Body {
-    Method(T* o, void (U::*m)(Args...)) : object(o), address(o), method(m) {}
+    Method(Counted* owner, U* object, void (U::*method)(Args...))
+        : owner(owner), object(object), method(method) {}
     void Call(Args... args) override {
-      if (const Ref<T> keep = object.Lock()) (keep.get()->*method)(std::forward<Args>(args)...);
+      if (const Ref<Counted> keep = owner.Lock()) (object->*method)(std::forward<Args>(args)...);
     }
-    bool alive() const override { return bool(object); }
+    bool alive() const override { return bool(owner); }
     bool Same(const Body& other) const override {
       const auto& same = static_cast<const Method&>(other);
-      return object == same.object && method == same.method;
+      return owner == same.owner && method == same.method;
     }
-    const void* key() const override { return address; }
-    Weak<T> object;
-    const void* address;
+    const void* key() const override { return object; }
+    Weak<Counted> owner;
+    U* object;
     void (U::*method)(Args...);
   };
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <bit>
 
+#include "base/text/text.h"
+
 namespace base {
 namespace {
 
@@ -42,7 +44,7 @@ float Bytes::ReadLeF32() { return std::bit_cast<float>(ReadLeU32()); }
 
 std::string Bytes::ReadText(std::size_t bytes) {
   const auto read = ReadSpan(bytes);
-  return {read.begin(), read.end()};
+  return CleanUtf8({reinterpret_cast<const char*>(read.data()), read.size()});
 }
 
 void Bytes::WriteU16(std::uint16_t value) {

@@ -42,7 +42,7 @@ class Bytes : public Counted {
   std::uint16_t ReadLeU16();
   std::uint32_t ReadLeU32();
   float ReadLeF32();
-  std::string ReadText(std::size_t bytes);  // UTF-8
+  std::string ReadText(std::size_t bytes);  // UTF-8; broken bytes become U+FFFD
   std::string ReadText() { return ReadText(left()); }
   std::span<const std::uint8_t> ReadSpan(std::size_t bytes);
 

@@ -138,6 +138,7 @@ bool IsUtf8(std::string_view text) {
 }
 
 std::string CleanUtf8(std::string_view text) {
+  if (IsUtf8(text)) return std::string(text);
   std::string clean;
   clean.reserve(text.size());
   for (std::size_t at = 0; at < text.size();) AppendUtf8(clean, NextCharacter(text, at));

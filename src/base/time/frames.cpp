@@ -18,7 +18,7 @@ class Frames::Listener final : public Task {
     if (!active() || --wait_ > 0) return;
     wait_ = every_;
     Guarded("frame listener", call_);
-    if (every_ == 0 && active()) Finish();
+    if (every_ == 0 || !call_) Cancel();  // also when its object is gone
   }
 
  private:

@@ -78,7 +78,7 @@ class Timers::Entry final : public Timer {
   void Resume() override {
     if (active() && paused() && !queue_->closed()) queue_->Wait(*this, left_);
   }
-  // Runs once, or as often as it is behind.
+  // Runs once, or as often as it is behind; ends when nobody is there any more to be called.
   void Run(double now) {
     const std::int64_t place = order;
     do {
@@ -90,12 +90,8 @@ class Timers::Entry final : public Timer {
       Guarded("timer", call_);
     } while (order == place && !over() && catchUp_ == CatchUp::All && due <= now);
     if (!active()) return;
-    if (over()) {
-      End();
-      Finish();
-    } else if (order == place) {
-      queue_->Push(*this);
-    }
+    if (over()) return Cancel();
+    if (order == place) queue_->Push(*this);
   }
 
   double due = 0;
@@ -103,9 +99,8 @@ class Timers::Entry final : public Timer {
 
  private:
   bool paused() const { return order == 0; }
-  bool over() const { return times_ > 0 && runs_ >= times_; }
-  void OnCancel() override { End(); }
-  void End() {
+  bool over() const { return !call_ || (times_ > 0 && runs_ >= times_); }
+  void OnCancel() override {
     order = 0;
     call_ = {};
     queue_->Forget();

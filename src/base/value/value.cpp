@@ -64,12 +64,6 @@ struct Value::LongText {
 
 Value::Value(std::nullptr_t) { cell_.kind = Kind::Null; }
 
-template <std::same_as<bool> B>
-Value::Value(B truth) {
-  cell_.Hold(Kind::Bool, truth);
-}
-template Value::Value(bool);
-
 Value::Value(std::string_view text) {
   if (text.size() > sizeof cell_.bytes) {
     cell_.Hold(Kind::Text, LongText::Make(text, text.size()));

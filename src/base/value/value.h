@@ -50,8 +50,10 @@ class Value {
 
   Value() = default;  // none
   Value(std::nullptr_t);
-  template <std::same_as<bool> B>
-  Value(B truth);
+  template <std::same_as<bool> B>  // nothing else turns into a truth by itself
+  Value(B truth) {
+    cell_.Hold(Kind::Bool, truth);
+  }
   template <class N>
     requires(std::is_arithmetic_v<N> && !std::same_as<N, bool>)
   Value(N number) : Value(Number{static_cast<double>(number)}) {}
@@ -103,8 +105,8 @@ class Value {
   const Value& operator[](std::integral auto index) const { return at(static_cast<double>(index)); }
   bool has(std::string_view key) const;  // also when the member is null, not when it is none
   std::size_t size() const;  // members of a list or record, UTF-16 units of a text, bytes
-  std::vector<std::string> keys()
-      const;  // a copy: safe while the record changes; "0", "1" of lists
+  // A copy: safe while the record changes. "0", "1" and so on for a list.
+  std::vector<std::string> keys() const;
   // For loops that change nothing: the elements of a list (or the values of a record), and the
   // members of a record: `for (const auto& [key, value] : v.entries())`.
   std::span<const Value> items() const;

@@ -1,6 +1,7 @@
 #include "base/value/value_path.h"
 
 #include <charconv>
+#include <unordered_set>
 
 #include "base/text/text.h"
 
@@ -21,8 +22,17 @@ void Store(Value node, std::string_view path, const Value& value) {
   node.Set(last, value);
 }
 
+// Calls `visit` for each member of a record, which may stand in the very tree that `visit` changes.
+template <class Visit>
+void EachMember(const Value& record, Visit visit) {
+  for (std::size_t i = 0; i < record.size(); ++i) {
+    const auto [key, value] = record.entries()[i];
+    visit(key, Value(value));
+  }
+}
+
 void MergeRecord(Value target, const Value& source, const std::string& prefix, Value& changed) {
-  for (const auto& [key, value] : source.entries()) {
+  EachMember(source, [&](std::string_view key, const Value& value) {
     const Value& old = target[key];
     const std::string path = prefix + std::string(key);
     if (old.isRecord() && value.isRecord()) {
@@ -30,16 +40,30 @@ void MergeRecord(Value target, const Value& source, const std::string& prefix, V
     } else if (!old.same(value) && target.Set(key, value)) {
       changed.Push(path);
     }
-  }
+  });
 }
 
-// Empties the node and all below it, but not `spared`.
-void EmptyBut(const Value& node, const Value& spared) {
+using Nodes = std::unordered_set<const void*>;  // lists and records by identity
+
+Nodes NodesOf(const Value& tree) {
+  Nodes nodes;
+  std::vector<Value> open = {tree};
+  while (!open.empty()) {
+    const Value here = std::move(open.back());
+    open.pop_back();
+    if (!here.isContainer() || !nodes.insert(here.identity()).second) continue;
+    open.insert(open.end(), here.items().begin(), here.items().end());
+  }
+  return nodes;
+}
+
+// Empties the node and all below it, but not what is spared.
+void EmptyBut(const Value& node, const Nodes& spared) {
   std::vector<Value> open = {node};
   while (!open.empty()) {
     Value here = std::move(open.back());
     open.pop_back();
-    if (here.same(spared)) continue;
+    if (spared.contains(here.identity())) continue;
     for (const Value& item : here.items()) {
       if (item.isContainer()) open.push_back(item);
     }
@@ -69,12 +93,11 @@ Value Get(const Value& tree, std::string_view path) {
   return *here;
 }
 
-Value Merge(Value target, const Value& value, std::string_view path, std::string_view prefix) {
+Value Merge(Value target, Value value, std::string_view path, std::string_view prefix) {
   if (!target.toBool()) return nullptr;
-  const Value source = value;  // it may stand in what is about to change
   const Value node = Get(target, path);
-  if (!node.isContainer() || !source.isRecord()) {
-    Store(target, path, source);
+  if (!node.isContainer() || !value.isRecord()) {
+    Store(target, path, value);
     return Value::List({path});
   }
   std::string report;
@@ -82,11 +105,11 @@ Value Merge(Value target, const Value& value, std::string_view path, std::string
     if (!part.empty()) report.append(part).append(".");
   }
   Value changed = Value::List();
-  MergeRecord(node, source, report, changed);
+  MergeRecord(node, value, report, changed);
   return changed;
 }
 
-void Empty(Value node) { EmptyBut(node, Value()); }
+void Empty(Value node) { EmptyBut(node, {}); }
 
 bool Delete(Value tree, std::string_view path) {
   path = WithoutFinalPoint(path);
@@ -97,13 +120,14 @@ bool Delete(Value tree, std::string_view path) {
   const std::string_view key = inside ? path.substr(point + 1) : path;
   if (!holder.has(key)) return false;
   Empty(holder[key]);
+  if (holder.isList()) return holder.Set(key, Value());  // the others keep their paths
   return holder.Remove(key);
 }
 
 bool Replace(Value tree, Value value, std::string_view path) {
   path = WithoutFinalPoint(path);
   if (!tree.toBool() || !value.toBool() || path.empty()) return false;
-  EmptyBut(Get(tree, path), value);
+  EmptyBut(Get(tree, path), NodesOf(value));
   Store(tree, path, value);
   return true;
 }
@@ -173,20 +197,17 @@ void OverlayElement(Value target, std::string_view key, const Value& value) {
 
 }  // namespace
 
-void Overlay(Value target, const Value& source) {
+void Overlay(Value target, Value source) {
   if (target.same(source)) return;
   if (source.isList()) {
     target.Clear();
     for (std::size_t i = 0; i < source.items().size(); ++i) target.Set(i, source.items()[i]);
     return;
   }
-  for (const auto& [key, value] : source.entries()) {
-    if (key.find(']') != std::string_view::npos) {
-      OverlayElement(target, key, value);
-    } else {
-      OverlayMember(target, key, value);
-    }
-  }
+  EachMember(source, [&](std::string_view key, const Value& value) {
+    const bool element = key.find(']') != std::string_view::npos;
+    element ? OverlayElement(target, key, value) : OverlayMember(target, key, value);
+  });
 }
 
 }  // namespace base::path

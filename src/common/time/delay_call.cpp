@@ -55,7 +55,6 @@ const DelayCall::Item* DelayCall::Find(std::string_view id) const {
 bool DelayCall::dltFun(std::string_view id) {
   Item* item = Find(id);
   if (!item) return false;
-  item->dlt = true;
   item->fun = {};
   return true;
 }
@@ -79,10 +78,7 @@ bool DelayCall::isFunRun(std::string_view id) const {
 
 void DelayCall::release() {
   for (Items* items : {&timeItems_, &frameItems_}) {
-    for (auto& [number, item] : *items) {
-      item.dlt = true;
-      item.fun = {};
-    }
+    for (auto& [number, item] : *items) item.fun = {};
   }
 }
 
@@ -100,7 +96,7 @@ void DelayCall::Pass(Items& items, double elapsed, double early) {
 
 // False when the call has ended.
 bool DelayCall::Step(Item& item, double elapsed, double early) {
-  if (item.dlt) return false;
+  if (!item.fun) return false;
   if (item.stop) return true;
   item.wait -= elapsed;
   if (item.wait > early) return true;

@@ -41,12 +41,11 @@ class DelayCall {
 
  private:
   struct Item {
-    base::Callback<> fun;
-    int times;    // runs left; 0 = without end
-    double wait;  // ms or frames
+    base::Callback<> fun;  // empty once the call is deleted
+    int times;             // runs left; 0 = without end
+    double wait;           // ms or frames
     double interval;
     bool stop = false;
-    bool dlt = false;
   };
   using Items = std::map<int, Item>;  // by the number in the id
 

@@ -117,6 +117,13 @@ TEST(ObjectCodec, ReadsWhatOthersWrite) {
   loop.Clear();
 }
 
+TEST(ObjectCodec, ReadsAsDeepAsItWrites) {
+  Value deep = 1;
+  for (int i = 0; i < 256; ++i) deep = Value::List({deep});
+  EXPECT_TRUE(ReadObject(*WriteObject(deep)).isList());
+  EXPECT_FALSE(WriteObject(Value::List({deep})));
+}
+
 TEST(ObjectCodec, DecodesTablesOfEitherForm) {
   const Value table = ParseJson(R"({"1":{"name":"a"}})");
   EXPECT_EQ(DecodeTable(*WriteObject(table))["1"]["name"].text(), "a");
@@ -183,7 +190,8 @@ TEST(Xml, ReadsElementsAttributesAndText) {
   EXPECT_EQ(root->child("t")->text, " in  ner ");
   EXPECT_EQ(root->text, "");
   EXPECT_EQ(root->childrenNamed("s")[1]->attribute("n").toInt(), 2);
-  for (const std::string_view broken : {"", "text", "<a>", "<a></b>", "<a/><b/>", "<a b=1/>"}) {
+  for (const std::string_view broken :
+       {"", "text", "<a>", "<a></b>", "<a/><b/>", "<a b=1/>", "text <a/>", "<a/> text"}) {
     EXPECT_FALSE(ParseXml(broken)) << broken;
   }
 }
@@ -211,15 +219,15 @@ TEST(Bytes, ReadsNumbersOfBothOrdersAndStaysAtTheEnd) {
   bytes.WriteLeU32(0x01020304);
   bytes.WriteF64(1.5);
   bytes.WriteLeF32(-2);
-  bytes.Write("中");
-  EXPECT_EQ(ToHex(bytes.view()), "0102040302013ff8000000000000000000c0e4b8ad");
+  bytes.Write("中\xFF");
+  EXPECT_EQ(ToHex(bytes.view()), "0102040302013ff8000000000000000000c0e4b8adff");
   EXPECT_EQ(bytes.ReadU16(), 0x0102);
   EXPECT_EQ(bytes.ReadLeU32(), 0x01020304u);
   EXPECT_EQ(bytes.ReadF64(), 1.5);
   EXPECT_EQ(bytes.ReadLeF32(), -2);
   bytes.Compact();
-  EXPECT_THROW(bytes.ReadU32(), DataError);
-  EXPECT_EQ(bytes.ReadText(), "中");
+  EXPECT_THROW(bytes.ReadF64(), DataError);
+  EXPECT_EQ(bytes.ReadText(), "中\uFFFD");
 }
 
 TEST(SafePath, StaysInsideItsFolder) {

@@ -57,10 +57,29 @@ TEST(ValuePath, DeletesAndReplacesForEveryHolder) {
   EXPECT_FALSE(path::Replace(tree, 0, "2.props"));
   EXPECT_TRUE(path::Replace(tree, second, "2.props"));
   EXPECT_EQ(Json(tree) + Json(props), R"({"2":{"props":{"n":2}}}{})");
+
+  const Value bag = ParseJson(R"({"items":[{"n":1},{"n":2}],"old":{"n":3},"more":1})");
+  EXPECT_TRUE(path::Delete(bag, "items.0"));
+  EXPECT_FALSE(path::Delete(bag, "items.0"));
+  EXPECT_EQ(path::Get(bag, "items.1.n").toInt(), 2);
+  EXPECT_TRUE(path::Replace(bag, Value::Record({{"kept", bag["old"]}}), "old"));
+  EXPECT_EQ(Json(bag), R"({"items":[null,{"n":2}],"old":{"kept":{"n":3}},"more":1})");
   Value loop = Value::List();
   loop.Push(loop);
   path::Empty(loop);
   EXPECT_EQ(loop.size(), 0u);
+}
+
+TEST(ValuePath, WhatIsWrittenMayStandInTheTreeItself) {
+  std::string many = R"({"x":{"x":{"m0":0)";
+  for (int i = 1; i < 20; ++i) many += ",\"m" + std::to_string(i) + "\":0";
+  const Value tree = ParseJson(many + R"(},"last":1}})");
+  path::Merge(tree, tree["x"]);
+  EXPECT_EQ(tree["last"].toInt(), 1);
+  EXPECT_EQ(tree["x"].size(), 22u);
+  const Value list = ParseJson("[[1,2]]");
+  path::Overlay(list, list[0]);
+  EXPECT_EQ(Json(list), "[1,2]");
 }
 
 TEST(ValuePath, WireForm) {
