@@ -43,6 +43,25 @@ constexpr Program kPrograms[] = {
      "p.x = p.x + p.y; s += p.x * p.z; } return s; }",
      "function main() local s = 0 for i = 0, 19999 do local p = {x = i, y = 2, z = 3} "
      "p.x = p.x + p.y s = s + p.x * p.z end return s end"},
+    {"letters",
+     "var t = ''; function Main() { for (var i = 0; i < 20000; i++) { t += i % 10; } } "
+     "function main() { var s = 0; for (var i = 0; i < t.length; i++) { s += t.charCodeAt(i); } "
+     "return s; }",
+     "local t = string.rep('0123456789', 2000) "
+     "function main() local s = 0 for i = 1, #t do s = s + t:byte(i) end return s end"},
+    {"objects",
+     "var x = 0; var y = 1; var tags = null; function Main(a) { x = a; } "
+     "function main() { var s = 0; for (var i = 0; i < 10000; i++) { var o = new Main(i); "
+     "s += o.x; } return s; }",
+     "local C = {} C.__index = C local function new(a) "
+     "local o = setmetatable({x = 0, y = 1, tags = nil}, C) o.x = a return o end "
+     "function main() local s = 0 for i = 0, 9999 do local o = new(i) s = s + o.x end "
+     "return s end"},
+    {"each",
+     "var l = []; function Main() { for (var i = 0; i < 20000; i++) { l.push(i); } } "
+     "function main() { var s = 0; for each (var v in l) { s += v; } return s; }",
+     "local l = {} for i = 1, 20000 do l[i] = i - 1 end "
+     "function main() local s = 0 for _, v in ipairs(l) do s = s + v end return s end"},
 };
 
 void Ours(benchmark::State& state, const Program& program) {

@@ -1,5 +1,6 @@
 #include "script/dy.h"
 
+#include "base/value/value_access.h"
 #include "script/error.h"
 #include "script/run/members.h"
 #include "script/script.h"
@@ -24,7 +25,10 @@ class DY::ProxyFunc : public base::Function {
   std::string method_;
 };
 
-DY::DY(Script& script, base::Ref<GenTree> tree) : script_(&script), tree_(std::move(tree)) {}
+DY::DY(Script& script, base::Ref<GenTree> tree)
+    : script_(&script),
+      tree_(std::move(tree)),
+      fields_(base::ValueAccess::RecordLike(tree_->fieldNames())) {}
 
 Value DY::call(std::string_view method, std::span<const Value> arguments) {
   const base::Ref<DY> keep(this);

@@ -56,7 +56,7 @@ class DY final : public base::Host {
 
   base::Weak<Script> script_;
   base::Ref<GenTree> tree_;
-  base::Value fields_ = base::Value::Record();
+  base::Value fields_;
   base::Value base_;      // a host object, or none
   int height_ = 0;        // how many script objects it stands on, at most
   bool carries_ = false;  // stands below another script object

@@ -77,6 +77,7 @@ Script::~Script() = default;
 
 void Script::init(const Value& root, std::string_view classText) {
   root_ = root;
+  for (const auto& [_, tree] : classes_) tree->bound = false;
   const std::string empty = fmt::format("class {}{{}}", kGlobalClass);
   classes_[kGlobalClass] = LoadFromString(classText.empty() ? std::string_view(empty) : classText);
   vm_ = New(kGlobalClass);
@@ -93,28 +94,34 @@ base::Ref<GenTree> Script::LoadFromString(std::string_view text) {
   return tree;
 }
 
-bool Script::hasScript(const std::string& className) {
-  if (classes_.contains(className)) return true;
+GenTree* Script::Find(const std::string& className) {
+  auto found = classes_.find(className);
   // The name becomes part of a path: nothing but a plain name may.
-  if (!readFile || !isPlainName(className)) return false;
-  const std::optional<std::string> text = readFile(className);
-  if (text) LoadFromString(*text);
-  return classes_.contains(className);
-}
-
-void Script::Bind(GenTree& tree) {
-  for (const auto& [name, value] : builtins_) tree.API.Set(name, value);
-  tree.API.Set("_root", root_);
+  if (found == classes_.end() && readFile && isPlainName(className)) {
+    if (const std::optional<std::string> text = readFile(className)) LoadFromString(*text);
+    found = classes_.find(className);
+  }
+  return found == classes_.end() ? nullptr : found->second.get();
 }
 
 base::Ref<DY> Script::New(const std::string& className, Arguments arguments) {
-  if (!hasScript(className)) throw ScriptError("there is no class " + className);
-  const base::Ref<GenTree> tree = classes_[className];
-  Bind(*tree);
-  auto object = base::MakeRef<DY>(*this, tree);
+  GenTree* tree = Find(className);
+  if (!tree) throw ScriptError("there is no class " + className);
+  return Make(*tree, arguments);
+}
+
+base::Ref<DY> Script::Make(GenTree& tree, Arguments arguments) {
+  Bind(tree);
+  auto object = base::MakeRef<DY>(*this, base::Ref(&tree));
   machine_.Initialise(*object);
-  if (tree->method(tree->name)) object->call(tree->name, arguments);
+  if (tree.method(tree.name)) object->call(tree.name, arguments);
   return object;
+}
+
+void Script::Bind(GenTree& tree) {
+  if (std::exchange(tree.bound, true)) return;
+  for (const auto& [name, value] : builtins_) tree.API.Set(name, value);
+  tree.API.Set("_root", root_);
 }
 
 Value Script::eval(const std::string& expression, Arguments arguments) {
@@ -146,8 +153,9 @@ Value Script::Snippet(const std::string& text, Arguments arguments) {
 }
 
 Value Script::declare(std::string_view text, const std::string& className) {
-  if (!hasScript(className)) return {};
-  const GNode statements = Parser(text).Snippet(*classes_[className]);
+  GenTree* tree = Find(className);
+  if (!tree) return {};
+  const GNode statements = Parser(text).Snippet(*tree);
   return machine_.Run(*vm_, Compiler::Loose(statements, "declare"));
 }
 

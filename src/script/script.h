@@ -36,7 +36,7 @@ class Script : public base::Counted {
     return New(className, std::span<const base::Value>(arguments.begin(), arguments.size()));
   }
   // Is the class there? Looks for its file when it is not loaded.
-  bool hasScript(const std::string& className);
+  bool hasScript(const std::string& className) { return Find(className) != nullptr; }
 
   // Snippets, on the global object. With arguments they stand in the list `args`, variables are
   // local and errors give none; without, variables are the object's fields and errors are thrown.
@@ -67,6 +67,8 @@ class Script : public base::Counted {
  private:
   friend class DY;
   friend class Machine;
+  GenTree* Find(const std::string& className);
+  base::Ref<DY> Make(GenTree& tree, std::span<const base::Value> arguments);
   void Bind(GenTree& tree);
   base::Value Snippet(const std::string& text, std::span<const base::Value> arguments);
   void Debug(const std::string& message) const {

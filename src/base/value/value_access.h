@@ -39,6 +39,16 @@ class ValueAccess {
     return container.cell_.as<Value::Node*>()->items;
   }
 
+  // A record with the same keys, whose members are none.
+  static Value RecordLike(const Value& record) {
+    const Value::Node& like = *record.cell_.as<Value::Node*>();
+    auto* node = new Value::Node;
+    const Value made(Kind::Record, node);
+    node->keys = like.keys;
+    node->items.resize(like.items.size());
+    return made;
+  }
+
   // The member of a record, or null. `place` remembers where it stood last time.
   static Value* Member(const Value& record, const Value& key, std::uint32_t& place) {
     Value::Node& node = *record.cell_.as<Value::Node*>();
@@ -58,8 +68,13 @@ class ValueAccess {
   }
 
   static bool SameText(const Value& a, const Value& b) {
-    if (!a.cell_.outside()) return std::memcmp(&a.cell_, &b.cell_, sizeof a.cell_) == 0;
-    return a.text() == b.text();
+    if (a.cell_.outside()) return a.text() == b.text();
+    // As two words: compilers call a function for `memcmp`.
+    std::uint64_t left[2], right[2];
+    static_assert(sizeof left == sizeof a.cell_);
+    std::memcpy(left, &a.cell_, sizeof left);
+    std::memcpy(right, &b.cell_, sizeof right);
+    return left[0] == right[0] && left[1] == right[1];
   }
 };
 

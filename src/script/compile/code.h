@@ -14,6 +14,29 @@ struct Method;
 
 // r = registers, k = constants, s = sites; `a`, `b`, `c` are the instruction's numbers.
 enum class Op : std::uint16_t {
+  // Jump when r[a] compares so with operand b; the first of each pair when it does not.
+  NotLess,
+  Less,
+  NotLessEqual,
+  LessEqual,
+  NotGreater,
+  Greater,
+  NotGreaterEqual,
+  GreaterEqual,
+  NotEqual,
+  Equal,
+
+  // r[a] = r[b] op operand c
+  Add,
+  Subtract,
+  Multiply,
+  Divide,
+  Modulo,
+  And,
+  Or,
+  ShiftLeft,
+  ShiftRight,
+
   Load,       // r[a] = k[b]
   Copy,       // r[a] = r[b]; a local that holds nothing is looked through, as in every reading
   This,       // r[a] = the object
@@ -34,25 +57,6 @@ enum class Op : std::uint16_t {
   SetIndex,   // r[a][r[b]] = r[c]
   Declare,    // the field s[b] = r[a], whatever it was
 
-  // Arithmetic: r[a] = r[b] op r[c]; the second form of each takes k[c].
-  Add,
-  AddK,
-  Subtract,
-  SubtractK,
-  Multiply,
-  MultiplyK,
-  Divide,
-  DivideK,
-  Modulo,
-  ModuloK,
-  And,
-  AndK,
-  Or,
-  OrK,
-  ShiftLeft,
-  ShiftLeftK,
-  ShiftRight,
-  ShiftRightK,
   Minus,     // r[a] = -r[b]
   ToNumber,  // r[a] = r[b] as number
   Not,       // r[a] = !r[b]
@@ -60,33 +64,12 @@ enum class Op : std::uint16_t {
   AsA,       // r[a] = r[b] as r[c]
   In,        // r[a] = r[b] in r[c]
 
-  // Jumps go c instructions on or back, counted from the next one.
+  // Jumps, also those above, go c instructions on or back, counted from the next one.
   Jump,
   JumpIf,  // when r[a]
   JumpIfNot,
   JumpIfNothing,     // when r[a] is none or null
   JumpUnlessTarget,  // when name s[a] stands nowhere, so that nothing could be assigned
-  // When r[a] op r[b]; in fours: not so / so, each with r[b] and with k[b].
-  Less,
-  LessK,
-  IfLess,
-  IfLessK,
-  LessEqual,
-  LessEqualK,
-  IfLessEqual,
-  IfLessEqualK,
-  Greater,
-  GreaterK,
-  IfGreater,
-  IfGreaterK,
-  GreaterEqual,
-  GreaterEqualK,
-  IfGreaterEqual,
-  IfGreaterEqualK,
-  Equal,
-  EqualK,
-  IfEqual,
-  IfEqualK,
 
   NewList,    // r[a] = []
   Push,       // r[b] goes behind the list r[a]
@@ -107,8 +90,11 @@ enum class Op : std::uint16_t {
   ReturnNone,
 };
 
-// Another form of the same instruction.
-inline Op operator+(Op op, int forms) { return static_cast<Op>(static_cast<int>(op) + forms); }
+// The operation so many places behind another one.
+inline Op operator+(Op op, int places) { return static_cast<Op>(static_cast<int>(op) + places); }
+
+// An operand is a register or, with this bit, a constant.
+constexpr std::uint16_t kConstant = 0x8000;
 
 struct Instruction {
   Op op;

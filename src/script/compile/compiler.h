@@ -51,6 +51,7 @@ class Compiler {
   void Statement(const GNode& node);
   void Statements(const GNode& block, std::size_t from = 0);
   void Assign(const GNode& node);
+  void Extend(const GNode& sum, Register local);  // adds all but the first operand
   void If(const GNode& node);
   void While(const GNode& node);
   void For(const GNode& node);
@@ -66,6 +67,8 @@ class Compiler {
   Register Get(const GNode& node, const GNode* later = nullptr);
   void Into(const GNode& node, Register target);
   void Calculate(const GNode& node, Register target);
+  void Combine(Op op, Register target, Register left, const GNode& right);
+  Register Operand(const GNode& node);              // a constant stays one
   void Choose(const GNode& node, Register target);  // && and || as values
   void Truth(const GNode& node, Register target);   // a comparison as value
   // Jumps when the truth of the node is `when`, else goes on.

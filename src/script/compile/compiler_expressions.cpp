@@ -70,11 +70,18 @@ void Compiler::Into(const GNode& node, Register target) {
 
 void Compiler::Calculate(const GNode& node, Register target) {
   constexpr std::string_view kOperators = "+-*/%&|<>";
-  const Op op = Op::Add + 2 * static_cast<int>(kOperators.find(node.word[0]));
+  const Op op = Op::Add + static_cast<int>(kOperators.find(node.word[0]));
   const Register left = Get(node[0], &node[1]);
-  if (node[1].isConstant()) return Emit(op + 1, target, left, Constant(node[1].value));
-  const Register right = Get(node[1]);
-  Emit(op, target, left, right);
+  Combine(op, target, left, node[1]);
+}
+
+void Compiler::Combine(Op op, Register target, Register left, const GNode& right) {
+  const Register operand = Operand(right);
+  Emit(op, target, left, operand);
+}
+
+Compiler::Register Compiler::Operand(const GNode& node) {
+  return node.isConstant() ? kConstant | Constant(node.value) : Get(node);
 }
 
 void Compiler::Choose(const GNode& node, Register target) {
@@ -130,17 +137,15 @@ void Compiler::Condition(const GNode& node, bool when, Jumps& jumps) {
 
 void Compiler::Compare(const GNode& node, bool when, Jumps& jumps) {
   const std::string& word = node.word;
-  Op op = word == "<"    ? Op::Less
-          : word == "<=" ? Op::LessEqual
-          : word == ">"  ? Op::Greater
-          : word == ">=" ? Op::GreaterEqual
-                         : Op::Equal;
+  const Op op = word == "<"    ? Op::Less
+                : word == "<=" ? Op::LessEqual
+                : word == ">"  ? Op::Greater
+                : word == ">=" ? Op::GreaterEqual
+                               : Op::Equal;
   if (word == "!=") when = !when;
-  if (when) op = op + 2;
   const Register left = Get(node[0], &node[1]);
-  if (node[1].isConstant()) return Jump(op + 1, jumps, left, Constant(node[1].value));
-  const Register right = Get(node[1]);
-  Jump(op, jumps, left, right);
+  const Register right = Operand(node[1]);
+  Jump(when ? op : op + -1, jumps, left, right);
 }
 
 void Compiler::Read(const GNode& path, Register target) {
@@ -183,9 +188,9 @@ void Compiler::Step(const GNode& step, Register object, Register target, bool la
 
 void Compiler::Increment(const GNode& node, Register target, bool wanted) {
   const bool before = node.gtype == Is::PREINCREMENT;
-  const Op op = node.word == "++" ? Op::AddK : Op::SubtractK;
+  const Op op = node.word == "++" ? Op::Add : Op::Subtract;
   const GNode& place = node[0];
-  const std::uint16_t one = Constant(1);
+  const Register one = kConstant | Constant(1);
   if (place.gtype != Is::IDENT) return Emit(Op::Load, target, Constant(0));
 
   const std::string& name = place[0].word;

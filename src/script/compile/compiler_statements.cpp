@@ -9,6 +9,33 @@ namespace script {
 
 using Is = GNodeType;
 
+namespace {
+
+// Does the value neither look at this local nor run anything that could fail half-way?
+bool LeavesAlone(const GNode& value, const std::string& name) {
+  if (value.isConstant()) return true;
+  return value.gtype == Is::IDENT && value[0].word != name &&
+         std::all_of(value.childs.begin() + 1, value.childs.end(), [&](const GNode& step) {
+           return step.gtype == Is::VarID || LeavesAlone(step[0], name);
+         });
+}
+
+// Is the value `name + a + b …`? Then a text can grow in its place.
+bool Extends(const GNode& value, const std::string& name) {
+  if (value.isName()) return value[0].word == name;
+  return value.gtype == Is::MOP && value.word == "+" && LeavesAlone(value[1], name) &&
+         Extends(value[0], name);
+}
+
+}  // namespace
+
+void Compiler::Extend(const GNode& sum, Register local) {
+  if (sum.isName()) return;
+  Extend(sum[0], local);
+  const Scratch scratch(*this);
+  Combine(Op::Add, local, local, sum[1]);
+}
+
 void Compiler::Statements(const GNode& block, std::size_t from) {
   for (std::size_t i = from; i < block.childs.size(); ++i) Statement(block[i]);
 }
@@ -60,7 +87,7 @@ void Compiler::Assign(const GNode& node) {
   const GNode& value = node[1];
   const int combine =
       node.word == "=" ? -1 : static_cast<int>(std::string("+-*/%").find(node.word[0]));
-  const Op op = Op::Add + 2 * std::max(combine, 0);
+  const Op op = Op::Add + std::max(combine, 0);
   const std::string& name = target.gtype == Is::VarDecl ? target.word : target[0].word;
 
   if (target.gtype == Is::VarDecl || (target.isName() && solid(name))) {
@@ -69,9 +96,9 @@ void Compiler::Assign(const GNode& node) {
       return Emit(Op::Declare, made, Site(name));
     }
     const auto local = static_cast<Register>(slot(name) - 1);
+    if (combine < 0 && Extends(value, name)) return Extend(value, local);
     if (combine < 0) return Into(value, local);
-    const Register more = Get(value);
-    return Emit(op, local, local, more);
+    return Combine(op, local, local, value);
   }
   if (target.isName() && name != "_super") {
     const Register result = Temp();
@@ -198,7 +225,7 @@ void Compiler::Switch(const GNode& node) {
     }
     line_ = node[i].line;
     const Register wanted = Get(node[i][0]);
-    Jump(Op::IfEqual, entries[i], subject, wanted);
+    Jump(Op::Equal, entries[i], subject, wanted);
   }
   Jump(Op::Jump, missed);
   exits_.push_back({Exit::Switch});

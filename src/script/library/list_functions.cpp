@@ -1,5 +1,5 @@
 #include <algorithm>
-#include <map>
+#include <unordered_map>
 
 #include "script/library/functions.h"
 
@@ -142,7 +142,7 @@ Value Slice(Value& list, Arguments arguments, Budget& budget) {
 }  // namespace
 
 ListFunction FindListFunction(std::string_view name) {
-  static const std::map<std::string_view, ListFunction> functions = {
+  static const std::unordered_map<std::string_view, ListFunction> functions = {
       {"push", Push},     {"pop", Pop},         {"shift", Shift},     {"unshift", Unshift},
       {"splice", Splice}, {"slice", Slice},     {"concat", Concat},   {"join", Join},
       {"sort", Sort},     {"reverse", Reverse}, {"indexOf", IndexOf},

@@ -1,6 +1,6 @@
 #include <algorithm>
 #include <cmath>
-#include <map>
+#include <unordered_map>
 
 #include "script/library/functions.h"
 
@@ -105,7 +105,7 @@ Value WithLetters(const Letters& text, Arguments) {
 }  // namespace
 
 TextFunction FindTextFunction(std::string_view name) {
-  static const std::map<std::string_view, TextFunction> functions = {
+  static const std::unordered_map<std::string_view, TextFunction> functions = {
       {"charAt", CharAt},
       {"charCodeAt", CharCodeAt},
       {"indexOf", IndexOf},

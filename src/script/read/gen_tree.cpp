@@ -28,6 +28,7 @@ void GenTree::AddMethod(GNode function) {
 
 void GenTree::AddField(GNode declaration) {
   fields_.code = nullptr;
+  fieldNames_.Set(NameOf(declaration), nullptr);
   std::vector<GNode>& all = fields_.tree.childs;
   const auto same = [&](const GNode& field) { return NameOf(field) == NameOf(declaration); };
   const auto earlier = std::find_if(all.begin(), all.end(), same);

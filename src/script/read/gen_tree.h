@@ -30,6 +30,7 @@ class GenTree : public base::Counted {
   std::vector<std::string> imports;
   // Names that the class binds: its imports, the built-in classes and functions, `_root`.
   base::Value API = base::Value::Record();
+  bool bound = false;  // the built-in ones stand in it, as they should
 
   // A later member of the same name replaces the earlier one.
   void AddMethod(GNode function);
@@ -37,6 +38,7 @@ class GenTree : public base::Counted {
   Method* method(std::string_view name);
   // The declarations of the fields, in their order. Running them sets up a new object.
   Method& fields() { return fields_; }
+  const base::Value& fieldNames() const { return fieldNames_; }  // a record
 
   std::string toString() const;
 
@@ -44,6 +46,7 @@ class GenTree : public base::Counted {
   std::map<std::string, Method, std::less<>> motheds_;
   std::vector<std::shared_ptr<Code>> replaced_;  // may still be running
   Method fields_;
+  base::Value fieldNames_ = base::Value::Record();
 };
 
 }  // namespace script

@@ -15,7 +15,7 @@ using base::Kind;
 using base::Value;
 using Fast = base::ValueAccess;
 
-constexpr int kDeepestEntries = 100;  // runs within runs, through functions of the program
+constexpr int kDeepestEntries = 100;
 
 }  // namespace
 
@@ -53,9 +53,13 @@ void Machine::Initialise(DY& self) {
 }
 
 Value Machine::Start(DY& self, Code& code, std::span<const Value> arguments, bool loose) {
-  const auto entries =
-      std::count_if(frames_.begin(), frames_.end(), [](auto& f) { return f.entry; });
-  if (entries >= kDeepestEntries) throw LimitError("too many scripts within scripts");
+  struct Entry {
+    explicit Entry(int& count) : count(count) { ++count; }
+    ~Entry() { --count; }
+    int& count;
+  };
+  const Entry entry(entries_);
+  if (entries_ > kDeepestEntries) throw LimitError("too many scripts within scripts");
   if (frames_.empty()) budget_.Renew();
   // The arguments stand where the new method has its first registers.
   Value* free = registers_.get();

@@ -52,9 +52,9 @@ class Machine {
 
   // The slow ways of the instructions.
   void Other(Instruction i);  // what no loop waits for
-  // A register's value; a local that holds nothing is looked through.
-  base::Value Seen(std::uint16_t place);
-  void Add(Instruction i, const base::Value& right);
+  // An operand's value; a local that holds nothing is looked through.
+  base::Value Seen(std::uint16_t operand);
+  void Add(Instruction i);
   base::Value Calculate(Op op, const base::Value& left, const base::Value& right);
   bool Compare(Op op, const base::Value& left, const base::Value& right);
   // Counts the work that long texts and lists make where a single value is wanted.
@@ -64,7 +64,7 @@ class Machine {
   base::Value CallBaseOf(const Site& site);
   base::Value MemberOf(const base::Value& object, const base::Value& name, bool last);
   Target Find(const Site& site, std::uint16_t local);
-  void SetElement(const base::Value& object, const base::Value& key, const base::Value& value);
+  void Write(const base::Value& object, const base::Value& name, const base::Value& value);
   base::Value New(const Site& site, std::span<const base::Value> arguments);
   Method* OwnMethod(Site& site);
   base::Value CallNamed(const Site& site, std::span<const base::Value> arguments);
@@ -77,6 +77,7 @@ class Machine {
   Natives natives_;
   std::unique_ptr<base::Value[]> registers_;
   std::vector<Frame> frames_;
+  int entries_ = 0;  // runs within runs, through functions of the program
 };
 
 }  // namespace script

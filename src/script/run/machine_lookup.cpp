@@ -14,11 +14,12 @@ using base::Kind;
 using base::Value;
 using Fast = base::ValueAccess;
 
-Value Machine::Seen(std::uint16_t place) {
+Value Machine::Seen(std::uint16_t operand) {
   const Frame& frame = frames_.back();
-  const Value& value = frame.registers[place];
-  if (!value.isNothing() || place >= frame.code->locals) return value;
-  return Named(frame.code->sites[place]);
+  if (operand & kConstant) return frame.code->constants[operand & ~kConstant];
+  const Value& value = frame.registers[operand];
+  if (!value.isNothing() || operand >= frame.code->locals) return value;
+  return Named(frame.code->sites[operand]);
 }
 
 // A name that is no local, or a local that holds nothing: the first level that has it answers.
@@ -65,30 +66,32 @@ Machine::Target Machine::Find(const Site& site, std::uint16_t local) {
   if (self.HasProperty(name, base::kScript) || self.tree().method(name)) {
     return {nullptr, base::Ref<DY>(&self)};
   }
-  if (!self.tree().API[name].isNothing()) return {nullptr, self.tree().API};
+  if (!self.tree().API[name].isNothing()) {
+    self.tree().bound = false;
+    return {nullptr, self.tree().API};
+  }
   const base::Ref<DY>& global = script_.vm_;
   if (global && !global->GetProperty(name, base::kScript).isNothing()) return {nullptr, global};
   return {place, {}};
 }
 
 // A text that only the machine holds, or that the sum replaces, grows in place.
-void Machine::Add(Instruction i, const Value& right) {
+void Machine::Add(Instruction i) {
   const Frame& frame = frames_.back();
+  const Value right = Seen(i.c);
   Value& left = frame.registers[i.b];
   const bool free = i.a == i.b || i.b >= frame.code->locals;
   Value sum;
-  std::size_t fresh = 0;
+  const char* before = nullptr;
   if (free && left.isText() && !right.isContainer()) {
-    const std::string more = right.toText();
     sum = std::move(left);
-    const char* const before = sum.text().data();
-    sum.Append(more);
-    fresh = sum.text().data() == before ? more.size() : sum.text().size();
+    before = sum.text().data();
+    sum.Append(right.isText() ? right.text() : std::string_view(right.toText()));
   } else {
     sum = base::Add(Seen(i.b), right);
-    fresh = sum.text().size();
   }
-  budget_.TakeText(sum.text().size(), fresh);
+  const std::size_t size = sum.text().size();
+  budget_.TakeText(size, sum.text().data() == before ? 0 : size);
   frame.registers[i.a] = std::move(sum);
 }
 
@@ -101,47 +104,40 @@ Value Machine::Calculate(Op op, const Value& left, const Value& right) {
   Weigh(right);
   switch (op) {
     case Op::Subtract:
-    case Op::SubtractK:
       return left.toNumber() - right.toNumber();
     case Op::Multiply:
-    case Op::MultiplyK:
       return left.toNumber() * right.toNumber();
     case Op::Divide:
-    case Op::DivideK:
       return left.toNumber() / right.toNumber();
     case Op::Modulo:
-    case Op::ModuloK:
       return std::fmod(left.toNumber(), right.toNumber());
     case Op::And:
-    case Op::AndK:
       return base::BitAnd(left, right);
     case Op::Or:
-    case Op::OrK:
       return base::BitOr(left, right);
     case Op::ShiftLeft:
-    case Op::ShiftLeftK:
       return base::ShiftLeft(left, right);
     default:
       return base::ShiftRight(left, right);
   }
 }
 
-// `op` is one of the four forms of a comparison.
+// `op` may be either of its pair.
 bool Machine::Compare(Op op, const Value& left, const Value& right) {
   Weigh(left);
   Weigh(right);
-  if (op < Op::LessEqual) return base::Less(left, right);
-  if (op < Op::Greater) return base::LessEqual(left, right);
-  if (op < Op::GreaterEqual) return base::Less(right, left);
-  if (op < Op::Equal) return base::LessEqual(right, left);
+  if (op <= Op::Less) return base::Less(left, right);
+  if (op <= Op::LessEqual) return base::LessEqual(left, right);
+  if (op <= Op::Greater) return base::Less(right, left);
+  if (op <= Op::GreaterEqual) return base::LessEqual(right, left);
   return base::LooseEqual(left, right);
 }
 
-void Machine::SetElement(const Value& object, const Value& key, const Value& value) {
-  if (object.isNothing()) throw ScriptError("左值取值失败=" + key.toText());
-  Weigh(key);
+void Machine::Write(const Value& object, const Value& name, const Value& value) {
+  if (object.isNothing()) throw ScriptError("左值取值失败=" + name.toText());
+  Weigh(name);
   const std::size_t size = object.items().size();
-  WriteMember(object, key, value);
+  WriteMember(object, name, value);
   budget_.TakeItems(object.items().size() - std::min(size, object.items().size()));
 }
 
@@ -155,7 +151,8 @@ Value Machine::New(const Site& site, std::span<const Value> arguments) {
     script_.Debug("解析出错=未知的语句" + known->name + ">" + Joined(arguments));
     return {};
   }
-  return script_.hasScript(name) ? Value(script_.New(name, arguments)) : Value();
+  GenTree* tree = script_.Find(name);
+  return tree ? Value(script_.Make(*tree, arguments)) : Value();
 }
 
 // The object's own method for a call of a bare name, unless a field or binding goes before it.
@@ -201,7 +198,7 @@ Value Machine::CallOn(const Value& object, const Value& name, std::span<const Va
   for (const Value& argument : arguments) Weigh(argument);
   const Value keep = object;
   if (auto result = CallMember(keep, name, arguments)) return *std::move(result);
-  if (auto result = natives_.Call(keep, name.toText(), arguments)) return *std::move(result);
+  if (auto result = natives_.Call(keep, name.text(), arguments)) return *std::move(result);
   throw ScriptError(keep.toText() + "不存在" + name.toText() + "方法");
 }
 
@@ -225,9 +222,6 @@ void Machine::Other(Instruction i) {
   switch (i.op) {
     case Op::Super:
       r[i.a] = self.super();
-      break;
-    case Op::Declare:
-      self.SetProperty(site().name.text(), r[i.a], base::kScript);
       break;
     case Op::Minus:
       r[i.a] = -Seen(i.b).toNumber();
@@ -258,6 +252,7 @@ void Machine::Other(Instruction i) {
     case Op::Import: {
       const std::string name(site().name.text());
       self.tree().API.Set(name.substr(name.rfind('.') + 1), script_.getDef(name));
+      self.tree().bound = false;
       break;
     }
     case Op::Throw:

@@ -16,7 +16,12 @@ using base::Kind;
 using base::Value;
 using Fast = base::ValueAccess;
 
-double Modulo(double a, double b) { return std::fmod(a, b); }
+double Modulo(double a, double b) {
+  constexpr double kEnd = 1LL << 31;
+  if (!(a >= 0 && a < kEnd && b >= 1 && b < kEnd)) return std::fmod(a, b);
+  const auto whole = static_cast<std::int32_t>(a), by = static_cast<std::int32_t>(b);
+  return whole == a && by == b ? whole % by : std::fmod(a, b);
+}
 double BitAnd(double a, double b) { return base::ToInt32(a) & base::ToInt32(b); }
 double BitOr(double a, double b) { return base::ToInt32(a) | base::ToInt32(b); }
 double ShiftLeft(double a, double b) {
@@ -67,31 +72,38 @@ void Machine::Loop() {
           target = value;
         }
       };
-      const auto add = [&](Instruction i, const Value& right, bool constant)
-          __attribute__((always_inline)) {
-        if (Both(r[i.b], right)) [[likely]] {
-          Fast::SetNumber(r[i.a], Fast::Number(r[i.b]) + Fast::Number(right));
+      const auto copy = [&](Value & target, std::uint16_t from) __attribute__((always_inline)) {
+        if (r[from].isNothing()) {
+          target = Seen(from);
         } else {
-          Add(i, constant ? right : Seen(i.c));
+          place(target, r[from]);
         }
       };
-      // `rule` works on two numbers.
-      const auto calculate = [&](Instruction i, const Value& right, bool constant, auto rule)
-          __attribute__((always_inline)) {
+      // Null when there is none, or when another object holds the fields.
+      const auto ownField = [&](Site & site) __attribute__((always_inline)) {
+        return self->base_.isNone() ? Fast::Member(self->fields_, site.name, site.place) : nullptr;
+      };
+      const auto operand = [&](std::uint16_t place) __attribute__((always_inline))->const Value& {
+        return place & kConstant ? k[place & ~kConstant] : r[place];
+      };
+      // `rule` works on two numbers, here and below.
+      const auto calculate = [&](Instruction i, auto rule) __attribute__((always_inline)) {
         const Value& left = r[i.b];
+        const Value& right = operand(i.c);
         if (Both(left, right)) [[likely]] {
           Fast::SetNumber(r[i.a], rule(Fast::Number(left), Fast::Number(right)));
+        } else if (i.op == Op::Add) {
+          Add(i);
         } else {
-          r[i.a] = Calculate(i.op, Seen(i.b), constant ? right : Seen(i.c));
+          r[i.a] = Calculate(i.op, Seen(i.b), Seen(i.c));
         }
       };
-      const auto compare = [&](Instruction i, const Value& right, bool constant, bool when,
-                               auto rule) __attribute__((always_inline)) {
+      const auto compare = [&](Instruction i, auto rule) __attribute__((always_inline)) {
         const Value& left = r[i.a];
-        const bool holds = Both(left, right)
-                               ? rule(Fast::Number(left), Fast::Number(right))
-                               : Compare(i.op, Seen(i.a), constant ? right : Seen(i.b));
-        if (holds == when) jump(i);
+        const Value& right = operand(i.b);
+        const bool holds = Both(left, right) ? rule(Fast::Number(left), Fast::Number(right))
+                                             : Compare(i.op, Seen(i.a), Seen(i.b));
+        if (holds == static_cast<bool>(static_cast<int>(i.op) & 1)) jump(i);
       };
       const auto truth = [&](std::uint16_t place) __attribute__((always_inline)) {
         const Value& value = r[place];
@@ -144,19 +156,14 @@ void Machine::Loop() {
             place(r[i.a], k[i.b]);
             break;
           case Op::Copy:
-            if (r[i.b].isNothing()) {
-              r[i.a] = Seen(i.b);
-            } else {
-              place(r[i.a], r[i.b]);
-            }
+            copy(r[i.a], i.b);
             break;
           case Op::This:
             r[i.a] = base::Ref<DY>(self);
             break;
           case Op::Name: {
             Site& site = sites[i.b];
-            const Value* field =
-                self->base_.isNone() ? Fast::Member(self->fields_, site.name, site.place) : nullptr;
+            const Value* field = ownField(site);
             if (field && !field->isNothing()) {
               place(r[i.a], *field);
             } else {
@@ -170,8 +177,7 @@ void Machine::Loop() {
               place(r[i.a], r[i.c - 1]);
               break;
             }
-            const Value* field =
-                self->base_.isNone() ? Fast::Member(self->fields_, site.name, site.place) : nullptr;
+            const Value* field = ownField(site);
             if (field) {
               place(r[i.a], *field);
             } else {
@@ -182,14 +188,15 @@ void Machine::Loop() {
           case Op::CallBase:
             if (i.c && !r[i.c - 1].isNothing()) {
               place(r[i.a], r[i.c - 1]);
+            } else if (const Value* field = ownField(sites[i.b]); field && !field->isNothing()) {
+              place(r[i.a], *field);
             } else {
               r[i.a] = CallBaseOf(sites[i.b]);
             }
             break;
           case Op::Field: {
             Site& site = sites[i.b];
-            const Value* field =
-                self->base_.isNone() ? Fast::Member(self->fields_, site.name, site.place) : nullptr;
+            const Value* field = ownField(site);
             if (field && !field->isNothing()) {
               place(r[i.a], *field);
             } else {
@@ -223,8 +230,7 @@ void Machine::Loop() {
               place(r[i.c - 1], r[i.a]);
               break;
             }
-            Value* field =
-                self->base_.isNone() ? Fast::Member(self->fields_, site.name, site.place) : nullptr;
+            Value* field = ownField(site);
             if (field) {
               place(*field, r[i.a]);
               break;
@@ -242,29 +248,30 @@ void Machine::Loop() {
           }
           case Op::SetField: {
             Site& site = sites[i.b];
-            Value* field =
-                self->base_.isNone() ? Fast::Member(self->fields_, site.name, site.place) : nullptr;
+            Value* field = ownField(site);
             if (field) {
-              place(*field, r[i.a].isNothing() ? Seen(i.a) : r[i.a]);
+              copy(*field, i.a);
             } else {
               self->SetProperty(site.name.text(), Seen(i.a), base::kScript);
             }
             break;
           }
+          case Op::Declare:
+            if (Value* field = ownField(sites[i.b])) {
+              place(*field, r[i.a]);
+            } else {
+              self->SetProperty(sites[i.b].name.text(), r[i.a], base::kScript);
+            }
+            break;
           case Op::SetMember: {
             Site& site = sites[i.b];
-            const Value& value = r[i.c].isNothing() ? Seen(i.c) : r[i.c];
             Value* found =
                 r[i.a].isRecord() ? Fast::Member(r[i.a], site.name, site.place) : nullptr;
             if (found) {
-              place(*found, value);
+              copy(*found, i.c);
               break;
             }
-            if (r[i.a].isNothing()) {
-              throw ScriptError("左值取值失败=" + std::string(site.name.text()));
-            }
-            budget_.Take(64);
-            WriteMember(r[i.a], site.name, value);
+            Write(r[i.a], site.name, Seen(i.c));
             break;
           }
           case Op::SetIndex: {
@@ -274,64 +281,43 @@ void Machine::Loop() {
                 place(items[at], r[i.c]);
                 break;
               }
+              if (Fast::Number(r[i.b]) == static_cast<double>(items.size()) &&
+                  items.size() < Budget::kLongestList) {
+                budget_.TakeItems(1);
+                items.push_back(r[i.c]);
+                break;
+              }
             }
-            SetElement(r[i.a], Seen(i.b), Seen(i.c));
+            Write(r[i.a], Seen(i.b), Seen(i.c));
             break;
           }
 
           case Op::Add:
-            add(i, r[i.c], false);
-            break;
-          case Op::AddK:
-            add(i, k[i.c], true);
+            calculate(i, std::plus<double>());
             break;
           case Op::Subtract:
-            calculate(i, r[i.c], false, std::minus<double>());
-            break;
-          case Op::SubtractK:
-            calculate(i, k[i.c], true, std::minus<double>());
+            calculate(i, std::minus<double>());
             break;
           case Op::Multiply:
-            calculate(i, r[i.c], false, std::multiplies<double>());
-            break;
-          case Op::MultiplyK:
-            calculate(i, k[i.c], true, std::multiplies<double>());
+            calculate(i, std::multiplies<double>());
             break;
           case Op::Divide:
-            calculate(i, r[i.c], false, std::divides<double>());
-            break;
-          case Op::DivideK:
-            calculate(i, k[i.c], true, std::divides<double>());
+            calculate(i, std::divides<double>());
             break;
           case Op::Modulo:
-            calculate(i, r[i.c], false, Modulo);
-            break;
-          case Op::ModuloK:
-            calculate(i, k[i.c], true, Modulo);
+            calculate(i, Modulo);
             break;
           case Op::And:
-            calculate(i, r[i.c], false, BitAnd);
-            break;
-          case Op::AndK:
-            calculate(i, k[i.c], true, BitAnd);
+            calculate(i, BitAnd);
             break;
           case Op::Or:
-            calculate(i, r[i.c], false, BitOr);
-            break;
-          case Op::OrK:
-            calculate(i, k[i.c], true, BitOr);
+            calculate(i, BitOr);
             break;
           case Op::ShiftLeft:
-            calculate(i, r[i.c], false, ShiftLeft);
-            break;
-          case Op::ShiftLeftK:
-            calculate(i, k[i.c], true, ShiftLeft);
+            calculate(i, ShiftLeft);
             break;
           case Op::ShiftRight:
-            calculate(i, r[i.c], false, ShiftRight);
-            break;
-          case Op::ShiftRightK:
-            calculate(i, k[i.c], true, ShiftRight);
+            calculate(i, ShiftRight);
             break;
           case Op::Not:
             Fast::SetBool(r[i.a], !truth(i.b));
@@ -352,65 +338,25 @@ void Machine::Loop() {
             if (!Find(sites[i.a], 0).found()) jump(i);
             break;
 
+          case Op::NotLess:
           case Op::Less:
-            compare(i, r[i.b], false, false, std::less<double>());
+            compare(i, std::less<double>());
             break;
-          case Op::LessK:
-            compare(i, k[i.b], true, false, std::less<double>());
-            break;
-          case Op::IfLess:
-            compare(i, r[i.b], false, true, std::less<double>());
-            break;
-          case Op::IfLessK:
-            compare(i, k[i.b], true, true, std::less<double>());
-            break;
+          case Op::NotLessEqual:
           case Op::LessEqual:
-            compare(i, r[i.b], false, false, std::less_equal<double>());
+            compare(i, std::less_equal<double>());
             break;
-          case Op::LessEqualK:
-            compare(i, k[i.b], true, false, std::less_equal<double>());
-            break;
-          case Op::IfLessEqual:
-            compare(i, r[i.b], false, true, std::less_equal<double>());
-            break;
-          case Op::IfLessEqualK:
-            compare(i, k[i.b], true, true, std::less_equal<double>());
-            break;
+          case Op::NotGreater:
           case Op::Greater:
-            compare(i, r[i.b], false, false, std::greater<double>());
+            compare(i, std::greater<double>());
             break;
-          case Op::GreaterK:
-            compare(i, k[i.b], true, false, std::greater<double>());
-            break;
-          case Op::IfGreater:
-            compare(i, r[i.b], false, true, std::greater<double>());
-            break;
-          case Op::IfGreaterK:
-            compare(i, k[i.b], true, true, std::greater<double>());
-            break;
+          case Op::NotGreaterEqual:
           case Op::GreaterEqual:
-            compare(i, r[i.b], false, false, std::greater_equal<double>());
+            compare(i, std::greater_equal<double>());
             break;
-          case Op::GreaterEqualK:
-            compare(i, k[i.b], true, false, std::greater_equal<double>());
-            break;
-          case Op::IfGreaterEqual:
-            compare(i, r[i.b], false, true, std::greater_equal<double>());
-            break;
-          case Op::IfGreaterEqualK:
-            compare(i, k[i.b], true, true, std::greater_equal<double>());
-            break;
+          case Op::NotEqual:
           case Op::Equal:
-            compare(i, r[i.b], false, false, std::equal_to<double>());
-            break;
-          case Op::EqualK:
-            compare(i, k[i.b], true, false, std::equal_to<double>());
-            break;
-          case Op::IfEqual:
-            compare(i, r[i.b], false, true, std::equal_to<double>());
-            break;
-          case Op::IfEqualK:
-            compare(i, k[i.b], true, true, std::equal_to<double>());
+            compare(i, std::equal_to<double>());
             break;
 
           case Op::NewList:
@@ -424,7 +370,7 @@ void Machine::Loop() {
           case Op::NewRecord:
             budget_.Take(64);
             budget_.TakeItems(Fast::Items(k[i.b]).size());
-            r[i.a] = k[i.b].Clone();
+            r[i.a] = Fast::RecordLike(k[i.b]);
             break;
           case Op::CallName: {
             Site& site = sites[i.b];
@@ -489,13 +435,15 @@ void Machine::Loop() {
           case Op::ReturnNone: {
             Value* result = frames_.back().result;
             const bool entry = frames_.back().entry;
-            if (i.op == Op::Return && r[i.a].isNumber()) {
+            if (i.op == Op::ReturnNone) {
+              Leave();
+              Fast::Free(*result);
+            } else if (r[i.a].isNumber()) {
               const double number = Fast::Number(r[i.a]);
               Leave();
               Fast::SetNumber(*result, number);
             } else {
-              Value value;
-              if (i.op == Op::Return) value = r[i.a].isNothing() ? Seen(i.a) : std::move(r[i.a]);
+              Value value = Seen(i.a);
               Leave();
               *result = std::move(value);
             }

@@ -9,61 +9,74 @@ namespace {
 using base::Kind;
 using base::Value;
 
+// A member's name as text.
+class Word {
+ public:
+  explicit Word(const Value& name)
+      : made_(name.isText() ? std::string() : name.toText()),
+        text_(name.isText() ? name.text() : std::string_view(made_)) {}
+  operator std::string_view() const { return text_; }
+  bool operator==(std::string_view other) const { return text_ == other; }
+
+ private:
+  std::string made_;
+  std::string_view text_;
+};
+
 base::Host* HostOf(const Value& value) { return value.host().get(); }
 
 }  // namespace
 
 Value ReadMember(const Value& object, const Value& name) {
+  if (object.isList() && name.isNumber()) {
+    const double index = name.toNumber();
+    const std::span<const Value> items = object.items();
+    const bool inside = index >= 0 && index < static_cast<double>(items.size());
+    return inside && index == std::floor(index) ? items[static_cast<std::size_t>(index)] : Value();
+  }
+  const Word word(name);
   switch (object.kind()) {
     case Kind::Record:
-      return name.isText() ? object[name.text()] : object[name.toText()];
+      return object[word];
     case Kind::List:
-      if (name.isNumber()) {
-        const double index = name.toNumber();
-        return index == std::floor(index) ? object[static_cast<std::int64_t>(index)] : Value();
-      }
-      if (name.toText() == "length") return object.size();
-      return object[name.toText()];
+      return word == "length" ? Value(object.size()) : object[word];
     case Kind::Text:
-      return name.toText() == "length" ? Value(object.size()) : Value();
+      return word == "length" ? Value(object.size()) : Value();
     case Kind::Host:
-      return HostOf(object)->GetProperty(name.toText(), base::kScript);
+      return HostOf(object)->GetProperty(word, base::kScript);
     default:
       return {};
   }
 }
 
 void WriteMember(const Value& object, const Value& name, const Value& value) {
+  const Word word(name);
   bool written = false;
   Value place = object;
-  if (object.isList()) {
-    if (name.toText() == "length") {
-      written = value.toNumber() >= 0 && value.toNumber() <= Budget::kLongestList;
-      if (written) place.Resize(static_cast<std::size_t>(value.toInt()));
-    } else {
-      written = place.Set(name.toText(), value);
-    }
-  } else if (object.isRecord()) {
-    written = place.Set(name.isText() ? std::string(name.text()) : name.toText(), value);
+  if (object.isList() && word == "length") {
+    written = value.toNumber() >= 0 && value.toNumber() <= Budget::kLongestList;
+    if (written) place.Resize(static_cast<std::size_t>(value.toInt()));
+  } else if (object.isContainer()) {
+    written = place.Set(word, value);
   } else if (object.kind() == Kind::Host) {
-    written = HostOf(object)->SetProperty(name.toText(), value, base::kScript);
+    written = HostOf(object)->SetProperty(word, value, base::kScript);
   }
   if (!written) throw ScriptError("cannot write " + name.toText() + " of " + object.toText());
 }
 
 bool HasMember(const Value& object, const Value& name) {
-  if (object.kind() == Kind::Host) {
-    return HostOf(object)->HasProperty(name.toText(), base::kScript);
-  }
-  return object.isContainer() && object.has(name.toText());
+  const Word word(name);
+  if (object.kind() == Kind::Host) return HostOf(object)->HasProperty(word, base::kScript);
+  return object.isContainer() && object.has(word);
 }
 
 std::optional<Value> CallMember(const Value& object, const Value& name,
                                 std::span<const Value> arguments) {
+  if (!object.isContainer() && object.kind() != Kind::Host) return std::nullopt;
   const Value member = ReadMember(object, name);
   if (member.kind() == Kind::Function) return member(arguments);
   if (object.kind() != Kind::Host) return std::nullopt;
-  const std::string word = name.toText();
+  const Word word(name);
   const base::Property* row = HostOf(object)->Resolve(word, base::kScript);
   if (!row || !row->call) return std::nullopt;
   return HostOf(object)->CallMethod(word, arguments, base::kScript);
