@@ -1,7 +1,9 @@
-// Every clip of a figure in a row of eight phases, for a critical eye:
+// The clips of a figure, each in a row of eight phases, for a critical eye; all of them, or those
+// that are named:
 //
 //   showroom clips role/hero0 --size 1040x1600 --picture clips.png
-#include <cmath>
+//   showroom clips role/hero0 run hit
+#include <algorithm>
 
 #include "platform/draw2d/text/text_field.h"
 #include "platform/draw2d/tree/stage.h"
@@ -48,7 +50,12 @@ class ClipsPage : public base::Counted {
 
     const Ref<Mesh> figure = figures_.Make(figures_.Find(words.empty() ? "hero0" : words[0]));
     if (!figure->animator) return;
-    const auto& clips = figure->animator->clips->clips();
+    std::vector<Ref<Clip>> clips = figure->animator->clips->clips();
+    std::erase_if(clips, [&](const Ref<Clip>& clip) {
+      return words.size() > 1 &&
+             std::find(words.begin() + 1, words.end(), clip->name) == words.end();
+    });
+    if (clips.empty()) return;
     const Grid grid(static_cast<int>(clips.size()), view_->camera()->aspect);
     cell_ = figure->bounds().max.y * kRoom;
     LookAt(grid.size() * cell_);

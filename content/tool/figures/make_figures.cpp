@@ -82,7 +82,7 @@ void Save(const Model& model, const fs::path& path) {
 }
 
 // High enough that the ground does not hide the line round the soles.
-const float kLift = 1.35f * draw3d::Outline().size;
+const float kSole = 1.35f * draw3d::Outline().size;
 
 void MakeFigure(const fs::path& folder, const std::string& name, const std::vector<Use>& uses) {
   auto figure = ReadFigure((folder / "figures" / (name + ".txt")).string());
@@ -96,8 +96,8 @@ void MakeFigure(const fs::path& folder, const std::string& name, const std::vect
     for (const auto& timeline : ReadTimelines((folder / "clips" / use.clips).string())) {
       model.clips.push_back(animator.Bake(timeline));
     }
-    LieOnGround(model);
-    Lift(model, kLift);
+    Stand(model, kSole);
+    StayAbove(model, kSole);
     Turn(model, use.degrees);
     Save(model, folder / "built" / use.model);
   }

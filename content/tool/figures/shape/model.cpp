@@ -1,6 +1,7 @@
 #include "content/tool/figures/shape/model.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace content::figures {
 
@@ -42,26 +43,29 @@ std::vector<Vertex> Posed(const Model& model, const RigPose& pose) {
   return vertices;
 }
 
-void LieOnGround(Model& model) {
-  constexpr float kLying = 0.25f, kStanding = 0.6f;  // how far up the hips point
+void StayAbove(Model& model, float height) {
+  constexpr float kLying = 0.55f, kStanding = 0.85f;  // how far up the hips point
+  constexpr float kToes = 2.5f;  // who stands is lifted by no more, as when toes press too hard
   for (auto& clip : model.clips)
     for (auto& frame : clip.frames) {
-      const float up = (frame[0].rotation * frame[1].rotation * glm::vec3(0, 1, 0)).y;
-      const float share = 1 - glm::smoothstep(kLying, kStanding, up);
-      if (share <= 0) continue;
-      float lowest = 0;
+      float lowest = height;
       for (const auto& vertex : Posed(model, frame)) lowest = std::min(lowest, vertex.position.y);
-      frame[1].position.y -= lowest * share;
+      const float up = (frame[0].rotation * frame[1].rotation * glm::vec3(0, 1, 0)).y;
+      const float missing = height - lowest, standing = glm::smoothstep(kLying, kStanding, up);
+      frame[1].position.y += glm::mix(missing, std::min(missing, kToes), standing);
     }
 }
 
-void Lift(Model& model, float height) {
-  for (auto& vertex : model.mesh.vertices) vertex.position.y += height;
-  for (size_t i = 1; i < model.joints.size(); ++i) model.joints[i].place.y += height;
+void Stand(Model& model, float height) {
+  float lowest = std::numeric_limits<float>::max();
+  for (const auto& vertex : model.mesh.vertices) lowest = std::min(lowest, vertex.position.y);
+  const float lift = height - lowest;
+  for (auto& vertex : model.mesh.vertices) vertex.position.y += lift;
+  for (size_t i = 1; i < model.joints.size(); ++i) model.joints[i].place.y += lift;
   for (auto& clip : model.clips)
     for (auto& frame : clip.frames)
       for (size_t i = 1; i < frame.size(); ++i)
-        if (model.joints[i].parent == 0) frame[i].position.y += height;
+        if (model.joints[i].parent == 0) frame[i].position.y += lift;
 }
 
 }  // namespace content::figures

@@ -43,10 +43,10 @@ struct Model {
 
 // Turns the whole model about the vertical axis, by the game's rule for angles.
 void Turn(Model& model, float degrees);
-// Lifts whoever lies until no part is below the ground.
-void LieOnGround(Model& model);
-// Moves the whole figure up; its root stays on the ground.
-void Lift(Model& model, float height);
+// Moves the whole figure up until its soles are so far above the ground, where its root stays.
+void Stand(Model& model, float height);
+// Lifts the figure in each frame of its clips until no part is lower than that.
+void StayAbove(Model& model, float height);
 // The vertices of the mesh in a pose; an empty one is the bind pose.
 std::vector<Vertex> Posed(const Model& model, const RigPose& pose);
 
