@@ -35,11 +35,8 @@ class DY final : public base::Host {
 
   // What holds the fields: a record, or the object that the script took as its base.
   const base::Value& super() const { return base_.isNone() ? fields_ : base_; }
-  // The fields move onto the new base, a record or a host object, whose methods then answer for the
-  // object too. Fields that a host object does not know stay here. Throws ScriptError for any other
-  // value, and where script objects would stand on each other without end.
-  void SetSuper(const base::Value& object);
 
+  // The fields, and `_super`: writing it gives the object a base.
   bool HasProperty(std::string_view name, base::Reach who) const override;
   base::Value GetProperty(std::string_view name, base::Reach who) const override;
   bool SetProperty(std::string_view name, const base::Value& value, base::Reach who) override;
@@ -50,6 +47,10 @@ class DY final : public base::Host {
   friend class Machine;
   class ProxyFunc;
 
+  // The fields move onto the new base, a record or a host object, whose methods then answer for the
+  // object too. Fields that a host object does not know stay here. Throws ScriptError for any other
+  // value, and where script objects would stand on each other without end.
+  void SetSuper(const base::Value& object);
   // A function among the fields, or a method of the base.
   std::optional<base::Value> CallField(std::string_view name,
                                        std::span<const base::Value> arguments);

@@ -121,6 +121,10 @@ TEST(Language, NamesAndFields) {
       {"function bad() { var x = 1; nothing.call(); return x; } function main() { var x = 2; "
        "var r = bad(); return [x, r]; }",
        "[[2,null]]"},
+      {"var log = ''; function f() { log += 'f'; } function g() { log += 'g'; } "
+       "function main() { this.f = nothing; for (var i = 0; i < 2; i++) { f(); this.f = this.g; } "
+       "return log; }",
+       "[\"fg\"]"},  // a function among the fields goes before the method
       {"private var p = 'public x'; public function main() { return p; }", "[\"public x\"]"},
   };
   Script script;
@@ -189,6 +193,32 @@ TEST(Language, BoundsEndTheCallNotTheProgram) {
     Main(script, program);
     EXPECT_EQ(Main(script, "function main() { return 1; }"), "[1]") << program;
   }
+}
+
+TEST(Language, TheTreeOfAClass) {
+  Script script;
+  EXPECT_EQ(
+      script.LoadFromString("class A { function f(a) { return a - 1 - -a * 2; } }")->toString(),
+      R"(package {
+class A{
+  void function f
+    dynamic parameters a
+      word a
+    statements {
+      return return
+        calculate -
+          calculate -
+            name
+              word a
+            constant 1
+          calculate *
+            minus -
+              name
+                word a
+            constant 2
+}
+}
+)");
 }
 
 TEST(Language, LongTextsAreBuiltAndReadLetterByLetter) {

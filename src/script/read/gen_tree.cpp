@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <atomic>
 
+#include "base/text/text.h"
+
 namespace script {
 
 namespace {
@@ -49,7 +51,7 @@ std::string GenTree::toString() const {
   for (const std::string& import : imports) text += "import " + import + "\n";
   text += "class " + name + "{\n";
   for (const auto& [name, method] : motheds_) text += method.tree.toString(1);
-  return text + "}\n}\n";
+  return base::ReplaceAll(text + "}\n}\n", "protected ", "");
 }
 
 }  // namespace script

@@ -40,7 +40,7 @@ class GenTree : public base::Counted {
   Method& fields() { return fields_; }
   const base::Value& fieldNames() const { return fieldNames_; }  // a record
 
-  std::string toString() const;
+  std::string toString() const;  // the whole tree, for whoever looks for a mistake
 
  private:
   std::map<std::string, Method, std::less<>> motheds_;

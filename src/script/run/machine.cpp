@@ -5,7 +5,7 @@
 #include "base/value/value_access.h"
 #include "script/compile/compiler.h"
 #include "script/error.h"
-#include "script/run/machine_target.h"
+#include "script/run/machine_shared.h"
 #include "script/script.h"
 
 namespace script {

@@ -4,7 +4,7 @@
 #include "base/numbers/rounding.h"
 #include "base/value/value_access.h"
 #include "script/error.h"
-#include "script/run/machine_target.h"
+#include "script/run/machine_shared.h"
 #include "script/run/members.h"
 #include "script/script.h"
 
@@ -13,6 +13,15 @@ namespace script {
 using base::Kind;
 using base::Value;
 using Fast = base::ValueAccess;
+
+namespace {
+
+bool isA(const Value& value, const Value& type) {
+  const auto known = type.hostAs<HostClass>();
+  return known && known->includes && known->includes(value);
+}
+
+}  // namespace
 
 Value Machine::Seen(std::uint16_t operand) {
   const Frame& frame = frames_.back();
@@ -164,7 +173,9 @@ Method* Machine::OwnMethod(Site& site) {
   if (self.tree().API[name].kind() == Kind::Function) return nullptr;
   Method* method = self.tree().method(name);
   if (!method) return nullptr;
-  if (!self.fields_.has(name) && !self.tree().API.has(name)) {
+  std::uint32_t place = 0;
+  if (!Fast::Member(self.fields_, site.name, place) &&
+      !Fast::Member(self.tree().API, site.name, place)) {
     site.method = method;
     site.fieldsWithout = Fast::KeysStamp(self.fields_);
     site.bindingsWithout = Fast::KeysStamp(self.tree().API);
@@ -179,6 +190,7 @@ Value Machine::CallNamed(const Site& site, std::span<const Value> arguments) {
     if (script_.output) script_.output(Joined(arguments));
     return {};
   }
+  for (const Value& argument : arguments) Weigh(argument);
   if (auto result = self.CallField(name, arguments)) return *std::move(result);
   const Value bound = self.tree().API[name];
   if (bound.kind() == Kind::Function) return bound(arguments);
@@ -201,17 +213,6 @@ Value Machine::CallOn(const Value& object, const Value& name, std::span<const Va
   if (auto result = natives_.Call(keep, name.text(), arguments)) return *std::move(result);
   throw ScriptError(keep.toText() + "不存在" + name.toText() + "方法");
 }
-
-// The other instructions
-
-namespace {
-
-bool isA(const Value& value, const Value& type) {
-  const auto known = type.hostAs<HostClass>();
-  return known && known->includes && known->includes(value);
-}
-
-}  // namespace
 
 void Machine::Other(Instruction i) {
   const Frame& frame = frames_.back();

@@ -5,7 +5,7 @@
 #include "base/value/value_access.h"
 #include "script/compile/compiler.h"
 #include "script/error.h"
-#include "script/run/machine_target.h"
+#include "script/run/machine_shared.h"
 #include "script/run/members.h"
 #include "script/script.h"
 
@@ -103,7 +103,8 @@ void Machine::Loop() {
         const Value& right = operand(i.b);
         const bool holds = Both(left, right) ? rule(Fast::Number(left), Fast::Number(right))
                                              : Compare(i.op, Seen(i.a), Seen(i.b));
-        if (holds == static_cast<bool>(static_cast<int>(i.op) & 1)) jump(i);
+        const bool wanted = static_cast<int>(i.op) & 1;  // of each pair, the second
+        if (holds == wanted) jump(i);
       };
       const auto truth = [&](std::uint16_t place) __attribute__((always_inline)) {
         const Value& value = r[place];

@@ -1,4 +1,4 @@
-// machine_target.h
+// machine_shared.h
 // Shared by the files of the machine.
 #pragma once
 
