@@ -88,7 +88,7 @@ void ServerList::TryMirror(std::size_t mirror) {
     const Value data = protocol::localDebug ? DevelopmentList() : base::ParseJson(text.text());
     if (!refresh(data)) return TryMirror(mirror + 1);
     Answer(refreshing_, true);
-    files_.storage().Write(localUrl_, base::WriteObject(data)->span());
+    files_.WriteAsync(localUrl_, base::WriteObject(data));
   };
   const auto goOn = [this, mirror](const std::string&, const Request&) { TryMirror(mirror + 1); };
   net_.LoadURL({.address = FreshUrl(urlArr_[mirror])}, TYPE_TEXT, {this, take}, {this, goOn},

@@ -74,6 +74,7 @@ TEST_F(PicturesTest, PlayersOwnHeadsAreKeptUnderSafeNames) {
   test.Answer(reply);
   EXPECT_EQ(base::WriteJson(test.payload()), R"({"uidArr":["9"],"type":3})");
   test.Answer(R"({"returndata":{"reArr":{"9":{"headData":")" + data + R"("}}}})");
+  test.driver.time.workers.Settle();
   EXPECT_EQ(answer["9"]["url"].text(), "res/customHead/95.jpg");
   EXPECT_TRUE(answer["../x"]["url"].isNone());
   EXPECT_EQ(test.ground.files.Read("res/customHead/95.jpg")->view(), picture);

@@ -49,6 +49,7 @@ TEST_F(ServerListTest, TheFirstMirrorWithAListServesAll) {
   EXPECT_EQ(servers.list().size(), 2u);
   EXPECT_EQ(servers.GetServerById("200b"), servers.list()[1]);
   EXPECT_EQ(servers.GetServerById(""), nullptr);
+  time.workers.Settle();
 
   // Without a network the kept list stands in, and is left as it is.
   ServerList later(net, files, cookie, base::Random(1));

@@ -131,8 +131,10 @@ void PlayerLookup::LoadCustomHead(const Head& head) {
 void PlayerLookup::SaveHead(const Head& head, const std::string& path, const Value& data) {
   if (data.size() < kShortestHeadData) return EndHead(head);
   const auto picture = common::StrToByteArr(data.text());
-  if (!picture || !files_.storage().Write(path, picture->span())) return EndHead(head);
-  LoadPicture(head, path);
+  if (!picture) return EndHead(head);
+  files_.WriteAsync(path, picture, {this, [this, head, path](bool written) {
+                                      written ? LoadPicture(head, path) : EndHead(head);
+                                    }});
 }
 
 void PlayerLookup::LoadPicture(const Head& head, const std::string& path) {

@@ -83,7 +83,7 @@ void Device::ChooseFile(std::function<void(std::optional<std::string>)> answer) 
   const auto path = std::make_shared<std::string>();
   const auto ask = [path] {
     const std::unique_ptr<FILE, decltype(&pclose)> chooser(
-        popen("zenity --file-selection 2>/dev/null", "r"), pclose);
+        popen("zenity --file-selection --title=请选择一个文件 2>/dev/null", "r"), pclose);
     char part[512];
     while (chooser && std::fgets(part, sizeof part, chooser.get())) *path += part;
     if (path->ends_with('\n')) path->pop_back();

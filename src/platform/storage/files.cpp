@@ -75,6 +75,16 @@ base::Handle<> Files::ReadAsync(std::string_view path,
                            [result, answer = std::move(answer)] { answer(std::move(*result)); });
 }
 
+base::Handle<> Files::WriteAsync(std::string_view path, base::Ref<base::Bytes> bytes,
+                                 base::Callback<bool> answer) {
+  const auto written = std::make_shared<bool>(false);
+  return time_.workers.Run(
+      [written, storage = storage_, path = std::string(path), bytes = std::move(bytes)]() mutable {
+        *written = storage.Write(path, bytes->span());
+      },
+      [written, answer = std::move(answer)] { answer(*written); });
+}
+
 std::string Files::Allow(std::string_view place) {
   std::string address = FileUrl(place);
   if (!address.empty()) allowed_.push_back(address);

@@ -46,6 +46,10 @@ class Files {
   base::Ref<base::Bytes> Read(std::string_view path) const;
   // The same beside the frames.
   base::Handle<> ReadAsync(std::string_view path, base::Callback<base::Ref<base::Bytes>> answer);
+  // Writes into the storage folder beside the frames, since a busy disk may take its time. Leave
+  // the bytes alone until the answer, which is false when they could not be written.
+  base::Handle<> WriteAsync(std::string_view path, base::Ref<base::Bytes> bytes,
+                            base::Callback<bool> answer = {});
 
   // Bytes, of a folder those of all files below it; 0 when missing.
   std::uint64_t Size(std::string_view path) const;

@@ -121,7 +121,14 @@ TEST(FilesTest, ADownloadedFileReplacesTheShippedOne) {
     return text;
   };
   EXPECT_EQ(read("res/a"), "shipped");
-  EXPECT_TRUE(files.storage().Write("res/a", "downloaded"));
+  std::string written;
+  files.WriteAsync("res/a", base::MakeRef<base::Bytes>("downloaded"),
+                   [&](bool ok) { written += ok ? "yes " : "no "; });
+  files.WriteAsync("../a", base::MakeRef<base::Bytes>("outside"),
+                   [&](bool ok) { written += ok ? "yes " : "no "; });
+  EXPECT_EQ(written, "") << "inside the call";
+  time.workers.Settle();
+  EXPECT_EQ(written.size(), 7u) << written;
   EXPECT_EQ(read("res/a"), "downloaded");
   EXPECT_EQ(files.Find("res/a"), files.storage().Url("res/a"));
   EXPECT_EQ(read(files.application().Url("res/a")), "shipped");
