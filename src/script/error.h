@@ -1,4 +1,5 @@
 // error.h
+// What scripts throw at the program.
 #pragma once
 
 #include <stdexcept>

@@ -17,6 +17,7 @@ class SoundTest : public testing::Test {
     }
     engine->addressOf = [this](std::string_view source) { return files.Address(source); };
   }
+  ~SoundTest() override { store.Clear(); }  // volumes are remembered
   static base::Ref<base::Bytes> Wav(std::uint32_t ms) {
     const std::uint32_t bytes = ms * 8;
     auto file = base::MakeRef<base::Bytes>();

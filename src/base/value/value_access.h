@@ -3,6 +3,7 @@
 // writing without the checks that `Value` makes. The caller has looked at the kind.
 #pragma once
 
+#include "base/properties/properties.h"
 #include "base/value/value_node.h"
 
 namespace base {

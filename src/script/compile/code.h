@@ -55,7 +55,6 @@ enum class Op : std::uint16_t {
   SetField,   // this.s[b] = r[a]
   SetMember,  // r[a].s[b] = r[c]
   SetIndex,   // r[a][r[b]] = r[c]
-  Declare,    // the field s[b] = r[a], whatever it was
 
   Minus,     // r[a] = -r[b]
   ToNumber,  // r[a] = r[b] as number

@@ -49,7 +49,7 @@ void Compiler::Statement(const GNode& node) {
     case Is::VarDecl: {
       const Register zero = loose_ ? Temp() : static_cast<Register>(slot(node.word) - 1);
       Emit(Op::Load, zero, Constant(0));
-      if (loose_) Emit(Op::Declare, zero, Site(node.word));
+      if (loose_) Emit(Op::SetField, zero, Site(node.word));
       return;
     }
     case Is::AssignStm:
@@ -93,7 +93,7 @@ void Compiler::Assign(const GNode& node) {
   if (target.gtype == Is::VarDecl || (target.isName() && solid(name))) {
     if (loose_) {
       const Register made = Get(value);
-      return Emit(Op::Declare, made, Site(name));
+      return Emit(Op::SetField, made, Site(name));
     }
     const auto local = static_cast<Register>(slot(name) - 1);
     if (combine < 0 && Extends(value, name)) return Extend(value, local);
@@ -201,7 +201,7 @@ void Compiler::ForMembers(const GNode& node) {
   const std::size_t begin = here();
   Jumps out, again;
   Jump(node.gtype == Is::ForInStm ? Op::NextKey : Op::NextValue, out, pass, member);
-  if (loose_) Emit(Op::Declare, member, Site(name));
+  if (loose_) Emit(Op::SetField, member, Site(name));
   Statements(node[2]);
   Land(exits_.back().continues);
   Jump(Op::Jump, again);
@@ -266,7 +266,7 @@ void Compiler::Try(const GNode& node) {
   guard(node[0], done);
   const std::string& name = handler[0].word;
   if (loose_) {
-    Emit(Op::Declare, error, Site(name));
+    Emit(Op::SetField, error, Site(name));
   } else {
     Emit(Op::Copy, slot(name) - 1, error);
   }

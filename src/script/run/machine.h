@@ -39,7 +39,8 @@ class Machine {
     bool entry;  // called from the program
     bool loose;  // a snippet: its errors are the caller's
   };
-  struct Target;  // where a name that is assigned lives
+  struct Target;   // where a name that is assigned lives
+  struct Running;  // what the loop works with
 
   void Enter(DY& self, Code& code, base::Value* registers, std::size_t arguments,
              base::Value* result);

@@ -15,7 +15,6 @@
 namespace platform::draw3d::ad3 {
 
 inline constexpr std::array<std::uint8_t, 4> kMark = {'A', 'D', '3', 1};
-inline constexpr std::size_t kHeaderBytes = 16;
 inline constexpr std::size_t kLongestBody = 64 << 20;
 inline constexpr std::uint16_t kPackedFlag = 1;
 
