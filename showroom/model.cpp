@@ -43,7 +43,7 @@ Ref<platform::draw2d::Texture> Surroundings() {
   return platform::draw2d::Texture::Make(sky);
 }
 
-std::vector<Look> AllLooks() {
+std::vector<Look> AllLooks(const Ref<Outline>& outline) {
   auto flash = MakeRef<ColorMatrix>();
   flash->numbers.fill(1);
   auto red = MakeRef<ColorTransform>();
@@ -56,7 +56,7 @@ std::vector<Look> AllLooks() {
   mirror->alpha = 0.5f;
   return {{'1', "light in steps", MakeRef<CelDiffuse>(), true},
           {'2', "highlights at the rim", MakeRef<FresnelSpecular>(), true},
-          {'3', "outline", MakeRef<Outline>(Figures::kInk), true},
+          {'3', "outline", outline, true},
           {'4', "x-ray", MakeRef<XRay>(), false},
           {'5', "white flash", flash, false},
           {'6', "red tint", red, false},
@@ -163,6 +163,7 @@ class ModelPage : public base::Counted {
     for (Look& look : looks_) {
       switches_->Add(look.key, look.label, look.on, [this, &look] { Wear(look); });
     }
+    switches_->Add('I', "inner lines", outline_->showInner);
     switches_->Add('L', "light", lit_,
                    [this] { mesh_->material->lightPicker = lit_ ? figures_.lights() : nullptr; });
     switches_->Add('S', "shadow", figures_.light()->castsShadows);
@@ -182,7 +183,8 @@ class ModelPage : public base::Counted {
       MakeRef<Mesh>(MakeRef<Geometry>(Box(60, 40, 4)), MakeRef<Material>(kWall));
   Ref<Mesh> mesh_;
   std::string file_;
-  std::vector<Look> looks_ = AllLooks();
+  const Ref<Outline> outline_ = MakeRef<Outline>(Figures::kInk);
+  std::vector<Look> looks_ = AllLooks(outline_);
   bool slow_ = false, lit_ = true, bounds_ = false;
   app::SurfacePoint last_;
   Ref<Switches> switches_;

@@ -41,7 +41,9 @@ class DrawListTest : public ::testing::Test {
 
 TEST_F(DrawListTest, SortsWhatIsSeenIntoLayers) {
   Add("wall", 200);
-  Add("clear", 100)->alpha = 0;
+  const auto clear = Add("clear", 100);
+  clear->alpha = 0;
+  clear->castsShadows = true;
   Add("bare", 100)->material = MakeRef<Material>();
   Add("hero", 300)->material->Add(MakeRef<XRay>());
   Add("friend", 300)->layer = Mesh::Layer::Avatar;
@@ -55,6 +57,7 @@ TEST_F(DrawListTest, SortsWhatIsSeenIntoLayers) {
   EXPECT_EQ(NamesOf(list.avatars), "hero friend ");
   EXPECT_EQ(NamesOf(list.blended), "far middle near ");
   EXPECT_EQ(NamesOf(list.topmost), "spark ");
+  EXPECT_EQ(NamesOf(list.casters), "");
 }
 
 TEST_F(DrawListTest, ShadowsKeepStillWhileTheirOwnerMoves) {

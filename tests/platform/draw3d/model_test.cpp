@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <cstring>
+
+#include "base/codec/codec.h"
 #include "base/text/bytes.h"
 #include "platform/draw3d/model/ad3.h"
 #include "tests/platform/draw3d/figure.h"
@@ -58,6 +61,18 @@ TEST(Ad3, ClipsMayStandAlone) {
   EXPECT_TRUE(read.parts.empty());
   ASSERT_EQ(read.clips.size(), 1u);
   EXPECT_EQ(read.clips[0]->name, "wave");
+}
+
+// A file of clips may hold more than them, and chunks that this version does not know.
+TEST(Ad3, WhatIsOfNoUseIsSkipped) {
+  std::vector<std::uint8_t> file = WriteAd3(MakeFigure(), Packed::No);
+  constexpr std::size_t kSum = 12, kBody = 16;
+  std::copy_n("NOTE", 4, file.begin() + kBody);  // was MESH
+  const std::uint32_t sum = base::Crc32(std::span(file).subspan(kBody));
+  std::memcpy(&file[kSum], &sum, sizeof sum);
+  const Model read = ReadAd3(file);
+  EXPECT_TRUE(read.parts.empty());
+  EXPECT_EQ(read.clips.size(), 2u);
 }
 
 TEST(Ad3, AnyLengthCutOffIsAnError) {

@@ -167,8 +167,10 @@ Finish FinishOf(const Material& material, const Light* shadowLight) {
   return IsShadowed(material, shadowLight) ? Finish::Shadowed : Finish::Lit;
 }
 
-bool CanShow(const Material& material) {
-  return material.texture ? material.texture->hasData() : material.color.has_value();
+bool CanShow(const Material& material, float alpha) {
+  const bool hasSurface =
+      material.texture ? material.texture->hasData() : material.color.has_value();
+  return hasSurface && material.alpha() * alpha > 0;
 }
 
 bool IsBlended(const Material& material, float alpha) {

@@ -21,8 +21,8 @@ inline constexpr int kFinishes = 6;
 
 // `shadowLight`: whose shadow map there is in this picture, or null.
 Finish FinishOf(const Material& material, const Light* shadowLight);
-// Its texture has arrived, or it has a colour.
-bool CanShow(const Material& material);
+// Its texture has arrived, or it has a colour, and it has not faded away. `alpha` is the mesh's.
+bool CanShow(const Material& material, float alpha);
 bool IsBlended(const Material& material, float alpha);
 // They may be drawn in one call; their alpha may differ.
 bool LookAlike(const Material& a, const Material& b);

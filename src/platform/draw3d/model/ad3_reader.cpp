@@ -130,7 +130,7 @@ void CheckJoints(const ModelPart& part) {
 }
 
 void ReadSkeleton(Bytes& chunk, std::string name, Model& model) {
-  Check(!model.parts.empty(), "no mesh before it");
+  if (model.parts.empty()) return;  // of use only for the author of loose clips
   std::vector<Joint> joints(chunk.ReadU8());
   Check(!joints.empty() && joints.size() <= Skeleton::kMostJoints, "{} joints", joints.size());
   for (std::size_t i = 0; i < joints.size(); ++i) {

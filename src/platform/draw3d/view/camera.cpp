@@ -20,7 +20,11 @@ Vec2 Lens::slopes(float aspect) const {
 }
 
 void Camera::LookAt(Vec3 point, Vec3 up) {
-  if (parent()) point = TransformPoint(glm::inverse(parent()->SceneTransform()), point);
+  if (parent()) {
+    const Mat4 fromScene = glm::inverse(parent()->SceneTransform());
+    point = TransformPoint(fromScene, point);
+    up = TransformDirection(fromScene, up);
+  }
   const Vec3 way = point - position();
   if (way == Vec3(0)) return;
   const Vec3 ahead = glm::normalize(way);

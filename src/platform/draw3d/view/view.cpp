@@ -16,13 +16,13 @@ View::View() : scene(base::MakeRef<Node>()) {
 void View::SetCamera(Ref<Camera> camera) {
   if (camera_ == camera) return;
   camera_ = std::move(camera);
-  camera_->aspect = area_.width / area_.height;
+  camera_->aspect = area_.aspect();
   camera_->Snap();
 }
 
 void View::SetArea(const Area& area) {
   area_ = area;
-  camera_->aspect = area.width / area.height;
+  camera_->aspect = area.aspect();
 }
 
 Projected View::Project(Vec3 point) const {

@@ -25,6 +25,7 @@ class View : public base::Counted {
  public:
   struct Area {  // surface units, y down; may lie partly off the surface
     float x = 0, y = 0, width = 1136, height = 640;
+    float aspect() const { return width > 0 && height > 0 ? width / height : 1; }
   };
 
   View();

@@ -36,13 +36,6 @@ bool IsEffect(const Mesh& mesh) {
   return mesh.style == particle;
 }
 
-template <class Use>
-void ForEachPart(const Mesh& mesh, Use use) {
-  const Shape& shape = mesh.geometry->shape();
-  if (shape.subMeshes.empty()) use(0, SubMesh{"", 0, std::uint32_t(shape.indices.size())});
-  for (std::size_t i = 0; i < shape.subMeshes.size(); ++i) use(i, shape.subMeshes[i]);
-}
-
 }  // namespace
 
 bool Piece::skinned() const {
@@ -58,6 +51,7 @@ const XRay* Piece::xRay() const {
 void DrawList::Build(const Sight& sight) {
   for (auto* pieces : {&opaque, &avatars, &blended, &topmost, &casters}) pieces->clear();
   shadowLight = nullptr;
+  order_ = figure_ = 0;
   for (const auto& seen : sight.meshes) Enter(seen);
   for (const auto& seen : sight.billboards) Enter(seen);
   for (auto* pieces : {&opaque, &avatars, &blended, &topmost}) {
@@ -71,33 +65,33 @@ void DrawList::Build(const Sight& sight) {
 
 void DrawList::Enter(const Sight::SeenMesh& seen) {
   const Mesh& mesh = *seen.mesh;
+  const std::vector<SubMesh>& parts = mesh.geometry->shape().subMeshes;
   figure_ = figure_ % kFigureBits + 1;
-  ForEachPart(mesh, [&](std::size_t part, const SubMesh& run) {
-    const Material* material = mesh.materialOf(part).get();
-    if (!material || !CanShow(*material)) return;
+  for (std::size_t i = 0; i < parts.size(); ++i) {
+    const Material* material = mesh.materialOf(i).get();
+    if (!material || !CanShow(*material, mesh.alpha)) continue;
     const Piece piece{.mesh = &seen,
                       .material = material,
-                      .first = run.first,
-                      .count = run.count,
+                      .first = parts[i].first,
+                      .count = parts[i].count,
                       .alpha = mesh.alpha,
                       .depth = seen.depth,
                       .figure = figure_};
     if (mesh.castsShadows && !IsEffect(mesh)) casters.push_back(piece);
     if (seen.inPicture) Enter(piece);
-  });
+  }
 }
 
 void DrawList::Enter(const Sight::SeenBillboard& seen) {
   const Billboard& billboard = *seen.billboard;
   const Material* material = billboard.material.get();
-  if (!material || !CanShow(*material)) return;
+  if (!CanShow(*material, billboard.alpha)) return;
   Enter({.billboard = &seen, .material = material, .alpha = billboard.alpha, .depth = seen.depth});
 }
 
 void DrawList::Enter(Piece piece) {
   piece.order = ++order_;
   const Material& material = *piece.material;
-  if (material.alpha() * piece.alpha <= 0) return;
   if (!shadowLight) shadowLight = ShadowLightOf(material);
   const Mesh* mesh = piece.mesh ? piece.mesh->mesh : nullptr;
   if (mesh && IsEffect(*mesh)) {
