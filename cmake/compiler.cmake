@@ -62,7 +62,7 @@ find_package(fmt REQUIRED)
 # Two sets of precompiled headers for the whole house: one for rooms, one for their tests.
 set(standard_headers <algorithm> <array> <cmath> <cstdint> <cstring> <functional> <map> <memory>
     <optional> <span> <string> <string_view> <unordered_map> <utility> <variant> <vector>)
-file(WRITE ${CMAKE_BINARY_DIR}/empty.cpp "")
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/empty.cpp CONTENT "")
 add_library(headers STATIC ${CMAKE_BINARY_DIR}/empty.cpp)
 target_precompile_headers(headers PRIVATE ${standard_headers})
 if(NOT SAFEHOUSE_FUZZ)

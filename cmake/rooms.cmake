@@ -11,9 +11,7 @@ include(GoogleTest)
 
 function(add_rooms)
   foreach(folder ${ARGN})
-    if(EXISTS ${CMAKE_SOURCE_DIR}/${folder}/CMakeLists.txt)
-      add_subdirectory(${folder})
-    endif()
+    add_subdirectory(${folder})
   endforeach()
 endfunction()
 
