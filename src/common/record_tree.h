@@ -45,9 +45,11 @@ inline Value JsonStringify(const Value& tree) {
   return text ? Value(*text) : Value(nullptr);
 }
 
+// The keys of a record in their order, or the indices of a list.
 inline std::vector<std::string> getIndexFromObj(const Value& tree) { return tree.keys(); }
 inline std::vector<std::string> extractKey(const Value& tree) { return tree.keys(); }
 
+// The conversions of `Value`, which never fail.
 inline std::int32_t getIntTConvert(const Value& value) { return value.toInt(); }
 inline double getNumberTConvert(const Value& value) { return value.toNumber(); }
 inline std::string getStringTConvert(const Value& value) { return value.toText(); }

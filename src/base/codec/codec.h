@@ -31,7 +31,7 @@ std::string EncodeBase64(std::string_view bytes, std::string_view alphabet = kBa
 std::string DecodeBase64(std::string_view text, std::string_view alphabet = kBase64);
 
 std::string ToHex(std::string_view bytes);
-// Nothing is lost: "" for anything that is no hexadecimal text.
+// "" for anything that is no hexadecimal text.
 std::string FromHex(std::string_view text);
 
 }  // namespace base

@@ -13,7 +13,7 @@ namespace {
 constexpr std::size_t kLongest = 64 << 20;
 constexpr int kDeepest = 512;
 
-struct Fault {
+struct SyntaxError {
   const char* text;
   std::size_t at;
 };
@@ -33,7 +33,7 @@ class JsonReader {
   }
 
  private:
-  [[noreturn]] void Fail(const char* why) const { throw Fault{why, at_}; }
+  [[noreturn]] void Fail(const char* why) const { throw SyntaxError{why, at_}; }
 
   // 0 stands for the end; it is no character of JSON outside texts.
   char peek() const { return at_ < text_.size() ? text_[at_] : '\0'; }
@@ -246,7 +246,7 @@ class JsonReader {
 Value ParseJson(std::string_view text) {
   try {
     return JsonReader(text).Read();
-  } catch (const Fault&) {
+  } catch (const SyntaxError&) {
     return nullptr;
   }
 }
@@ -255,7 +255,7 @@ Value ParseJsonStrict(std::string_view text, JsonError& error) {
   error = {};
   try {
     return JsonReader(text).Read();
-  } catch (const Fault& fault) {
+  } catch (const SyntaxError& fault) {
     const std::string_view before = text.substr(0, fault.at);
     const std::size_t line = before.rfind('\n') + 1;  // 0 when there is none
     error.text = fault.text;

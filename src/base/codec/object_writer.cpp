@@ -28,7 +28,7 @@ class ObjectWriter {
         return true;
       case Kind::Text:
         Put(Marker::Text);
-        value.text().empty() ? WriteNoText() : void(WriteText(value.text()));
+        WriteText(value.text());
         return true;
       case Kind::Bytes:
         return WriteBytes(value);
@@ -69,8 +69,12 @@ class ObjectWriter {
     bytes_.WriteF64(number);
   }
 
-  // Gives its place among the texts.
+  // Gives its place among the texts. The empty text has none.
   std::uint32_t WriteText(std::string_view text) {
+    if (text.empty()) {
+      WriteU29(1);
+      return 0;
+    }
     const auto [known, isNew] = texts_.emplace(text, static_cast<std::uint32_t>(texts_.size()));
     if (!isNew) {
       WriteU29(known->second * 2);
@@ -80,7 +84,6 @@ class ObjectWriter {
     }
     return known->second;
   }
-  void WriteNoText() { WriteU29(1); }
 
   // The rows of a table share their keys, so most keys are known by their address.
   void WriteKey(std::string_view key) {
@@ -122,7 +125,7 @@ class ObjectWriter {
   bool WriteList(const Value& list) {
     return WriteNode(Marker::List, list, [&] {
       WriteU29(static_cast<std::uint32_t>(list.size()) * 2 + 1);
-      WriteNoText();  // no named members
+      WriteText("");  // no named members
       return std::all_of(list.items().begin(), list.items().end(),
                          [&](const Value& item) { return Write(item); });
     });
@@ -136,7 +139,7 @@ class ObjectWriter {
         WriteKey(key);
         if (!Write(value)) return false;
       }
-      WriteNoText();
+      WriteText("");  // the end
       return true;
     });
   }
@@ -146,7 +149,7 @@ class ObjectWriter {
     constexpr std::uint32_t kNewOpenShape = 11, kFirstShape = 1;
     if (std::exchange(shapeWritten_, true)) return WriteU29(kFirstShape);
     WriteU29(kNewOpenShape);
-    WriteNoText();  // no class
+    WriteText("");  // no class
   }
 
   struct KnownKey {

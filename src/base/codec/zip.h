@@ -2,6 +2,7 @@
 // Zip archives in memory: resource directories and particle packages.
 #pragma once
 
+#include <memory>
 #include <span>
 #include <string>
 #include <string_view>
@@ -26,8 +27,9 @@ class Zip : public Counted {
 
  private:
   struct Archive;
-  explicit Zip(Archive* archive);
-  Archive* archive_;
+  explicit Zip(std::unique_ptr<Archive> archive);
+
+  std::unique_ptr<Archive> archive_;
   std::vector<std::string> names_;
 };
 
@@ -39,6 +41,7 @@ struct ZipEntry {
   std::string name;
   Ref<Bytes> bytes;
 };
+// Null when it cannot be written; there is no archive without entries.
 Ref<Bytes> WriteZip(std::span<const ZipEntry> entries);
 
 }  // namespace base

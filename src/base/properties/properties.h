@@ -27,7 +27,8 @@
 
 namespace base {
 
-// Who may reach a property. Without a flag it cannot be reached from outside.
+// Who may reach a property by its name. What a table lists is open to data and scripts, unless the
+// row says less; kNobody leaves it to the program's own code.
 enum Reach : std::uint8_t { kNobody = 0, kData = 1, kScript = 2, kAll = 3 };
 
 enum class PropertyKind : std::uint8_t {

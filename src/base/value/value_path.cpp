@@ -8,8 +8,6 @@
 namespace base::path {
 namespace {
 
-constexpr std::size_t kMostElements = 1'000'000;
-
 // Stores the value itself; steps that are missing or no record become new records.
 void Store(Value node, std::string_view path, const Value& value) {
   std::vector<std::string_view> keys = Split(path, ".");
@@ -167,9 +165,7 @@ std::vector<std::string> ElementSteps(std::string_view key) {
     std::size_t index = 0;
     const char* last = digits.data() + digits.size();
     const auto read = std::from_chars(digits.data(), last, index);
-    if (digits.empty() || read.ptr != last || read.ec != std::errc() || index >= kMostElements) {
-      return {};
-    }
+    if (read.ptr != last || read.ec != std::errc()) return {};
     steps.push_back(std::to_string(index));
     key.remove_prefix(end + 1);
   }

@@ -9,10 +9,10 @@ using base::Ref;
 using base::Value;
 
 Ref<Host> ObjectPool::GetClassObj(const std::string& className, std::span<const Value> arguments) {
-  auto& free = free_[className];
-  if (free.empty()) return classes_.Make(className, arguments);
-  const Ref<Host> object = std::move(free.back());
-  free.pop_back();
+  const auto free = free_.find(className);
+  if (free == free_.end() || free->second.empty()) return classes_.Make(className, arguments);
+  const Ref<Host> object = std::move(free->second.back());
+  free->second.pop_back();
   return object;
 }
 

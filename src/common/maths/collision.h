@@ -1,5 +1,6 @@
 // collision.h
-// Overlap of boxes and spheres; touching counts as overlap. A rectangle is a box without depth.
+// Overlap of boxes and spheres; touching counts as overlap. Rectangles need no functions of their
+// own: they are boxes without depth.
 #pragma once
 
 #include <array>
