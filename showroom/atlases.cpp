@@ -9,7 +9,6 @@
 #include "platform/draw2d/text/text_field.h"
 #include "platform/draw2d/texture/atlas.h"
 #include "platform/draw2d/tree/image.h"
-#include "platform/draw2d/tree/quad.h"
 #include "platform/draw2d/tree/touch.h"
 #include "platform/storage/files.h"
 #include "showroom/sheet.h"

@@ -2,7 +2,6 @@
 #include "platform/draw2d/motion/tween.h"
 #include "platform/draw2d/text/text_field.h"
 #include "platform/draw2d/tree/image.h"
-#include "platform/draw2d/tree/quad.h"
 #include "platform/draw2d/tree/shape.h"
 #include "platform/storage/files.h"
 #include "showroom/sheet.h"

@@ -9,7 +9,6 @@
 // `common::CalculateRoleProperty` and its neighbours.
 #pragma once
 
-#include "common/rules/hero_formulas.h"
 #include "core/actions/back_key.h"
 #include "core/actions/call_registry.h"
 #include "core/msg_item.h"

@@ -4,7 +4,6 @@
 #include "common/loading/delay_event.h"
 #include "common/loading/frame_event.h"
 #include "common/time/delay_call.h"
-#include "tests/support/errors.h"
 
 namespace common {
 namespace {

@@ -3,7 +3,6 @@
 
 #include <cmath>
 
-#include "core/patterns/base_command.h"
 #include "core/patterns/base_ui.h"
 #include "tests/support/errors.h"
 #include "tests/support/game.h"

@@ -17,9 +17,11 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     interpreter.New(tree->name)->call("main");
   } catch (const script::ScriptError&) {
   }
+  const base::Value arguments[] = {"text", base::Value::List({1, 2})};
+  interpreter.execute(std::string(text), arguments);
   try {
     interpreter.execute(std::string(text));
-  } catch (const std::exception&) {
+  } catch (const script::ScriptError&) {
   }
   return 0;
 }

@@ -1,7 +1,6 @@
 // How names are looked up, and what the instructions do with values that are no numbers.
 #include "script/run/machine.h"
 
-#include "base/numbers/rounding.h"
 #include "base/value/value_access.h"
 #include "script/error.h"
 #include "script/run/machine_shared.h"

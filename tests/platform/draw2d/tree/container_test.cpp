@@ -4,7 +4,6 @@
 
 #include <gtest/gtest.h>
 
-#include "platform/draw2d/tree/quad.h"
 #include "platform/draw2d/tree/stage.h"
 
 namespace platform::draw2d {
