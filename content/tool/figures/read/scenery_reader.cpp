@@ -19,7 +19,7 @@ Outline Rounded(const Outline& points) {
   return coarse;
 }
 
-int CornersOf(float radius) { return radius < 6 ? 10 : radius < 60 ? 18 : 32; }
+int CornersOf(float radius) { return radius < 6 ? 10 : radius < 60 ? 18 : radius < 200 ? 32 : 72; }
 
 }  // namespace
 
