@@ -91,6 +91,21 @@ TEST_F(CNetTest, PicturesAreSharedAndKept) {
   EXPECT_TRUE(told[0].starts_with("res/broken.png!"));
 }
 
+TEST_F(CNetTest, WhoHearsOfProgressMayAskForTheSame) {
+  int percent = 0;
+  const LoadOptions quiet{.style = STYLE_ATTACH,
+                          .progress = [&](int now, const Request&) { percent += now; }};
+  const LoadOptions eager{.style = STYLE_ATTACH, .progress = [&](int now, const Request&) {
+                            if (now < 100)
+                              net.LoadURL({.address = "a"}, TYPE_TEXT, Ok(), Err(), quiet);
+                          }};
+  net.LoadURL({.address = "a"}, TYPE_TEXT, Ok(), Err(), eager);
+  http.last().Receive(1, 2);
+  http.last().Reply("1");
+  EXPECT_EQ(percent, 150);
+  EXPECT_EQ(told, (Texts{"a=1", "a=1"}));
+}
+
 TEST_F(CNetTest, CancellingTellsThoseWhoseRequestRuns) {
   const int running = Load("a", STYLE_SINGLE | STYLE_ATTACH);
   Load("a", STYLE_SINGLE | STYLE_ATTACH);

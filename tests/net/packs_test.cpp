@@ -213,8 +213,11 @@ struct GroupsTest : PacksTest {
     "g2":{"finished":1,"new":{"packID":"B","all_size":3}},"bad":{"lost":{"packID":"Z"}}})");
   std::vector<std::function<void()>> answers;  // of the configuration cache
   Texts panel;
+  bool busy = false;  // the overlay is shown
 
   void SetUp() override {
+    groups.slots.ShowLoadTip = [this] { busy = true; };
+    groups.slots.HideLoadTip = [this] { busy = false; };
     tables.Set("resAll", base::ParseJson(kResAll));
     tables.Set("packAllNew", base::ParseJson(kPackAll));
     groups.slots.GetConData = [this](Texts names, base::Callback<const Value&> answer) {
@@ -289,7 +292,9 @@ TEST_F(GroupsTest, WithoutTablesItAsksAgain) {
   EXPECT_EQ(panel, Texts{"a"});
   groups.release();
   groups.LoadByResCfgName({"g1"}, Tell("late"));
+  EXPECT_TRUE(busy);
   groups.release();
+  EXPECT_FALSE(busy);
   Answer();
   EXPECT_EQ(told, "5 ");
 }

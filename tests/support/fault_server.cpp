@@ -126,6 +126,11 @@ void FaultServer::Serve(const std::string& path, std::string body, std::vector<F
   pages_[path] = {Whole("200 OK", body), std::move(faults)};
 }
 
+void FaultServer::Redirect(const std::string& path, const std::string& address) {
+  const std::lock_guard lock(mutex_);
+  pages_[path] = {Whole("302 Found\r\nLocation: " + address, ""), {}};
+}
+
 void FaultServer::Spoil(const std::string& path, std::vector<Fault> faults) {
   const std::lock_guard lock(mutex_);
   pages_[path].faults = std::move(faults);

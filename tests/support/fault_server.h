@@ -42,6 +42,8 @@ class FaultServer {
   // What a path answers; each fault is for one request, the last for all that follow. Any other
   // path answers 404.
   void Serve(const std::string& path, std::string body, std::vector<Fault> faults = {Fault::None});
+  // A path that sends on to another address.
+  void Redirect(const std::string& path, const std::string& address);
 
   // Whatever is not served here comes from the server at this port; faults for it as above.
   void StandBefore(int port) { behind_ = port; }

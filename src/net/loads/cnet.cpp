@@ -39,8 +39,10 @@ struct CNet::CNetItem : base::Counted {
     if (progress) progressFun.push_back(std::move(progress));
   }
   bool Loads(const Key& key) const { return urlRequest.address == key.first && type == key.second; }
+  // Also to those who join while others are told.
   void TellProgress(int percent) const {
-    for (const auto& call : progressFun) {
+    for (std::size_t i = 0; i < progressFun.size(); ++i) {
+      const auto call = progressFun[i];
       base::Guarded("progress of a load", [&] { call(percent, urlRequest); });
     }
   }

@@ -173,6 +173,7 @@ void ResLoader::release() {
   askList_.clear();
   curAskItem_ = nullptr;
   packAllCfg_ = resAllCfg_ = {};
+  Call(slots.HideLoadTip);
   Call(slots.ReleasePanel);
 }
 

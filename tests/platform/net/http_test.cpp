@@ -74,6 +74,11 @@ TEST_F(HttpTest, GetsPostsAndReadsFiles) {
   EXPECT_EQ(server.requests().front().query, "k=0.5");
   EXPECT_EQ(server.requests().back().body, "uid=1%202&info=a%26b%3D%E7%8C%AB~");
 
+  server.Redirect("/moved", "/hello");
+  const Outcome moved = Get("/moved");
+  ASSERT_TRUE(Answered(moved));
+  EXPECT_EQ(moved->text(), "hello");
+
   storage::Folder(temporary.path("content")).Write("res/a", "file");
   for (const std::string& address : {std::string("res/a"), files.application().Url("res/a")}) {
     const Outcome read = Fetch({.address = address});
@@ -88,7 +93,12 @@ TEST_F(HttpTest, EveryFailureIsOneAnswerWithAText) {
   server.Serve("/hangup", "", {Fault::HangUp});
   server.Serve("/garbage", "", {Fault::Garbage});
   server.Serve("/large", std::string(5000, 'x'));
+  server.Redirect("/circle", "/circle");
+  server.Redirect("/file", storage::FileUrl(temporary.path("secret")));
+  storage::Folder(temporary.path("")).Write("secret", "mine");
   const std::vector<Request> requests = {
+      {.address = server.Url("/circle")},
+      {.address = server.Url("/file")},
       {.address = server.Url("/missing")},
       {.address = server.Url("/500")},
       {.address = server.Url("/cut")},
