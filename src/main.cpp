@@ -8,15 +8,18 @@
 #include "core/names.h"
 #include "localserver/local_server.h"
 #include "options.h"
+#include "platform/storage/claim.h"
 #include "protocol/constants.h"
 #include "starter.h"
 
 namespace {
 
+using platform::storage::Files;
+
 // The game server on this device; null when the player has named another one.
-std::unique_ptr<localserver::LocalServer> OpenServer(const Options& options) {
+std::unique_ptr<localserver::LocalServer> OpenServer(const Options& options,
+                                                     const Files::Places& places) {
   if (!options.server.empty()) return nullptr;
-  const auto places = platform::storage::Files::UsualPlaces();
   return std::make_unique<localserver::LocalServer>(localserver::LocalServer::Options{
       .data = places.storage + "-server", .content = places.application});
 }
@@ -37,11 +40,15 @@ class ErrorReports {
 };
 
 void Run(const Options& options) {
+  const Files::Places places = Files::UsualPlaces();
+  const platform::storage::Claim claim(places.storage);
+  if (!claim.granted()) throw std::runtime_error("it is running already");
+
   base::SystemClock clock;
   base::Time time(clock);
   platform::app::Application app(time, options.window);
-  const auto server = OpenServer(options);  // ends after those who talk to it
-  core::Ground ground(app);
+  const auto server = OpenServer(options, places);  // ends after those who talk to it
+  core::Ground ground(app, {.places = places});
   const std::string address = server ? server->address() : options.server;
   ground.servers.SetUrlArr({address + std::string(protocol::kServerList)});
 

@@ -33,6 +33,7 @@ Options Options::Read(std::span<char*> words) {
       ++i;
     } else {
       const bool asked = word == "--help";
+      if (!asked) std::fprintf(stderr, "\"%s\" is not understood.\n\n", words[i]);
       std::fputs(kHelp, asked ? stdout : stderr);
       std::exit(asked ? 0 : 2);
     }

@@ -1,6 +1,6 @@
 // starter.h
 // Stands for the module "shell" until that room is there: shows the start logo while the screen is
-// measured, builds the layers, and clears the stage.
+// measured, builds the layers, and fades over to a picture that says what is still to come.
 #pragma once
 
 #include "core/patterns/base_command.h"
@@ -13,4 +13,5 @@ class Starter : public core::BaseCommand {
  private:
   void OnMeasured();
   void OnLayers();
+  void ShowPicture();
 };

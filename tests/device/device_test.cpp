@@ -64,11 +64,12 @@ TEST_F(DeviceTest, MeasuresTheScreenASecondAfterItsLastChange) {
   driver.Resize({2048, 1536});
   driver.Advance(990);
   EXPECT_EQ(log.size(), 2u);
+  EXPECT_EQ(logo->x(), 518);  // laid out already as it will be: it never jumps
   driver.Advance(20);
   EXPECT_EQ(log.back(), "measured");
   EXPECT_EQ(equipment.gameSize(), (Size{1136, 852}));
   EXPECT_TRUE(driver.app.surface.showsAll());
-  EXPECT_EQ(logo->x(), 518);  // in game units now
+  EXPECT_EQ(logo->x(), 518);
 
   driver.Resize({1136, 640});
   driver.Advance(2000);

@@ -115,9 +115,12 @@ TEST_F(ServicesTest, RemindersAreNumberedAndCleared) {
   EXPECT_EQ(android.push.GetPushMessage(*sooner)->badge, 1);
   EXPECT_EQ(alarms->TakeCalls().back(), R"(oruAlarmNotify(60000,"Stamina","Stamina","Full",1,"",)"
                                         R"("FLAG_AUTO_CANCLE",2130837507))");
+  android.push.AddPushMessage(30 * 86'400, "Come back");
+  EXPECT_TRUE(alarms->TakeCalls().back().starts_with("oruAlarmNotify(2147483000,"));
   android.push.DltPushMessage();
   android.push.DltPushMessage();
-  EXPECT_EQ(alarms->TakeCalls(), (Calls{"oruClearAlarmNotify(0)", "oruClearAlarmNotify(1)"}));
+  EXPECT_EQ(alarms->TakeCalls(),
+            (Calls{"oruClearAlarmNotify(2)", "oruClearAlarmNotify(0)", "oruClearAlarmNotify(1)"}));
   alarms->script = base::ParseJson(R"({"functions": {"oruAlarmNotify": {"error": "refused"}}})");
   EXPECT_FALSE(android.push.AddPushMessage(60, "Full"));
 

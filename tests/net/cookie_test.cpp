@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/codec/json.h"
+#include "tests/support/errors.h"
 #include "tests/support/hand_time.h"
 #include "tests/support/temporary.h"
 
@@ -62,6 +63,7 @@ TEST_F(CookieTest, PasswordsAreInNoRecordAndCanBeForgotten) {
 }
 
 TEST_F(CookieTest, WithoutStorageEverybodyUsesDefaults) {
+  const ReportedErrors errors;
   folder.Write("file", "in the way");
   platform::storage::RecordStore none(time, platform::storage::Folder(folder.place() + "/file"),
                                       "oru");

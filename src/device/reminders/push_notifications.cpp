@@ -1,6 +1,7 @@
 #include "device/reminders/push_notifications.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace device {
 namespace {
@@ -64,9 +65,9 @@ bool PushNotifications::Hand(const PushMessageItem& item) {
                                            kSound);
   }
   if (facts_.platform != "android") return true;
-  // The extension answers nothing when all is well.
-  return services_.alarmNotify(item.time * 1000, item.title, item.title, item.info, item.badge, "")
-      .empty();
+  // Alarms reach 24 days; the extension answers nothing when all is well.
+  const int ms = std::min(item.time, std::numeric_limits<int>::max() / 1000) * 1000;
+  return services_.alarmNotify(ms, item.title, item.title, item.info, item.badge, "").empty();
 }
 
 void PushNotifications::DltPushMessage() {

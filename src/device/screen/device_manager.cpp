@@ -12,12 +12,7 @@ using platform::draw2d::AnimationClock;
 
 namespace {
 
-constexpr double kFrame = base::Frames::kFrameMs / 1000;  // seconds
-
-}  // namespace
-
-namespace {
-
+constexpr double kFrame = 1.0 / base::Frames::kRate;  // seconds
 constexpr float kFar = 50'000;
 constexpr float kCameraDistance = 3500;
 

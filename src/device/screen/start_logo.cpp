@@ -7,22 +7,23 @@
 namespace device {
 namespace {
 
-constexpr double kStepMs = 30;
 constexpr double kBeyond = 1.1;  // the background covers a little more than it must
 
 }  // namespace
 
-StartLogo::StartLogo(base::Timers& timers, base::Ref<platform::draw2d::Container> ctn,
+StartLogo::StartLogo(base::Frames& frames, const base::Ref<platform::draw2d::Container>& ctn,
                      base::Ref<platform::draw2d::Node> logo)
-    : timers_(timers), back_(base::MakeRef<platform::draw2d::Quad>(1, 1, 0)), logo_(logo) {
+    : frames_(frames),
+      back_(base::MakeRef<platform::draw2d::Quad>(1, 1, 0)),
+      logo_(std::move(logo)) {
   ctn->Add(back_);
   ctn->Add(logo_);
 }
 
-void StartLogo::Show(platform::app::Size stage, platform::app::Size covered) {
+void StartLogo::Show(platform::app::Size stage) {
   if (!logo_) return;
-  back_->SetWidth(covered.width * kBeyond);
-  back_->SetHeight(covered.height * kBeyond);
+  back_->SetWidth(stage.width * kBeyond);
+  back_->SetHeight(stage.height * kBeyond);
   logo_->SetPosition(base::Cut((stage.width - logo_->width()) / 2),
                      base::Cut((stage.height - logo_->height()) / 2));
   logo_->Snap();
@@ -34,18 +35,18 @@ void StartLogo::Release(base::Callback<> done, double ms) {
     return;
   }
   if (fade_.active()) return Step();
-  done_ = done;
+  done_ = std::move(done);
   left_ = std::max(0.0, ms);
-  total_ = left_ > 0 ? left_ : 1;
+  total_ = left_;
   if (left_ == 0) return Remove();
-  fade_ = timers_.Every(kStepMs, {this, &StartLogo::Step});
+  fade_ = frames_.EveryFrame({this, &StartLogo::Step});
 }
 
 void StartLogo::Step() {
+  left_ -= base::Frames::kFrameMs;
+  if (left_ <= 0) return Remove();
   back_->SetAlpha(left_ / total_);
   logo_->SetAlpha(left_ / total_);
-  left_ -= kStepMs;
-  if (left_ <= 0) Remove();
 }
 
 void StartLogo::Remove() {

@@ -3,7 +3,7 @@
 // when the title screen is there.
 #pragma once
 
-#include "base/time/timers.h"
+#include "base/time/frames.h"
 #include "platform/app/picture/surface.h"
 #include "platform/draw2d/tree/container.h"
 
@@ -11,12 +11,12 @@ namespace device {
 
 class StartLogo : public base::Counted {
  public:
-  StartLogo(base::Timers& timers, base::Ref<platform::draw2d::Container> ctn,
+  StartLogo(base::Frames& frames, const base::Ref<platform::draw2d::Container>& ctn,
             base::Ref<platform::draw2d::Node> logo);
 
-  // In the middle of the stage, over a background that covers `covered`. Each change of the size
-  // shows it anew.
-  void Show(platform::app::Size stage, platform::app::Size covered);
+  // In the middle of the stage, on a background that covers it. Each change of the size shows it
+  // anew.
+  void Show(platform::app::Size stage);
   bool shown() const { return logo_ != nullptr; }
 
   // Fades it out and calls back; at once when there is none. A second call while it fades only
@@ -27,10 +27,10 @@ class StartLogo : public base::Counted {
   void Step();
   void Remove();
 
-  base::Timers& timers_;
+  base::Frames& frames_;
   base::Ref<platform::draw2d::Node> back_, logo_;
-  base::TimerHandle fade_;
-  double left_ = 0, total_ = 1;  // ms
+  base::Handle<> fade_;
+  double left_ = 0, total_ = 0;  // ms
   base::Callback<> done_;
 };
 

@@ -42,34 +42,36 @@ void Equipment::Init(base::Callback<> callback, Size sizeBuild, Size sizeMax) {
   sizeBuild_ = sizeBuild;
   sizeMax_ = sizeMax;
   SetPerformance();
-  resizes_ = app_.surface.Listen("resize", {this, &Equipment::OnResize});
-  ShowLogo();
-  measuring_ = app_.time.timers.After(kSettleMs, {this, &Equipment::Measure});
+  resizes_ = app_.surface.Listen("resize", {this, [this](base::Event&) { MeasureSoon(); }});
+  MeasureSoon();
 }
 
-void Equipment::OnResize(base::Event&) {
-  ShowLogo();
+void Equipment::MeasureSoon() {
+  ShowLogo(LayOut());
   measuring_.Cancel();
   measuring_ = app_.time.timers.After(kSettleMs, {this, &Equipment::Measure});
 }
 
-void Equipment::ShowLogo() {
+ScreenMetrics Equipment::LayOut() {
+  const ScreenMetrics metrics = ScreenMetrics::Of(app_.surface.size(), sizeBuild_, sizeMax_);
+  app_.surface.SetGameScale(metrics.gameScale.width, metrics.gameScale.height);
+  return metrics;
+}
+
+void Equipment::ShowLogo(const ScreenMetrics& metrics) {
   if (!logo_) {
     const auto picture = makeSymbol ? makeSymbol(kLogo) : nullptr;
     if (!picture) return;
-    logo_ = base::MakeRef<StartLogo>(app_.time.timers, layers_.ctn, picture);
+    logo_ = base::MakeRef<StartLogo>(app_.time.frames, layers_.ctn, picture);
     if (playSound) playSound(kStartSounds[random_.below(std::size(kStartSounds))]);
   }
-  const Size stage{layers_.classic->width(), layers_.classic->height()};
-  logo_->Show(stage, metrics_ ? metrics_->gameSize : stage);
+  logo_->Show(metrics.gameSize);
 }
 
 void Equipment::Measure() {
   resizes_.Cancel();
   app_.surface.Fix();
-  metrics_ = ScreenMetrics::Of(app_.surface.size(), sizeBuild_, sizeMax_);
-  app_.surface.SetGameScale(metrics_->gameScale.width, metrics_->gameScale.height);
-  ShowLogo();
+  metrics_ = LayOut();
   base::Guarded("screen measured", std::exchange(measured_, {}));
 }
 

@@ -72,8 +72,10 @@ class Equipment : public base::Counted {
   void ReleaseLogo(base::Callback<> callback = {}, double ms = 1000);
 
  private:
-  void OnResize(base::Event& event);
-  void ShowLogo();
+  void MeasureSoon();
+  // For the size that the surface has now.
+  ScreenMetrics LayOut();
+  void ShowLogo(const ScreenMetrics& metrics);
   void Measure();
 
   platform::app::Application& app_;

@@ -64,7 +64,11 @@ class RecordStore::Writer {
 
 RecordStore::RecordStore(base::Time& time, Folder folder, std::string_view name)
     : time_(time), writer_(std::make_shared<Writer>(folder, name)) {
-  if (folder.Prepare()) root_ = writer_->Read();
+  if (folder.Prepare()) {
+    root_ = writer_->Read();
+  } else {
+    base::ReportError("record store", folder.place() + " cannot be written: nothing is kept");
+  }
 }
 
 RecordStore::~RecordStore() {

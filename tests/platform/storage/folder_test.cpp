@@ -7,6 +7,7 @@
 
 #include <filesystem>
 
+#include "platform/storage/claim.h"
 #include "platform/storage/files.h"
 #include "platform/storage/new_files.h"
 #include "tests/support/full_disk.h"
@@ -103,6 +104,18 @@ TEST_F(FolderTest, AProgramKilledWhileWritingLeavesAWholeFile) {
   // What was begun goes away with the next start.
   EXPECT_TRUE(folder.Prepare());
   EXPECT_TRUE(fs::is_empty(folder.place() + "/.unfinished"));
+}
+
+TEST(ClaimTest, AFolderHasOneOwnerAtATime) {
+  const Temporary temporary;
+  const std::string place = temporary.path("home/safehouse");
+  {
+    const Claim first(place);
+    EXPECT_TRUE(first.granted());
+    EXPECT_FALSE(Claim(place).granted());
+  }
+  EXPECT_TRUE(Claim(place).granted());
+  EXPECT_TRUE(Claim("/dev/null/nowhere").granted());  // nothing to spoil there
 }
 
 TEST(FilesTest, ADownloadedFileReplacesTheShippedOne) {

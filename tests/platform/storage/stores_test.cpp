@@ -85,12 +85,14 @@ TEST_F(StoresTest, AFullDiskKeepsTheRecordInMemory) {
 }
 
 TEST_F(StoresTest, WithoutAFolderThereIsNoRecord) {
+  const ReportedErrors errors;
   Folder(temporary.path("")).Write("file", "in the way");
   RecordStore store(time, Folder(temporary.path("file")), "oru");
   EXPECT_TRUE(store.root().isNone());
   store.Flush();
   store.Clear();
   time.Step();
+  EXPECT_EQ(errors.texts.size(), 1u);  // the player is told
 }
 
 TEST_F(StoresTest, SecretsAreKeptApartAndUnreadable) {
