@@ -2,6 +2,7 @@
 
 #include "base/value/value_access.h"
 #include "script/error.h"
+#include "script/run/machine.h"
 #include "script/run/members.h"
 #include "script/script.h"
 
@@ -34,7 +35,7 @@ Value DY::call(std::string_view method, std::span<const Value> arguments) {
   const base::Ref<DY> keep(this);
   const base::Ref<Script> script = script_.Lock();
   if (!script) return {};
-  if (Method* own = tree_->method(method)) return script->machine_.Call(*this, *own, arguments);
+  if (Method* own = tree_->method(method)) return script->machine_->Call(*this, *own, arguments);
   try {
     if (auto result = CallField(method, arguments)) return *std::move(result);
     script->Debug(className() + "的方法:" + std::string(method) + " 未定义");

@@ -8,6 +8,7 @@
 #include "script/error.h"
 #include "script/library/builtins.h"
 #include "script/read/parser.h"
+#include "script/run/machine.h"
 
 namespace script {
 namespace {
@@ -71,7 +72,10 @@ bool isPlainName(std::string_view name) {
 
 }  // namespace
 
-Script::Script(Limits limits) : builtins_(Builtins()), machine_(*this, limits) { init(Value()); }
+Script::Script(Limits limits)
+    : builtins_(Builtins()), machine_(std::make_unique<Machine>(*this, limits)) {
+  init(Value());
+}
 
 Script::~Script() = default;
 
@@ -113,7 +117,7 @@ base::Ref<DY> Script::New(const std::string& className, Arguments arguments) {
 base::Ref<DY> Script::Make(GenTree& tree, Arguments arguments) {
   Bind(tree);
   auto object = base::MakeRef<DY>(*this, base::Ref(&tree));
-  machine_.Initialise(*object);
+  machine_->Initialise(*object);
   if (tree.method(tree.name)) object->call(tree.name, arguments);
   return object;
 }
@@ -147,16 +151,16 @@ Value Script::Snippet(const std::string& text, Arguments arguments) {
     if (snippets_.size() == kMostSnippets) snippets_.clear();
     snippets_[key] = snippet;
   }
-  if (arguments.empty()) return machine_.Run(*vm_, snippet->code);
+  if (arguments.empty()) return machine_->Run(*vm_, snippet->code);
   const Value list = Value::ListOf({arguments.begin(), arguments.end()});
-  return machine_.Call(*vm_, *snippet, std::span(&list, 1));
+  return machine_->Call(*vm_, *snippet, std::span(&list, 1));
 }
 
 Value Script::declare(std::string_view text, const std::string& className) {
   GenTree* tree = Find(className);
   if (!tree) return {};
   const GNode statements = Parser(text).Snippet(*tree);
-  return machine_.Run(*vm_, Compiler::Loose(statements, "declare"));
+  return machine_->Run(*vm_, Compiler::Loose(statements, "declare"));
 }
 
 std::string Script::encode(const Value& value) {
@@ -168,7 +172,7 @@ std::string Script::encode(const Value& value) {
 Value Script::decode(std::string_view text) {
   GenTree none;
   const GNode statements = Parser("return " + std::string(text) + ";", true).Snippet(none);
-  return machine_.Run(*vm_, Compiler::Loose(statements, "decode"));
+  return machine_->Run(*vm_, Compiler::Loose(statements, "decode"));
 }
 
 void Script::Allow(const std::string& name, const Value& classOrFunction) {

@@ -8,15 +8,18 @@
 
 #include <functional>
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
 
 #include "script/dy.h"
 #include "script/host_class.h"
-#include "script/run/machine.h"
+#include "script/run/budget.h"
 
 namespace script {
+
+class Machine;
 
 class Script : public base::Counted {
  public:
@@ -40,6 +43,7 @@ class Script : public base::Counted {
 
   // Snippets, on the global object. With arguments they stand in the list `args`, variables are
   // local and errors give none; without, variables are the object's fields and errors are thrown.
+  // A text that cannot be read always throws.
   base::Value eval(const std::string& expression, std::span<const base::Value> arguments = {});
   base::Value execute(const std::string& statements, std::span<const base::Value> arguments = {});
   // Adds functions and variables to a class, and runs the other statements.
@@ -80,7 +84,7 @@ class Script : public base::Counted {
   std::vector<std::pair<std::string, base::Value>> builtins_;  // what every class binds
   base::Value root_;
   base::Ref<DY> vm_;  // the global object
-  Machine machine_;
+  std::unique_ptr<Machine> machine_;
   std::map<std::string, std::shared_ptr<Method>> snippets_;
 };
 

@@ -18,10 +18,11 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
   } catch (const script::ScriptError&) {
   }
   const base::Value arguments[] = {"text", base::Value::List({1, 2})};
-  interpreter.execute(std::string(text), arguments);
-  try {
-    interpreter.execute(std::string(text));
-  } catch (const script::ScriptError&) {
+  for (const std::size_t count : {2, 0}) {
+    try {
+      interpreter.execute(std::string(text), std::span(arguments).first(count));
+    } catch (const script::ScriptError&) {
+    }
   }
   return 0;
 }

@@ -31,9 +31,9 @@ bool Both(const Value& a, const Value& b) { return a.isNumber() && b.isNumber();
 // A place in a list, or -1.
 std::ptrdiff_t ElementAt(const Value& index, std::size_t size) {
   const double number = Fast::Number(index);
-  const auto place = static_cast<std::ptrdiff_t>(number >= 0 && number < 1e9 ? number : -1);
-  return static_cast<double>(place) == number && place < static_cast<std::ptrdiff_t>(size) ? place
-                                                                                           : -1;
+  if (!(number >= 0 && number < static_cast<double>(size))) return -1;
+  const auto place = static_cast<std::ptrdiff_t>(number);
+  return static_cast<double>(place) == number ? place : -1;
 }
 
 void Place(Value& target, const Value& value) {
