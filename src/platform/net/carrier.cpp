@@ -19,6 +19,16 @@ std::string FormText(const Request& request) {
   return text;
 }
 
+// Names of files may have blanks and Chinese signs; what is escaped already stays as it is.
+std::string Sendable(const std::string& address) {
+  std::string sendable;
+  for (const char sign : address) {
+    const bool plain = sign > ' ' && sign < 0x7f;
+    sendable += plain ? std::string(1, sign) : base::EscapeForm({&sign, 1});
+  }
+  return sendable;
+}
+
 bool IsThisDevice(const std::string& address) {
   const std::string host = address.substr(address.find("://") + 3);
   return host.starts_with("127.") || host.starts_with("localhost");
@@ -32,7 +42,7 @@ class Carrier::Load {
   Load(void* multi, std::shared_ptr<Wire> wire, const Reports& reports)
       : wire_(std::move(wire)), reports_(reports), multi_(multi), easy_(curl_easy_init()) {
     Set(CURLOPT_PRIVATE, this);
-    Set(CURLOPT_URL, wire_->request.address.c_str());
+    Set(CURLOPT_URL, Sendable(wire_->request.address).c_str());
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
     Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     Set(CURLOPT_FOLLOWLOCATION, 1L);

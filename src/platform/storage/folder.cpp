@@ -1,9 +1,7 @@
 #include "platform/storage/folder.h"
 
-#include <signal.h>
 #include <unistd.h>
 
-#include <cerrno>
 #include <filesystem>
 
 #include "base/text/safe_path.h"
@@ -17,11 +15,6 @@ namespace {
 namespace fs = std::filesystem;
 
 constexpr std::string_view kScheme = "file://";
-
-bool IsRunning(const std::string& unfinished) {
-  const int process = std::atoi(unfinished.c_str());
-  return process > 0 && (kill(process, 0) == 0 || errno == EPERM);
-}
 
 bool IsInside(const fs::path& place, const fs::path& folder) {
   std::error_code error;
@@ -152,7 +145,7 @@ bool Folder::Prepare() {
   if (access(place_.c_str(), W_OK | X_OK) != 0) return false;
   for (const auto& entry :
        fs::directory_iterator(fs::path(place_) / NewFiles::kUnfinished, error)) {
-    if (!IsRunning(entry.path().filename())) fs::remove(entry.path(), error);
+    if (!NewFiles::IsGrowing(entry.path().filename())) fs::remove(entry.path(), error);
   }
   return true;
 }

@@ -1,6 +1,9 @@
 #include "platform/storage/new_files.h"
 
+#include <signal.h>
+
 #include <atomic>
+#include <chrono>
 #include <cstdio>
 #include <filesystem>
 #include <set>
@@ -12,10 +15,16 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// "PID-NUMBER": no two writers share a name, and those of a dead process can be told.
+// Files grow under the names "PID-START-NUMBER". The start tells this process from a dead one that
+// had the same number, as in a container, where each start gets the same.
+std::string OurNames() {
+  static const auto start = std::chrono::system_clock::now().time_since_epoch().count();
+  return std::to_string(getpid()) + "-" + std::to_string(start) + "-";
+}
+
 std::string NameForNew() {
   static std::atomic<unsigned> number{0};
-  return std::to_string(getpid()) + "-" + std::to_string(++number);
+  return OurNames() + std::to_string(++number);
 }
 
 bool Sync(const std::string& place) {
@@ -24,6 +33,12 @@ bool Sync(const std::string& place) {
 }
 
 }  // namespace
+
+bool NewFiles::IsGrowing(const std::string& name) {
+  const int process = std::atoi(name.c_str());
+  if (process == getpid()) return name.starts_with(OurNames());
+  return process > 0 && (kill(process, 0) == 0 || errno == EPERM);
+}
 
 NewFiles::~NewFiles() {
   for (const File& file : files_) unlink(file.fresh.c_str());

@@ -20,6 +20,8 @@ class NewFiles {
  public:
   // In the folder; what lies here grows, or is left of a program that was killed.
   static constexpr std::string_view kUnfinished = ".unfinished";
+  // Whether a running program writes the file of that name there.
+  static bool IsGrowing(const std::string& name);
 
   explicit NewFiles(Folder& folder) : folder_(folder) {}
   // What was not placed is gone again.

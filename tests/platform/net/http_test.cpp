@@ -74,6 +74,12 @@ TEST_F(HttpTest, GetsPostsAndReadsFiles) {
   EXPECT_EQ(server.requests().front().query, "k=0.5");
   EXPECT_EQ(server.requests().back().body, "uid=1%202&info=a%26b%3D%E7%8C%AB~");
 
+  server.Serve("/a%20%E7%8C%AB", "cat");
+  for (const char* path : {"/a 猫", "/a%20猫"}) {
+    const Outcome cat = Get(path);
+    ASSERT_TRUE(Answered(cat));
+    EXPECT_EQ(cat->text(), "cat");
+  }
   server.Redirect("/moved", "/hello");
   const Outcome moved = Get("/moved");
   ASSERT_TRUE(Answered(moved));

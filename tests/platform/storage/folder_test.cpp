@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <fstream>
 
 #include "platform/storage/claim.h"
 #include "platform/storage/files.h"
@@ -101,7 +102,8 @@ TEST_F(FolderTest, AProgramKilledWhileWritingLeavesAWholeFile) {
     const std::string left = TextOf(folder.Read("save"));
     ASSERT_TRUE(left == one || left == two) << left.size() << " bytes";
   }
-  // What was begun goes away with the next start.
+  // What was begun goes away with the next start, also when that has the number of the dead one.
+  std::ofstream(folder.place() + "/.unfinished/" + std::to_string(getpid()) + "-1-1") << "half";
   EXPECT_TRUE(folder.Prepare());
   EXPECT_TRUE(fs::is_empty(folder.place() + "/.unfinished"));
 }
