@@ -21,6 +21,7 @@ Sheet::Sheet(platform::app::Application& app, platform::app::PointerStep step)
   paper->Add(base::MakeRef<Quad>(width, height, 0x243559));
   paper->SetScale(std::min(stage->width() / width, stage->height() / height));
   stage->root->Add(paper);
+  app.surface.Fix();  // a window that is resized shows the same sheet, larger or smaller
   app.loop.renderers.Insert(stage);
 }
 

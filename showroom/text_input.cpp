@@ -41,7 +41,7 @@ const Page page(
       letter->SetWordWrap(true);
       name->Select(2, 2);
       name->Focus();
-      app.textEntry.Compose({"di san", 6, 0});
+      if (!app.graphics.ready()) app.textEntry.Compose({"di san", 6, 0});
       return sheet;
     });
 

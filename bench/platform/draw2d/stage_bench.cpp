@@ -2,12 +2,8 @@
 // 50 change in every picture, 20 clips. What the tree, a touch and the gathering of draw calls cost
 // the processor, and the whole way to the pixels of a hub, driver included.
 #include <GLES3/gl3.h>
-#include <benchmark/benchmark.h>
 
-#include <atomic>
-#include <cstdlib>
-#include <new>
-
+#include "bench/support/allocations.h"
 #include "platform/app/driver.h"
 #include "platform/draw2d/motion/tween.h"
 #include "platform/draw2d/paint/card_painter.h"
@@ -16,18 +12,6 @@
 #include "platform/draw2d/tree/quad.h"
 #include "platform/draw2d/tree/stage.h"
 #include "platform/draw2d/tree/touch.h"
-
-namespace {
-std::atomic<std::size_t> allocations = 0;
-}
-
-[[gnu::noinline]] void* operator new(std::size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 namespace platform::draw2d {
 namespace {
@@ -101,11 +85,6 @@ struct FullScreen : Screen {
   }
 };
 
-void CountAllocations(benchmark::State& state, std::size_t before) {
-  state.counters["allocations"] =
-      benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
-}
-
 // Everything but the driver.
 void FullStage(benchmark::State& state) {
   setenv("SDL_VIDEODRIVER", "offscreen", 0);
@@ -119,9 +98,9 @@ void FullStage(benchmark::State& state) {
     screen.stage->root->Draw(painter, look);
   };
   for (int i = 0; i < 100; ++i) gather();
-  const std::size_t before = allocations;
+  const Allocations counted;
   for (auto _ : state) gather();
-  CountAllocations(state, before);
+  counted.Tell(state);
   painter.Finish();
   state.counters["calls"] = painter.drawCalls();
 }

@@ -1,12 +1,7 @@
 // What a picture of a big fight costs the processor outside of the graphics driver: 30 fighters of
 // 50 joints and 3,000 triangles in the comic look, 60 pieces of scenery, 300 billboards, and
 // shadows. With hits, a white flash comes or goes on every fighter before each picture.
-#include <benchmark/benchmark.h>
-
-#include <atomic>
-#include <cstdlib>
-#include <new>
-
+#include "bench/support/allocations.h"
 #include "platform/app/driver.h"
 #include "platform/draw3d/model/animator.h"
 #include "platform/draw3d/render/pieces/piece_values.h"
@@ -16,18 +11,6 @@
 #include "platform/draw3d/scene/mesh.h"
 #include "platform/draw3d/view/view.h"
 #include "tests/platform/draw3d/figure.h"
-
-namespace {
-std::atomic<std::size_t> allocations = 0;
-}
-
-[[gnu::noinline]] void* operator new(std::size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 namespace platform::draw3d {
 namespace {
@@ -106,11 +89,6 @@ class ComicFight {
   double time = 0;
 };
 
-void CountAllocations(benchmark::State& state, std::size_t before) {
-  state.counters["allocations"] =
-      benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
-}
-
 void PictureOfAFight(benchmark::State& state) {
   const bool hits = state.range(0) != 0;
   ComicFight fight;
@@ -118,12 +96,12 @@ void PictureOfAFight(benchmark::State& state) {
     fight.Hit();
     fight.Picture();
   }
-  const std::size_t before = allocations;
+  const Allocations counted;
   for (auto _ : state) {
     if (hits) fight.Hit();
     fight.Picture();
   }
-  CountAllocations(state, before);
+  counted.Tell(state);
 }
 BENCHMARK(PictureOfAFight)->ArgName("hits")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
 
@@ -142,9 +120,9 @@ void DrawnPictureOfAFight(benchmark::State& state) {
   };
   driver.Picture();
   for (int i = 0; i < 3; ++i) draw();
-  const std::size_t before = allocations;
+  const Allocations counted;
   for (auto _ : state) draw();
-  CountAllocations(state, before);
+  counted.Tell(state);
   state.counters["calls"] = fight.view->statistics.drawCalls;
 }
 BENCHMARK(DrawnPictureOfAFight)->Unit(benchmark::kMillisecond);

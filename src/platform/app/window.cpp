@@ -3,6 +3,7 @@
 #include <SDL2/SDL.h>
 
 #include <algorithm>
+#include <clocale>
 #include <stdexcept>
 #include <string_view>
 
@@ -50,6 +51,7 @@ Window::Window(Application& app, const Options& options, Show show) : app_(app) 
   SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
   // Ctrl+C in the terminal closes an open window like its button does.
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, show == Show::Open ? "0" : "1");
+  std::setlocale(LC_CTYPE, "");  // without it the window's title knows no Chinese
   if (SDL_InitSubSystem(kSystems) != 0) Fail("no display");
 
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);

@@ -109,11 +109,6 @@ void Program::SetVectors(int uniform, std::span<const float> vectors) {
   glUniform4fv(location(uniform), static_cast<GLsizei>(vectors.size() / 4), vectors.data());
 }
 
-void Program::SetMatrices(int uniform, std::span<const float> columns) {
-  const auto count = static_cast<GLsizei>(columns.size() / 16);
-  glUniformMatrix4fv(location(uniform), count, GL_FALSE, columns.data());
-}
-
 void Program::SetUnit(int uniform, int unit) { glUniform1i(location(uniform), unit); }
 
 }  // namespace platform::draw2d::gpu

@@ -33,14 +33,13 @@ class Program {
 
   // A handle that is good in every context; unknown names may be set and do nothing.
   int Uniform(const char* name);
-  // 1 to 4 numbers, or a matrix of 3 x 3 or 4 x 4, column by column. Several with `count`.
+  // 1 to 4 numbers, or a matrix of 3 x 3 or 4 x 4, column by column.
   void Set(int uniform, std::span<const float> numbers);
   void Set(int uniform, std::initializer_list<float> numbers) {
     Set(uniform, std::span<const float>(numbers.begin(), numbers.size()));
   }
-  void SetVectors(int uniform, std::span<const float> vectors);   // an array of vec4
-  void SetMatrices(int uniform, std::span<const float> columns);  // an array of mat4
-  void SetUnit(int uniform, int unit);                            // a sampler
+  void SetVectors(int uniform, std::span<const float> vectors);  // an array of vec4
+  void SetUnit(int uniform, int unit);                           // a sampler
 
  private:
   void Build();

@@ -130,6 +130,56 @@ class Finish {
   std::optional<Source> shape_;
 };
 
+// Which pixels a convex outline covers, and how much of them. Hard edges take a pixel whole, by its
+// center; soft ones fade out over one pixel.
+class Cover {
+ public:
+  template <class Corner>
+  Cover(std::span<const Corner> outline, bool softEdges) : reach_(softEdges ? 0.5 : 0) {
+    const auto place = [&](std::size_t i) {
+      const Corner& corner = outline[i % outline.size()];
+      return Point{corner.x / corner.depth, corner.y / corner.depth};
+    };
+    from_ = to_ = place(0);
+    double turning = 0;
+    for (std::size_t i = 0; i < outline.size(); ++i) {
+      const Point a = place(i), b = place(i + 1);
+      turning += a.x * b.y - a.y * b.x;
+      from_ = {std::min(from_.x, a.x), std::min(from_.y, a.y)};
+      to_ = {std::max(to_.x, a.x), std::max(to_.y, a.y)};
+    }
+    for (std::size_t i = 0; i < outline.size() && softEdges; ++i) {
+      const Point from = place(i), way = place(i + 1) - from;
+      const double length = std::hypot(way.x, way.y) * (turning < 0 ? -1 : 1);
+      if (length == 0) continue;
+      const double x = -way.y / length, y = way.x / length;
+      edges_.push_back({x, y, -x * from.x - y * from.y});
+    }
+  }
+
+  struct Range {
+    int first, end;
+  };
+  Range columns(int first, int end) const { return Inside(from_.x, to_.x, first, end); }
+  Range rows(int first, int end) const { return Inside(from_.y, to_.y, first, end); }
+
+  double ShareAt(Point center) const {
+    double share = 1;
+    for (const Slope& edge : edges_) share = std::min(share, edge(center) + 0.5);
+    return share;
+  }
+
+ private:
+  Range Inside(double from, double to, int first, int end) const {
+    return {std::max(first, int(std::ceil(from - 0.5 - reach_))),
+            std::min(end, int(std::ceil(to - 0.5 + reach_)))};
+  }
+
+  double reach_;
+  Point from_, to_;
+  std::vector<Slope> edges_;  // how far a point lies inside of each
+};
+
 }  // namespace
 
 BitmapPainter::BitmapPainter(Bitmap& target, const Rect& area) : target_(target) {
@@ -169,47 +219,21 @@ void BitmapPainter::Fill(const Look& look, const Ink& ink, std::span<const Corne
     const auto [top, bottom] = std::minmax_element(outline.begin(), outline.end(), down);
     source->Halve({left->u, top->v, right->u - left->u, bottom->v - top->v}, ink.halved);
   }
-
   const TexturePlane plane(outline);
   if (plane.area == 0) return;
-  const std::size_t count = outline.size();
-  const auto place = [&](std::size_t i) {
-    const Corner& corner = outline[i % count];
-    return Point{corner.x / corner.depth, corner.y / corner.depth};
-  };
-
-  // How far a point lies inside of each edge.
-  std::vector<Slope> edges;
-  double left = 1e9, top = 1e9, right = -1e9, bottom = -1e9, turning = 0;
-  for (std::size_t i = 0; i < count; ++i) {
-    turning += place(i).x * place(i + 1).y - place(i).y * place(i + 1).x;
-  }
-  for (std::size_t i = 0; i < count; ++i) {
-    const Point from = place(i), way = place(i + 1) - from;
-    left = std::min(left, from.x), right = std::max(right, from.x);
-    top = std::min(top, from.y), bottom = std::max(bottom, from.y);
-    const double length = std::hypot(way.x, way.y) * (turning < 0 ? -1 : 1);
-    if (!ink.softEdges || length == 0) continue;
-    const Slope edge{-way.y / length, way.x / length, 0};
-    edges.push_back({edge.x, edge.y, -edge.x * from.x - edge.y * from.y});
-  }
 
   Canvas& canvas = canvases_.back();
-  const double reach = ink.softEdges ? 0.5 : 0;
-  // The pixels whose centers lie inside.
-  const int firstColumn = std::max(canvas.x, int(std::ceil(left - 0.5 - reach)));
-  const int endColumn = std::min(canvas.x + canvas.width, int(std::ceil(right - 0.5 + reach)));
-  const int firstRow = std::max(canvas.y, int(std::ceil(top - 0.5 - reach)));
-  const int endRow = std::min(canvas.y + canvas.height, int(std::ceil(bottom - 0.5 + reach)));
+  const Cover cover(outline, ink.softEdges);
+  const Cover::Range columns = cover.columns(canvas.x, canvas.x + canvas.width);
+  const Cover::Range rows = cover.rows(canvas.y, canvas.y + canvas.height);
   const Finish finish(look);
   const Colour4 tint = Colour4{float(ink.colour & 0xFF), float(ink.colour >> 8 & 0xFF),
                                float(ink.colour >> 16 & 0xFF), float(ink.colour >> 24)} /
                        255.f;
-  for (int row = firstRow; row < endRow; ++row) {
-    for (int column = firstColumn; column < endColumn; ++column) {
+  for (int row = rows.first; row < rows.end; ++row) {
+    for (int column = columns.first; column < columns.end; ++column) {
       const Point at{column + 0.5, row + 0.5};
-      double covered = 1;
-      for (const Slope& edge : edges) covered = std::min(covered, edge(at) + 0.5);
+      const double covered = cover.ShareAt(at);
       if (covered <= 0) continue;
       Colour4 colour = tint;
       if (source) {
@@ -233,12 +257,7 @@ Look BitmapPainter::BeginLayer(const Look& look) {
   canvas.pixels.assign(std::size_t(canvas.width) * std::size_t(canvas.height), kClear);
   canvas.look = look;
   canvases_.push_back(std::move(canvas));
-  Look inner = look;
-  inner.alpha = 1;
-  inner.blend = Blend::Normal;
-  inner.colours = nullptr;
-  inner.mask = nullptr;
-  return inner;
+  return look.Inside();
 }
 
 void BitmapPainter::EndLayer() {

@@ -43,6 +43,29 @@ struct CardPainter::Layer {
 
 namespace {
 
+using Effect = std::array<float, kEffectNumbers>;
+
+// As the programs read it: four rows of factors, the offsets, and the way from a pixel of the
+// target to the mask.
+Effect EffectOf(const ColourMatrix& colours, const TextureStore::Place& mask,
+                const Matrix& toMask) {
+  Effect effect;
+  for (int row = 0; row < 4; ++row) {
+    std::copy_n(&colours.numbers[row * 5], 4, &effect[row * 4]);
+    effect[16 + row] = colours.numbers[row * 5 + 4] / 255;
+  }
+  const auto way = [&](int at, double x, double y, double shift, float start, float share) {
+    effect[at] = float(x) * share;
+    effect[at + 1] = float(y) * share;
+    effect[at + 2] = (float(shift) + start) * share;
+  };
+  way(20, toMask.a, toMask.c, toMask.tx, mask.x, mask.shareOfX);
+  way(24, toMask.b, toMask.d, toMask.ty, mask.y, mask.shareOfY);
+  effect[23] = float(mask.layer);
+  effect[27] = 0;
+  return effect;
+}
+
 constexpr int kBufferStep = 64;  // sizes are rounded up, so that buffers are used again
 
 gpu::State::Blend BlendOf(Blend blend) {
@@ -141,55 +164,22 @@ CardPainter::Run& CardPainter::RunFor(const Look& look, const Place& place, bool
 }
 
 std::uint16_t CardPainter::AddEffect(Run& run, const Look& look) {
-  const auto add = [&](const ColourMatrix& colours, const Place& mask, const Matrix& to) {
-    const auto& n = colours.numbers;
-    std::array<float, kEffectNumbers> effect = {n[0],
-                                                n[1],
-                                                n[2],
-                                                n[3],
-                                                n[5],
-                                                n[6],
-                                                n[7],
-                                                n[8],
-                                                n[10],
-                                                n[11],
-                                                n[12],
-                                                n[13],
-                                                n[15],
-                                                n[16],
-                                                n[17],
-                                                n[18],
-                                                n[4] / 255,
-                                                n[9] / 255,
-                                                n[14] / 255,
-                                                n[19] / 255,
-                                                float(to.a) * mask.shareOfX,
-                                                float(to.c) * mask.shareOfX,
-                                                (float(to.tx) + mask.x) * mask.shareOfX,
-                                                float(mask.layer),
-                                                float(to.b) * mask.shareOfY,
-                                                float(to.d) * mask.shareOfY,
-                                                (float(to.ty) + mask.y) * mask.shareOfY,
-                                                0};
+  const auto add = [&](const Effect& effect) {
     const bool same = run.effectCount > 1 &&
                       std::equal(effect.begin(), effect.end(), effects_.end() - kEffectNumbers);
     if (same) return;
     effects_.insert(effects_.end(), effect.begin(), effect.end());
     ++run.effectCount;
   };
-  const Place* white = white_->OnCard();
+  const Place& white = *white_->OnCard();
   const Matrix nowhere{0, 0, 0, 0, 0.5, 0.5};  // always the one white pixel
   if (run.effects < 0) {
     run.effects = static_cast<int>(effects_.size());
-    add({}, *white, nowhere);
+    add(EffectOf({}, white, nowhere));
   }
-  const ColourMatrix plain;
-  const ColourMatrix& colours = look.colours ? *look.colours : plain;
-  if (look.mask) {
-    add(colours, MaskPlace(*look.mask->store), look.mask->toStore);
-  } else {
-    add(colours, *white, nowhere);
-  }
+  const ColourMatrix colours = look.colours ? *look.colours : ColourMatrix();
+  add(look.mask ? EffectOf(colours, MaskPlace(*look.mask->store), look.mask->toStore)
+                : EffectOf(colours, white, nowhere));
   return static_cast<std::uint16_t>(run.effectCount - 1);
 }
 
@@ -283,12 +273,7 @@ Look CardPainter::BeginLayer(const Look& look) {
   layers_.push_back({.box = box, .look = look, .outer = layer_});
   layer_ = static_cast<int>(layers_.size()) - 1;
   if (!box.empty()) layers_.back().buffer = OpenBuffer(int(box.width), int(box.height));
-  Look inner = look;
-  inner.alpha = 1;
-  inner.blend = Blend::Normal;
-  inner.colours = nullptr;
-  inner.mask = nullptr;
-  return inner;
+  return look.Inside();
 }
 
 int CardPainter::OpenBuffer(int width, int height) {

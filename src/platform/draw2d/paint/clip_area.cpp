@@ -1,7 +1,5 @@
 #include "platform/draw2d/paint/clip_area.h"
 
-#include <algorithm>
-
 namespace platform::draw2d {
 namespace {
 
@@ -31,20 +29,10 @@ ClipArea::ClipArea(const ClipArea* outer, const Rect& rect, const Matrix& matrix
   if (outer) {
     outer->ForEachEdge([&](Point from, Point to) {
       if (count_ >= kMost) return;
-      std::array<Point, 2 * kMost> kept;
-      int many = 0;
       const Point way = to - from;
-      const auto inside = [&](Point p) { return way.x * (p.y - from.y) - way.y * (p.x - from.x); };
-      for (int i = 0; i < count_; ++i) {
-        const Point a = corners[i], b = corners[(i + 1) % count_];
-        const double at = inside(a), next = inside(b);
-        if (at >= 0) kept[many++] = a;
-        if ((at > 0 && next < 0) || (at < 0 && next > 0)) {
-          kept[many++] = a + (b - a) * (at / (at - next));
-        }
-      }
-      corners = kept;
-      count_ = many;
+      count_ = CutOutline(
+          corners, count_, [&](Point p) { return way.x * (p.y - from.y) - way.y * (p.x - from.x); },
+          [](Point a, Point b, double share) { return a + (b - a) * share; });
     });
   }
   if (count_ < 3) {

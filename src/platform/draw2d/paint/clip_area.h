@@ -3,9 +3,27 @@
 // which cost next to nothing.
 #pragma once
 
+#include <algorithm>
+
 #include "platform/draw2d/geometry.h"
 
 namespace platform::draw2d {
+
+// Cuts a convex outline along a line and answers how many corners are left. `inside` is positive on
+// the side that stays, `mix` makes the corner between two others.
+template <class Corner, std::size_t Most, class Inside, class Mix>
+int CutOutline(std::array<Corner, Most>& outline, int count, Inside inside, Mix mix) {
+  std::array<Corner, Most> kept;
+  int left = 0;
+  for (int i = 0; i < count && left + 2 <= int(Most); ++i) {
+    const Corner &a = outline[i], &b = outline[(i + 1) % count];
+    const auto at = inside(a), next = inside(b);
+    if (at >= 0) kept[left++] = a;
+    if ((at > 0 && next < 0) || (at < 0 && next > 0)) kept[left++] = mix(a, b, at / (at - next));
+  }
+  std::copy_n(kept.begin(), left, outline.begin());
+  return left;
+}
 
 class ClipArea {
  public:

@@ -10,15 +10,40 @@ namespace {
 
 constexpr double kNearlyWhole = 0.01;  // a picture this close to its natural size is drawn sharp
 
-// Thin lines grow to the next whole pixel: one of less than a pixel would vanish between two of
-// them, and lines of equal width look alike wherever they stand.
-void GrowLine(double& from, double& to) {
-  constexpr double kThin = 3;
-  const double width = to - from, missing = std::round(width) - width;
-  if (width >= kThin || missing <= 0) return;
-  from -= missing / 2;
-  to += missing / 2;
-}
+// One axis of an upright picture: where it stands on the target, and what of the texture stands
+// there.
+struct Stretch {
+  Stretch(double from, double to, double start, double end)
+      : from(std::min(from, to)), to(std::max(from, to)), start(start), end(end) {
+    if (from > to) std::swap(this->start, this->end);
+  }
+  double length() const { return to - from; }
+  double texels() const { return std::abs(end - start); }
+
+  bool natural() const { return std::abs(length() - texels()) < kNearlyWhole; }
+  void PutOnWholePixels() {
+    from = std::round(from);
+    to = from + texels();
+  }
+  // Thin lines grow to the next whole pixel: one of less than a pixel would vanish between two of
+  // them, and lines of equal width look alike wherever they stand.
+  void GrowLine() {
+    constexpr double kThin = 3;
+    const double missing = std::round(length()) - length();
+    if (length() >= kThin || missing <= 0) return;
+    from -= missing / 2;
+    to += missing / 2;
+  }
+  // What the clip cuts off is cut off the texture too.
+  void Cut(double first, double last) {
+    const double step = (end - start) / length();
+    if (from < first) start += (first - from) * step, from = first;
+    if (to > last) end -= (to - last) * step, to = last;
+  }
+
+  double from, to;    // pixels of the target
+  double start, end;  // pixels of the store
+};
 
 // Multiplied by alpha, red in the lowest byte.
 std::uint32_t Multiplied(std::uint32_t argb, double alpha) {
@@ -78,6 +103,11 @@ int HalvedFor(const Rect& source, double shownArea) {
 
 }  // namespace
 
+Painter::Corner Painter::Corner::Between(const Corner& a, const Corner& b, float share) {
+  const auto mix = [&](float one, float other) { return one + (other - one) * share; };
+  return {mix(a.x, b.x), mix(a.y, b.y), mix(a.depth, b.depth), mix(a.u, b.u), mix(a.v, b.v)};
+}
+
 void Painter::Draw(const Look& look, const Texture& texture, const Rect& area, std::uint32_t colour,
                    bool smooth) {
   TextureStore* store = texture.store();
@@ -117,41 +147,30 @@ void Painter::Fill(const Look& look, const Corners& corners, std::uint32_t colou
 
 void Painter::FillUpright(const Look& look, Ink ink, const Rect& area, const Rect& source) {
   const Matrix& m = look.matrix;
-  if (!m.upright()) return FillCorners(look, ink, CornersOf(area), source);
-  double left = m.a * area.x + m.tx, right = left + m.a * area.width;
-  double top = m.d * area.y + m.ty, bottom = top + m.d * area.height;
-  if (ink.store && !look.moving && std::abs(right - left - source.width) < kNearlyWhole &&
-      std::abs(bottom - top - source.height) < kNearlyWhole) {
-    left = std::round(left);
-    top = std::round(top);
-    right = left + source.width;
-    bottom = top + source.height;
-  }
-  double u0 = source.x, u1 = source.right(), v0 = source.y, v1 = source.bottom();
-  if (left > right) std::swap(left, right), std::swap(u0, u1);
-  if (top > bottom) std::swap(top, bottom), std::swap(v0, v1);
-
+  const ClipArea& clip = *look.clip;
+  if (!m.upright() || !clip.upright()) return FillCorners(look, ink, CornersOf(area), source);
+  Stretch x(m.a * area.x + m.tx, m.a * area.right() + m.tx, source.x, source.right());
+  Stretch y(m.d * area.y + m.ty, m.d * area.bottom() + m.ty, source.y, source.bottom());
   if (!ink.store) {
-    GrowLine(left, right);
-    GrowLine(top, bottom);
+    x.GrowLine();
+    y.GrowLine();
+  } else if (!look.moving && x.natural() && y.natural()) {
+    x.PutOnWholePixels();
+    y.PutOnWholePixels();
   }
 
-  const Rect& box = look.clip->box();
-  if (left == right || top == bottom) return;
-  if (left >= box.right() || right <= box.x || top >= box.bottom() || bottom <= box.y) return;
-  if (!look.clip->upright()) return FillCorners(look, ink, CornersOf(area), source);
-  if (ink.smooth) ink.halved = HalvedFor(source, (right - left) * (bottom - top));
-  // What the clip cuts off is cut off the texture too.
-  const double perX = (u1 - u0) / (right - left), perY = (v1 - v0) / (bottom - top);
-  if (left < box.x) u0 += (box.x - left) * perX, left = box.x;
-  if (top < box.y) v0 += (box.y - top) * perY, top = box.y;
-  if (right > box.right()) u1 -= (right - box.right()) * perX, right = box.right();
-  if (bottom > box.bottom()) v1 -= (bottom - box.bottom()) * perY, bottom = box.bottom();
-  const auto x0 = float(left), x1 = float(right), y0 = float(top), y1 = float(bottom);
-  const std::array<Corner, 4> outline = {{{x0, y0, 1, float(u0), float(v0)},
-                                          {x1, y0, 1, float(u1), float(v0)},
-                                          {x1, y1, 1, float(u1), float(v1)},
-                                          {x0, y1, 1, float(u0), float(v1)}}};
+  const Rect& box = clip.box();
+  if (x.length() == 0 || y.length() == 0) return;
+  if (x.from >= box.right() || x.to <= box.x || y.from >= box.bottom() || y.to <= box.y) return;
+  if (ink.smooth) ink.halved = HalvedFor(source, x.length() * y.length());
+  x.Cut(box.x, box.right());
+  y.Cut(box.y, box.bottom());
+  const auto corner = [](double x, double y, double u, double v) {
+    return Corner{float(x), float(y), 1, float(u), float(v)};
+  };
+  const std::array<Corner, 4> outline = {
+      corner(x.from, y.from, x.start, y.start), corner(x.to, y.from, x.end, y.start),
+      corner(x.to, y.to, x.end, y.end), corner(x.from, y.to, x.start, y.end)};
   Fill(look, ink, outline);
 }
 
@@ -162,8 +181,7 @@ void Painter::FillCorners(const Look& look, Ink ink, const Corners& corners, con
   const Rect& box = look.clip->box();
   if (extent.empty() || extent.Intersect(box).empty()) return;
 
-  constexpr int kMost = 40;
-  std::array<Corner, kMost> outline, kept;
+  std::array<Corner, 40> outline;
   const std::array<double, 4> depths = DepthsOf(on);
   const Corners texels = CornersOf(source);
   constexpr std::array<int, 4> kAround = {0, 1, 3, 2};
@@ -180,20 +198,7 @@ void Painter::FillCorners(const Look& look, Ink ink, const Corners& corners, con
     const auto inside = [&](const Corner& p) {
       return float(way.x * (p.y - from.y * p.depth) - way.y * (p.x - from.x * p.depth));
     };
-    int many = 0;
-    for (int i = 0; i < count && many + 2 <= kMost; ++i) {
-      const Corner &a = outline[i], &b = outline[(i + 1) % count];
-      const float at = inside(a), next = inside(b);
-      if (at >= 0) kept[many++] = a;
-      if ((at > 0 && next < 0) || (at < 0 && next > 0)) {
-        const float t = at / (at - next);
-        const auto mix = [&](float one, float other) { return one + (other - one) * t; };
-        kept[many++] = {mix(a.x, b.x), mix(a.y, b.y), mix(a.depth, b.depth), mix(a.u, b.u),
-                        mix(a.v, b.v)};
-      }
-    }
-    std::swap(outline, kept);
-    count = many;
+    count = CutOutline(outline, count, inside, &Corner::Between);
   };
   if (!whole) look.clip->ForEachEdge(cut);
   ink.softEdges = true;

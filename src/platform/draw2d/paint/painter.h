@@ -44,6 +44,11 @@ struct Look {
   // Something on the way to this node is in motion. What rests is put on whole pixels, so that
   // texts and pictures are sharp; what moves is not, so that it glides.
   bool moving = false;
+
+  // That of the nodes inside a layer: the rest happens to their common picture.
+  Look Inside() const {
+    return {.matrix = matrix, .clip = clip, .between = between, .moving = moving};
+  }
 };
 
 // A rectangle of a texture and where it goes.
@@ -79,6 +84,7 @@ class Painter {
   // which is 1 for everything that does not lean; `u` and `v` are pixels of the store.
   struct Corner {
     float x, y, depth, u, v;
+    static Corner Between(const Corner& a, const Corner& b, float share);
   };
   struct Ink {
     TextureStore* store;   // null: one colour
