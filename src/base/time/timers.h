@@ -2,7 +2,7 @@
 // Calls after a time. Timers are served every 10 ms, between frames too; those due at the same
 // moment run in the order in which they were started. They may be started, stopped and restarted
 // from any callback: nothing runs inside the starting call, and a timer started during a pass
-// waits for the next one.
+// waits for the next one. A timer ends when the object that it calls is gone.
 #pragma once
 
 #include <cstdint>
