@@ -20,7 +20,7 @@ namespace draw3d = platform::draw3d;
 struct Use {
   std::string clips, model;
   float degrees;  // hub figures face the viewer, fighters face +x
-  float visible;  // how round it is made: the hub shows one of them from close by
+  float visible;  // units; rounder than that it need not be
 };
 
 draw3d::Shape ShapeOf(const Mesh& mesh, bool skinned) {
@@ -125,12 +125,12 @@ void MakeScenery(const fs::path& folder, const std::string& name) {
 
 void MakeFigures(const fs::path& folder) {
   constexpr float kFacesRight = -90;
-  const float fight = 0.25f;
+  constexpr float kFromAfar = 0.25f, kFromCloseBy = 0.12f;
   for (const auto& entry : fs::directory_iterator(folder / "figures")) {
     const std::string name = entry.path().stem().string();
-    std::vector<Use> uses = {{name + "_fight.txt", name + "_fight.ad3", kFacesRight, fight}};
+    std::vector<Use> uses = {{name + "_fight.txt", name + "_fight.ad3", kFacesRight, kFromAfar}};
     if (fs::exists(folder / "clips" / (name + "_hub.txt"))) {
-      uses.push_back({name + "_hub.txt", name + "_hub.ad3", 0, 0.12f});
+      uses.push_back({name + "_hub.txt", name + "_hub.ad3", 0, kFromCloseBy});
     }
     MakeFigure(folder, name, uses);
   }

@@ -10,6 +10,8 @@ namespace {
 constexpr float kEdge =
     0.4f;  // cosine: where a shape bends more sharply along its length, it stays
 
+constexpr float kKnee = 3;  // rings between two joints, so that they bend in a curve
+
 // How fast a curve passes `at`, on its way from `before` to `after`, as a step of its second part.
 glm::vec3 Passing(glm::vec3 before, glm::vec3 at, glm::vec3 after) {
   const float from = std::sqrt(glm::distance(before, at)), to = std::sqrt(glm::distance(at, after));
@@ -94,6 +96,15 @@ std::vector<Pull> Mixed(const std::vector<Pull>& from, const std::vector<Pull>& 
   return pulls;
 }
 
+// The share of a ring's movement that passes from its joints to others on the way to the next ring.
+float HandedOver(const std::vector<Pull>& from, const std::vector<Pull>& to) {
+  float kept = 0;
+  for (const Pull& pull : from)
+    for (const Pull& other : to)
+      if (pull.joint == other.joint) kept += std::min(pull.weight, other.weight);
+  return 1 - kept;
+}
+
 bool IsEdge(glm::vec3 before, glm::vec3 at, glm::vec3 after) {
   const glm::vec3 in = at - before, out = after - at;
   return glm::dot(in, out) <= kEdge * glm::length(in) * glm::length(out);
@@ -125,7 +136,8 @@ void AddRings(Shape& shape, float visible) {
     const auto steps = StepsFrom(shape, i);
     float bend = 0;
     for (const Curve& step : steps) bend = std::max(bend, step.bend());
-    const int parts = static_cast<int>(std::ceil(PartsOf(bend, visible) - 0.1f));
+    const float knee = kKnee * HandedOver(from.pulls, to.pulls);
+    const int parts = static_cast<int>(std::ceil(std::max(PartsOf(bend, visible) - 0.1f, knee)));
     rings.push_back(from);
     for (int part = 1; part < parts; ++part) {
       const float share = float(part) / float(parts);
