@@ -83,6 +83,19 @@ TEST_F(PictureTest, LaysThingsOverEachOther) {
   EXPECT_EQ(view->statistics.drawCalls, 5) << "billboards that look alike are one call";
 }
 
+TEST_F(PictureTest, BillboardsShowPicturesOfASheet) {
+  const auto pixels = MakeRef<draw2d::Bitmap>(8, 4);
+  pixels->Fill({0, 0, 4, 4}, 0xFFFF0000);
+  pixels->Fill({4, 0, 4, 4}, 0xFF00FF00);
+  const auto right = draw2d::Texture::Make(pixels)->Sub({4, 0, 4, 4});
+  const auto billboard = MakeRef<Billboard>(MakeRef<Material>(right), 20, 20);
+  billboard->material->smooth = false;
+  billboard->corners = right->Region();
+  view->scene->Add(billboard);
+  Look();
+  for (const int x : {-8, 8}) EXPECT_TRUE(Near(At(x, 0), 0x00FF00)) << x;
+}
+
 TEST_F(PictureTest, TheFlashOfAHitLeavesCutOutPartsClear) {
   const auto pixels = MakeRef<draw2d::Bitmap>(2, 1);
   pixels->Set(0, 0, 0xFF800000);

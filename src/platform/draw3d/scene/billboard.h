@@ -3,6 +3,7 @@
 // fly at a time; neighbours with equal materials are drawn together.
 #pragma once
 
+#include "platform/draw2d/geometry.h"
 #include "platform/draw3d/scene/node.h"
 
 namespace platform::draw3d {
@@ -17,9 +18,8 @@ class Billboard : public Node {
   Ref<Material> material;
   float width, height;  // before the node's scale
   float alpha = 1;      // multiplies the material's
-  // Texture coordinates u, v of the corners top left, top right, bottom right, bottom left, as a
-  // texture tells its region.
-  std::array<float, 8> corners = {0, 0, 1, 0, 1, 1, 0, 1};
+  // Where the corners lie in the texture, 0 to 1. For a picture of a sheet: `picture->Region()`.
+  std::array<draw2d::Point, 4> corners = {{{0, 0}, {1, 0}, {1, 1}, {0, 1}}};
 
  protected:
   Ref<Node> CloneSelf() const override;

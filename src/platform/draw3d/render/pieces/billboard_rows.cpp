@@ -48,12 +48,12 @@ void BillboardRows::Add(const Piece& piece, const Sight& sight) {
   const Vec3 up = glm::normalize(Vec3(sight.cameraTransform[1])) * seen.size.y / 2.0f;
   const Vec3 front = -glm::normalize(Vec3(sight.cameraTransform[2]));
   const Vec4 tint(0, 0, 0, piece.alpha * piece.material->alpha());
-  const auto& uv = seen.billboard->corners;
   const auto at = static_cast<std::uint16_t>(corners_.size());
-  corners_.push_back({seen.center - right + up, front, {uv[0], uv[1]}, tint});
-  corners_.push_back({seen.center + right + up, front, {uv[2], uv[3]}, tint});
-  corners_.push_back({seen.center + right - up, front, {uv[4], uv[5]}, tint});
-  corners_.push_back({seen.center - right - up, front, {uv[6], uv[7]}, tint});
+  const std::array<Vec3, 4> ways = {up - right, up + right, right - up, -right - up};
+  for (std::size_t i = 0; i < ways.size(); ++i) {
+    const draw2d::Point& uv = seen.billboard->corners[i];
+    corners_.push_back({seen.center + ways[i], front, {uv.x, uv.y}, tint});
+  }
   for (const int corner : {0, 1, 2, 0, 2, 3}) {
     indices_.push_back(static_cast<std::uint16_t>(at + corner));
   }
