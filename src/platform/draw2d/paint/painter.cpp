@@ -25,12 +25,10 @@ struct Stretch {
     from = std::round(from);
     to = from + texels();
   }
-  // Thin lines grow to the next whole pixel: one of less than a pixel would vanish between two of
-  // them, and lines of equal width look alike wherever they stand.
-  void GrowLine() {
-    constexpr double kThin = 3;
+  // A line that is thinner than so many pixels grows to the next whole one.
+  void GrowLine(double thin) {
     const double missing = std::round(length()) - length();
-    if (length() >= kThin || missing <= 0) return;
+    if (length() >= thin || missing <= 0) return;
     from -= missing / 2;
     to += missing / 2;
   }
@@ -151,13 +149,15 @@ void Painter::FillUpright(const Look& look, Ink ink, const Rect& area, const Rec
   if (!m.upright() || !clip.upright()) return FillCorners(look, ink, CornersOf(area), source);
   Stretch x(m.a * area.x + m.tx, m.a * area.right() + m.tx, source.x, source.right());
   Stretch y(m.d * area.y + m.ty, m.d * area.bottom() + m.ty, source.y, source.bottom());
-  if (!ink.store) {
-    x.GrowLine();
-    y.GrowLine();
-  } else if (!look.moving && x.natural() && y.natural()) {
+  if (ink.store && !look.moving && x.natural() && y.natural()) {
     x.PutOnWholePixels();
     y.PutOnWholePixels();
   }
+  // Nothing vanishes between two pixels, and plain lines of one width look alike wherever they
+  // stand. Pictures may be parts of a bigger one: they grow only when they must.
+  const double thin = ink.store ? 1 : 3;
+  x.GrowLine(thin);
+  y.GrowLine(thin);
 
   const Rect& box = clip.box();
   if (x.length() == 0 || y.length() == 0) return;

@@ -22,6 +22,8 @@ using Span = std::span<const std::uint8_t>;
 constexpr std::uint8_t kPngStart[] = {0x89, 'P', 'N', 'G', 0x0D, 0x0A, 0x1A, 0x0A};
 constexpr std::uint8_t kJpegStart[] = {0xFF, 0xD8, 0xFF};
 
+constexpr const char* kMissing = "most of the picture is missing";
+
 bool StartsWith(Span bytes, Span start) {
   return bytes.size() >= start.size() && std::equal(start.begin(), start.end(), bytes.begin());
 }
@@ -31,12 +33,18 @@ bool TooBig(std::uint32_t width, std::uint32_t height) {
          std::int64_t{width} * height > Bitmap::kMaxPixels;
 }
 
+// Who says to be bigger than a file of that length can hold would take memory for nothing. The last
+// number is how many pixels a byte can stand for at most.
+bool MostlyMissing(std::uint32_t width, std::uint32_t height, Span file, int pixelsOfAByte) {
+  return std::size_t{width} * height / pixelsOfAByte > file.size();
+}
+
 Picture Failed(std::string error) { return {{}, std::move(error)}; }
 
 // ---- PNG
 
-constexpr std::size_t kPngHead = 24;  // the signature, the first chunk's name and its width, height
-constexpr int kMostPacked = 1032;     // bytes that one byte of a file can become
+constexpr std::size_t kPngHead = 24;        // up to the height, behind signature, name and width
+constexpr int kPixelsOfPngByte = 8 * 1032;  // one bit each, packed as tightly as can be
 
 std::uint32_t ReadU32(Span bytes) {
   return std::uint32_t{bytes[0]} << 24 | bytes[1] << 16 | bytes[2] << 8 | bytes[3];
@@ -80,8 +88,7 @@ Picture DecodePng(Span bytes) {
     return Failed(image.message);
   }
   if (TooBig(image.width, image.height)) return Failed("the picture is too big");
-  const std::size_t leastBytes = std::size_t{image.width} * image.height / 8;  // one bit a pixel
-  if (leastBytes / kMostPacked > file.size()) return Failed("most of the picture is missing");
+  if (MostlyMissing(image.width, image.height, file, kPixelsOfPngByte)) return Failed(kMissing);
   image.format = PNG_FORMAT_RGBA;
   std::vector<std::uint8_t> rgba(PNG_IMAGE_SIZE(image));
   if (!png_image_finish_read(&image, nullptr, rgba.data(), 0, nullptr)) {
@@ -142,7 +149,11 @@ bool ReadJpeg(Span bytes, bool onlySize, PictureSize& size, std::vector<std::uin
   return true;
 }
 
+constexpr int kPixelsOfJpegByte = 8 * 64;  // one bit for a block
+
 Picture DecodeJpeg(Span bytes) {
+  const PictureSize head = SizeOfPicture(bytes);
+  if (MostlyMissing(head.width, head.height, bytes, kPixelsOfJpegByte)) return Failed(kMissing);
   PictureSize size;
   std::vector<std::uint8_t> rgba;
   JpegErrors errors;

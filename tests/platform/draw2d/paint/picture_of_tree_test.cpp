@@ -279,12 +279,15 @@ TEST(ThinLines, LookAlikeEverywhere) {
   const std::pair<double, int> widths[] = {{0.6, 1}, {0.99, 1}, {1, 1}, {1.69, 2}, {2.5, 3}};
   for (const auto& [scale, pixels] : widths) {
     for (double x = 4; x < 5; x += 0.09) {
-      const Quad line(1, 1);
-      const auto bitmap = MakeRef<Bitmap>(12, 1);
-      DrawInto(*bitmap, line, {.matrix = Matrix::Move(x, 0) * Matrix::Scale(scale, 1)});
-      int lit = 0;
-      for (int i = 0; i < 12; ++i) lit += bitmap->Get(i, 0) == kWhite;
-      EXPECT_EQ(lit, pixels) << scale << " wide at " << x;
+      const auto lit = [&, scale = scale](const Node& line) {
+        const auto bitmap = MakeRef<Bitmap>(12, 1);
+        DrawInto(*bitmap, line, {.matrix = Matrix::Move(x, 0) * Matrix::Scale(scale, 1)});
+        int count = 0;
+        for (int i = 0; i < 12; ++i) count += bitmap->Get(i, 0) == kWhite;
+        return count;
+      };
+      EXPECT_EQ(lit(Quad(1, 1)), pixels) << scale << " wide at " << x;
+      EXPECT_GE(lit(Image(Texture::OfColour(kWhite))), 1) << scale << " wide at " << x;
     }
   }
 }

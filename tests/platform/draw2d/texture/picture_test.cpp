@@ -73,17 +73,23 @@ TEST(Picture, ASmallFileTakesLittleMemory) {
   std::string stuffed(EncodePng(*Colourful())->view());
   const std::string chunk = PngChunk(std::string("zTXta\0\0", 7) + std::string(text.view()));
   for (int i = 0; i < 60; ++i) stuffed.insert(kFirst + kHead, chunk);
-  // One pixel that says to be 7937 x 7937.
+  // Small ones that say to be 7937 x 7937.
   std::string boaster(EncodePng(*MakeRef<Bitmap>(1, 1))->view());
   const std::string head("IHDR\0\0\x1F\1\0\0\x1F\1\x8\6\0\0\0", 17);
   boaster.replace(kFirst, kHead, PngChunk(head));
 
-  const base::Bytes small(stuffed), big(boaster);
+  std::string jpeg(EncodeJpeg(*Colourful())->view());
+  jpeg.replace(jpeg.find("\xFF\xC0") + 5, 4, "\x1F\1\x1F\1");
+
   const long before = PeakKilobytes();
+  const base::Bytes small(stuffed);
   EXPECT_EQ(SizeOfPicture(small.span()).width, 40);
   EXPECT_TRUE(DecodePicture(small.span()).bitmap);
-  EXPECT_EQ(SizeOfPicture(big.span()).width, 7937);
-  EXPECT_FALSE(DecodePicture(big.span()).bitmap);
+  for (const std::string& file : {boaster, jpeg}) {
+    const base::Bytes big(file);
+    EXPECT_EQ(SizeOfPicture(big.span()).width, 7937);
+    EXPECT_FALSE(DecodePicture(big.span()).bitmap);
+  }
   EXPECT_LT(PeakKilobytes() - before, 50'000);
 }
 
