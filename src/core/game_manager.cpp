@@ -17,7 +17,7 @@ namespace {
 
 // A callback as data carries it.
 Value FunctionOf(DataCall callBack) {
-  return Value::Call([callBack = std::move(callBack)](std::span<const Value> arguments) {
+  return Value::FunctionOf([callBack = std::move(callBack)](std::span<const Value> arguments) {
     if (arguments.size() >= 2) callBack(arguments[0], arguments[1]);
     return Value();
   });

@@ -27,7 +27,7 @@ struct ShareTest : testing::Test {
   ShareTest() {
     extensions.Add("com.oru.ane.wxChatSDK.WxChatFlySDK", ios);
     extensions.Add("com.oru.ane.wxANE", android);
-    const auto send = base::Value::Call([this](std::span<const base::Value> arguments) {
+    const auto send = base::Value::FunctionOf([this](std::span<const base::Value> arguments) {
       sent.assign(arguments.begin(), arguments.end());
       return true;
     });

@@ -75,7 +75,7 @@ Value::Value(std::string_view text) {
 }
 
 Value::Value(const Ref<Bytes>& bytes) { HoldObject(Kind::Bytes, bytes.get()); }
-Value::Value(const Ref<class Function>& function) { HoldObject(Kind::Function, function.get()); }
+Value::Value(const Ref<Function>& function) { HoldObject(Kind::Function, function.get()); }
 Value::Value(const Ref<Host>& host) { HoldObject(Kind::Host, host.get()); }
 
 void Value::HoldObject(Kind kind, Counted* object) {
@@ -101,8 +101,8 @@ Value Value::Record(std::initializer_list<std::pair<std::string_view, Value>> me
   return record;
 }
 
-Value Value::Call(std::function<Value(std::span<const Value>)> function) {
-  return Ref<class Function>(MakeRef<NativeFunction>(std::move(function)));
+Value Value::FunctionOf(std::function<Value(std::span<const Value>)> function) {
+  return Ref<Function>(MakeRef<NativeFunction>(std::move(function)));
 }
 
 const Value& Value::None() {
@@ -208,7 +208,7 @@ Ref<Bytes> Value::bytes() const {
 
 Ref<Function> Value::function() const {
   if (kind() != Kind::Function) return nullptr;
-  return Ref<class Function>(static_cast<class Function*>(cell_.as<Counted*>()));
+  return Ref<Function>(static_cast<Function*>(cell_.as<Counted*>()));
 }
 
 Ref<Host> Value::host() const {
@@ -217,7 +217,7 @@ Ref<Host> Value::host() const {
 }
 
 Value Value::operator()(std::span<const Value> arguments) const {
-  const Ref<class Function> callee = function();
+  const Ref<Function> callee = function();
   return callee ? callee->Call(arguments) : Value();
 }
 

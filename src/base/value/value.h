@@ -70,7 +70,7 @@ class Value {
   static Value ListOf(std::vector<Value> items);
   static Value Record(std::initializer_list<std::pair<std::string_view, Value>> members = {});
   // A function made of a C++ one.
-  static Value Call(std::function<Value(std::span<const Value>)> function);
+  static Value FunctionOf(std::function<Value(std::span<const Value>)> function);
 
   Value(const Value& other) : cell_(other.cell_) {
     if (cell_.outside()) Keep();

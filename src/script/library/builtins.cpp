@@ -48,17 +48,17 @@ Value Extreme(Arguments numbers) {
 std::vector<std::pair<std::string, Value>> Builtins() {
   const auto text =
       Type("String", isText, [](Arguments a) { return Value(a.empty() ? "" : a[0].toText()); });
-  text->members.Set("fromCharCode", Value::Call(FromCharCode));
+  text->members.Set("fromCharCode", Value::FunctionOf(FromCharCode));
   return {
       {"Number", Type("Number", isNumber,
                       [](Arguments a) { return Value(a.empty() ? 0 : a[0].toNumber()); })},
       {"int", Type("int", isWhole, [](Arguments a) { return Value(At(a, 0).toInt()); })},
       {"String", text},
-      {"parseInt", Value::Call([](Arguments a) -> Value {
+      {"parseInt", Value::FunctionOf([](Arguments a) -> Value {
          return base::ParseInt(At(a, 0).toText(), At(a, 1).toInt());
        })},
       {"parseFloat",
-       Value::Call([](Arguments a) -> Value { return base::ParseReal(At(a, 0).toText()); })},
+       Value::FunctionOf([](Arguments a) -> Value { return base::ParseReal(At(a, 0).toText()); })},
   };
 }
 
@@ -83,19 +83,21 @@ base::Ref<HostClass> MathClass(std::function<double()> random) {
   };
   auto math = base::MakeRef<HostClass>("Math");
   math->members.Set("PI", std::numbers::pi);
-  math->members.Set("min", Value::Call(Extreme<-1>));
-  math->members.Set("max", Value::Call(Extreme<1>));
+  math->members.Set("min", Value::FunctionOf(Extreme<-1>));
+  math->members.Set("max", Value::FunctionOf(Extreme<1>));
   for (const auto& [name, rule] : functions) {
-    math->members.Set(
-        name, Value::Call([rule](Arguments a) -> Value { return rule(At(a, 0).toNumber()); }));
+    math->members.Set(name, Value::FunctionOf([rule](Arguments a) -> Value {
+                        return rule(At(a, 0).toNumber());
+                      }));
   }
   for (const auto& [name, rule] : pairFunctions) {
-    math->members.Set(name, Value::Call([rule](Arguments a) -> Value {
+    math->members.Set(name, Value::FunctionOf([rule](Arguments a) -> Value {
                         return rule(At(a, 0).toNumber(), At(a, 1).toNumber());
                       }));
   }
   if (random) {
-    math->members.Set("random", Value::Call([random](Arguments) -> Value { return random(); }));
+    math->members.Set("random",
+                      Value::FunctionOf([random](Arguments) -> Value { return random(); }));
   }
   return math;
 }

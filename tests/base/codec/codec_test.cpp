@@ -169,10 +169,11 @@ TEST(Json, NamesThePlaceOfAnError) {
 }
 
 TEST(Json, LeavesOutWhatItCannotHold) {
-  const Value value = Value::Record({{"none", Value()},
-                                     {"call", Value::Call({})},
-                                     {"list", Value::List({Value(), Value::Call({}), 0.0 / 0.0})},
-                                     {"bytes", MakeRef<Bytes>()}});
+  const Value value =
+      Value::Record({{"none", Value()},
+                     {"call", Value::FunctionOf({})},
+                     {"list", Value::List({Value(), Value::FunctionOf({}), 0.0 / 0.0})},
+                     {"bytes", MakeRef<Bytes>()}});
   EXPECT_EQ(*WriteJson(value), R"({"list":[null,null,null],"bytes":null})");
   EXPECT_EQ(*WriteJsonPretty(ParseJson(R"({"a":[1,{}]})")),
             "{\n  \"a\": [\n    1,\n    {}\n  ]\n}\n");

@@ -121,7 +121,7 @@ TEST(Value, ConvertsToBoolNumberAndText) {
       {loop, true, kNaN, "1,"},
       {Value::Record(), true, kNaN, "[object Object]"},
       {MakeRef<Bytes>(std::string_view("12")), true, 12, "12"},
-      {Value::Call({}), true, kNaN, "[function]"},
+      {Value::FunctionOf({}), true, kNaN, "[function]"},
   };
   for (const auto& c : cases) {
     EXPECT_EQ(c.value.toBool(), c.truth) << c.text;
