@@ -21,15 +21,19 @@ std::string NameOf(const std::string& username) { return base::ToLower(username)
 
 Accounts::Accounts(platform::storage::Folder& folder) : folder_(folder) {
   const auto bytes = folder.Read(kFile);
-  data_ = base::ParseJson(bytes ? bytes->view() : kEmpty);
+  saved_ = bytes ? bytes->view() : folder.Exists(kFile) ? "" : kEmpty;
+  data_ = base::ParseJson(saved_);
   // Beginning anew would lock everybody out of what they own.
   if (!data_["accounts"].isRecord()) throw std::runtime_error("the accounts cannot be read");
 }
 
 void Accounts::Save() {
-  if (!folder_.Write(kFile, base::WriteJson(data_).value())) {
+  std::string text = base::WriteJson(data_).value();
+  if (!folder_.Write(kFile, text)) {
+    data_ = base::ParseJson(saved_);
     throw std::runtime_error("the accounts cannot be saved");
   }
+  saved_ = std::move(text);
 }
 
 std::string Accounts::NewPlayer() {

@@ -34,6 +34,7 @@ class Accounts {
   void Save();
 
   platform::storage::Folder& folder_;
+  std::string saved_;  // as it stands on the disk
   // {next, accounts: {name: {uid, hash}}, guests: {device: uid}, sessions: {uid: digest}}
   base::Value data_;
 };

@@ -40,7 +40,7 @@ base::Value Call::returndata() {
 
 base::Value Call::Finish(const Player::Changes& changes) {
   std::vector<std::string> acts = acts_;
-  acts.insert(acts.end(), changes.deletions.begin(), changes.deletions.end());
+  acts.insert(acts.end(), changes.acts.begin(), changes.acts.end());
   if (!changes.updates.empty()) reply_.Set("update", ListOf(changes.updates));
   if (!acts.empty()) reply_.Set("act", ListOf(acts));
   return reply_;
@@ -57,11 +57,12 @@ base::Value Answer(World& world, Player& player, int request, base::Value payloa
   if (!function) return Call::Error("Request " + std::to_string(request) + " is not available.");
   const Player before(player.uid(), player.record().Clone());
   try {
-    RecoverStamina(world, player);
+    const bool rested = RecoverStamina(world, player);
     Call call(world, player, std::move(payload));
     function(call);
+    if (rested && !isRested(player)) player.Set("0.lastaddTime", world.nowText());
     const Player::Changes changes = player.TakeChanges();
-    if (!changes.empty()) world.Save(player);
+    if (changes.unsaved) world.Save(player);
     return call.Finish(changes);
   } catch (const Refusal& refusal) {
     player = before;

@@ -65,7 +65,10 @@ void OfflineReward(Call& call);
 void PracticeResult(Call& call);
 void Panel(Call& call);
 
-// Gives the stamina points that have come back since the last call.
-void RecoverStamina(World& world, Player& player);
+// Has the player all stamina points?
+bool isRested(const Player& player);
+// Gives the points that have come back since the last call; true when none was missing. Their time
+// is counted from the moment at which the first one is spent.
+bool RecoverStamina(World& world, Player& player);
 
 }  // namespace localserver

@@ -1,5 +1,6 @@
 // The calls of the hub.
 #include <algorithm>
+#include <cmath>
 
 #include "base/time/dates.h"
 #include "localserver/call.h"
@@ -31,31 +32,38 @@ void LookUpPlayers(Call& call) {
   call.returndata().Set("reArr", players);
 }
 
-void RecoverStamina(World& world, Player& player) {
+bool isRested(const Player& player) {
+  return player.Get("0.tl").toInt() >= player.Get("0.maxTl").toInt();
+}
+
+bool RecoverStamina(World& world, Player& player) {
+  if (isRested(player)) return true;
   const double interval = world.tables.Get("pubinfo")["intavalTime"].numberOr(360) * 1000;
   const double last = base::ParseServerTime(player.Get("0.lastaddTime").textOr(""));
   const double now = static_cast<double>(world.now());
-  const int points = player.Get("0.tl").toInt();
-  const int full = player.Get("0.maxTl").toInt();
-  if (points >= full || !(last <= now) || interval <= 0) {
-    if (points >= full || last > now) player.Set("0.lastaddTime", world.nowText());
-    return;
+  if (!(last <= now)) {  // the device's clock was set back
+    player.Set("0.lastaddTime", world.nowText());
+    return false;
   }
-  const auto back = static_cast<int>(std::min((now - last) / interval, 1e6));
-  if (back == 0) return;
-  player.Set("0.tl", std::min(points + back, full));
+  const int missing = player.Get("0.maxTl").toInt() - player.Get("0.tl").toInt();
+  const double back = interval > 0 ? std::floor((now - last) / interval) : 0;
+  if (back < 1) return false;
+  player.Add("0.tl", std::min<double>(back, missing));
   player.Set("0.lastaddTime", TimeText(static_cast<std::int64_t>(last + back * interval)));
+  return false;
 }
 
 void RefillStamina(Call& call) {
   Player& player = call.player;
   const base::Value& rules = call.world.tables.Get("pubinfo");
-  const std::string today = call.world.nowText().substr(0, 10);
+  const std::string today = call.world.today();
   const bool sameDay = player.Get("0.analytics.tltime").textOr("") == today;
   const int bought = sameDay ? player.Get("0.analytics.tl").toInt() : 0;
-  const int most = rules["maxRecoverTlTimes"].toInt();
+  const int vipLevel = player.Get("0.vipLevel").toInt();
+  const int extra = vipLevel > 0 ? rules["vip"]["addRecoverTlTimes"][vipLevel].toInt() : 0;
+  const int most = rules["maxRecoverTlTimes"].toInt() + extra;
   const auto costs = rules["recoverTlCost"].items();
-  if (player.Get("0.tl").toInt() >= player.Get("0.maxTl").toInt()) throw Refusal("体力已满。");
+  if (isRested(player)) throw Refusal("体力已满。");
   if (bought >= most || costs.empty()) throw Refusal("今天不能再补充体力了。");
   const int cost = costs[std::min<std::size_t>(bought, costs.size() - 1)].toInt();
   if (player.Get("0.userMoney").toInt() < cost) throw Refusal("钻石不够。");

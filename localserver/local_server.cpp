@@ -2,8 +2,10 @@
 
 #include <httplib.h>
 
+#include <charconv>
 #include <chrono>
 #include <condition_variable>
+#include <map>
 #include <mutex>
 #include <optional>
 #include <thread>
@@ -19,6 +21,29 @@ namespace localserver {
 namespace {
 
 constexpr std::size_t kLargestForm = 2 << 20;
+// A client keeps a dozen connections open, and each holds a thread.
+constexpr std::size_t kThreads = 32;
+
+// The fields of a posted form.
+using Form = std::map<std::string, std::string>;
+
+Form ReadForm(std::string_view body) {
+  Form form;
+  for (const std::string_view field : base::Split(body, "&")) {
+    const auto end = std::min(field.find('='), field.size());
+    const std::string_view value = field.substr(std::min(end + 1, field.size()));
+    form.emplace(base::PercentDecode(field.substr(0, end), true), base::PercentDecode(value, true));
+  }
+  return form;
+}
+
+// A request's number is written with digits alone.
+std::optional<int> NumberOf(std::string_view text) {
+  int number = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+  return number;
+}
 
 std::int64_t DeviceTime() {
   using namespace std::chrono;
@@ -49,17 +74,20 @@ std::string Deflated(std::string_view text) {
 struct LocalServer::Inside {
   using Request = httplib::Request;
   using Response = httplib::Response;
+  using Answerer = base::Value (Inside::*)(Form& form);
 
   explicit Inside(const Options& options);
   ~Inside();
 
   base::Value ServerList() const;
-  base::Value Register(const Request& request);
-  base::Value Login(const Request& request);
-  base::Value Logic(const Request& request);
+  base::Value Register(Form& form);
+  base::Value Login(Form& form);
+  base::Value Logic(Form& form);
 
-  // Answers with the JSON of what `make` gives, deflated; one request at a time.
-  void Post(const std::string& path, base::Value (Inside::*make)(const Request&));
+  // Hands each form that is posted there to `take`, one at a time.
+  void Post(const std::string& path, std::function<void(Form&, Response&)> take);
+  // Answers forms with the JSON of what `make` gives, deflated.
+  void Answer(const std::string& path, Answerer make);
   void Send(Response& response, const base::Value& reply, const std::string& what);
   std::optional<Failure> TakeFailure(const std::string& what);
   void Fail(Response& response, Failure kind);
@@ -77,6 +105,7 @@ struct LocalServer::Inside {
 };
 
 LocalServer::Inside::Inside(const Options& given) : options(given) {
+  http.new_task_queue = [] { return new httplib::ThreadPool(kThreads); };
   http.set_payload_max_length(kLargestForm);
   http.set_keep_alive_max_count(1000);
   http.set_tcp_nodelay(true);  // else each answer waits 40 ms for the client to confirm its head
@@ -103,13 +132,12 @@ LocalServer::Inside::Inside(const Options& given) : options(given) {
     response.status = bytes ? 200 : 404;
     if (bytes) response.set_content(std::string(bytes->view()), "application/octet-stream");
   });
-  // Errors and statistics of the client: counted as heard.
-  const auto heard = [](const Request&, Response& response) { response.status = 200; };
-  http.Post("/edlog/l.php", heard);
-  http.Post("/kestro1/wbtj.php", heard);
-  Post("/reg.php", &Inside::Register);
-  Post("/getsession.php", &Inside::Login);
-  Post("/" + std::string(protocol::phpLogic), &Inside::Logic);
+  Post("/edlog/l.php", [this](Form& form, Response&) { world->Log("error " + form["msg"]); });
+  Post("/kestro1/wbtj.php",
+       [this](Form& form, Response&) { world->Log("statistic " + form["tjid"]); });
+  Answer("/reg.php", &Inside::Register);
+  Answer("/getsession.php", &Inside::Login);
+  Answer("/" + std::string(protocol::phpLogic), &Inside::Logic);
 
   thread = std::thread([this] { http.listen_after_bind(); });
 }
@@ -124,19 +152,34 @@ LocalServer::Inside::~Inside() {
   thread.join();
 }
 
+// The library would read forms itself, but none of more than 8 KB.
 void LocalServer::Inside::Post(const std::string& path,
-                               base::Value (Inside::*make)(const Request&)) {
-  http.Post(path, [this, path, make](const Request& request, Response& response) {
+                               std::function<void(Form&, Response&)> take) {
+  http.Post(path, [this, take = std::move(take)](const Request&, Response& response,
+                                                 const httplib::ContentReader& read) {
+    std::string body;
+    const bool whole = read([&](const char* data, std::size_t size) {
+      body.append(data, size);
+      return true;
+    });
+    if (!whole) return;
+    Form form = ReadForm(body);
     const std::lock_guard hold(lock);
+    take(form, response);
+  });
+}
+
+void LocalServer::Inside::Answer(const std::string& path, Answerer make) {
+  Post(path, [this, path, make](Form& form, Response& response) {
     base::Value reply;
     try {
-      reply = (this->*make)(request);
+      reply = (this->*make)(form);
     } catch (const std::exception& error) {
       std::fprintf(stderr, "local server, %s: %s\n", path.c_str(), error.what());
       reply = Call::Error("服务器出错了，请稍后再试。");
     }
     const bool logic = path.ends_with(protocol::phpLogic);
-    Send(response, reply, logic ? request.get_param_value("type") : path);
+    Send(response, reply, logic ? form["type"] : path);
   });
 }
 
@@ -202,9 +245,9 @@ base::Value LocalServer::Inside::ServerList() const {
   return list;
 }
 
-base::Value LocalServer::Inside::Register(const Request& request) {
-  const std::string username = request.get_param_value("username");
-  const std::string password = request.get_param_value("password");
+base::Value LocalServer::Inside::Register(Form& form) {
+  const std::string& username = form["username"];
+  const std::string& password = form["password"];
   switch (world->accounts.Register(username, password)) {
     case Accounts::Registered::Yes:
       return base::Value::Record({{"reg", "ok"}, {"username", username}, {"password", password}});
@@ -219,28 +262,28 @@ base::Value LocalServer::Inside::Register(const Request& request) {
   }
 }
 
-base::Value LocalServer::Inside::Login(const Request& request) {
-  const auto session = world->accounts.Enter({.uid = request.get_param_value("uid"),
-                                              .username = request.get_param_value("username"),
-                                              .password = request.get_param_value("pwd"),
-                                              .device = request.get_param_value("maccode")});
+base::Value LocalServer::Inside::Login(Form& form) {
+  const auto session = world->accounts.Enter({.uid = form["uid"],
+                                              .username = form["username"],
+                                              .password = form["pwd"],
+                                              .device = form["maccode"]});
   if (!session) return base::Value::Record({{"login", "err"}, {"errmsg", "账号或密码不对。"}});
-  const Player& player = world->Enter(session->uid);
+  Player& player = world->Enter(session->uid);
+  world->Welcome(player);
   return base::Value::Record({{"login", "ok"},
                               {"uid", base::Value::List({session->uid})},
                               {"session", base::Value::List({session->mark})},
                               {"newuser", base::Value::List({world->seesFirstFight(player)})}});
 }
 
-base::Value LocalServer::Inside::Logic(const Request& request) {
-  const std::optional<base::Value> payload = PayloadOf(request.get_param_value("info"));
+base::Value LocalServer::Inside::Logic(Form& form) {
+  const std::optional<base::Value> payload = PayloadOf(form["info"]);
   if (!payload) return Call::Error("请求损坏了。");
-  const std::string uid = request.get_param_value("uid");
-  if (!world->accounts.isIn(uid, request.get_param_value("mark"))) {
-    return Call::Error("请重新登录。", "relogin");
-  }
-  const double number = base::TextToNumber(request.get_param_value("type"));
-  return Answer(*world, world->Enter(uid), base::Value(number).toInt(), *payload);
+  const std::string& uid = form["uid"];
+  if (!world->accounts.isIn(uid, form["mark"])) return Call::Error("请重新登录。", "relogin");
+  const std::optional<int> number = NumberOf(form["type"]);
+  if (!number) return Call::Error("Request " + form["type"] + " is not available.");
+  return localserver::Answer(*world, world->Enter(uid), *number, *payload);
 }
 
 LocalServer::LocalServer(const Options& options) : inside_(std::make_unique<Inside>(options)) {}

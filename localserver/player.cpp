@@ -1,6 +1,7 @@
 #include "localserver/player.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/codec/json.h"
 #include "base/text/text.h"
@@ -29,12 +30,21 @@ void Player::Set(std::string_view path, base::Value value) {
   if (value.kind() == base::Kind::Bool) value = value.toBool() ? 1 : 0;
   if (Get(path).same(value)) return;
   const base::Value changed = base::path::Merge(record_, value, path);
-  for (const base::Value& change : changed.items()) {
-    const std::string place(change.text());
-    std::erase(deleted_, place);
-    std::erase_if(changed_, [&](const std::string& known) { return Covers(place, known); });
-    changed_.push_back(place);
-  }
+  for (const base::Value& change : changed.items()) Note(change.toText());
+  unsaved_ = true;
+}
+
+void Player::Note(const std::string& path) {
+  const auto within = [&](const std::string& upper) { return Covers(upper, path); };
+  // An update would merge into what the client still has there.
+  if (std::any_of(deleted_.begin(), deleted_.end(), within)) return;
+  std::erase_if(changed_, [&](const std::string& known) { return Covers(path, known); });
+  changed_.push_back(path);
+}
+
+void Player::Keep(std::string_view path, base::Value value) {
+  base::path::Replace(record_, std::move(value), path);
+  unsaved_ = true;
 }
 
 void Player::Add(std::string_view path, double amount) {
@@ -44,13 +54,18 @@ void Player::Add(std::string_view path, double amount) {
 void Player::Delete(std::string_view path) {
   if (!base::path::Delete(record_, path)) return;
   std::erase_if(changed_, [&](const std::string& known) { return Covers(path, known); });
+  std::erase_if(deleted_, [&](const std::string& known) { return Covers(path, known); });
   deleted_.emplace_back(path);
+  unsaved_ = true;
 }
 
 Player::Changes Player::TakeChanges() {
   Changes changes;
   for (const std::string& path : changed_) changes.updates.push_back(UpdateOf(path, Get(path)));
-  for (const std::string& path : deleted_) changes.deletions.push_back("delobj|" + path);
+  for (const std::string& path : deleted_) {
+    changes.acts.push_back((Get(path).isNothing() ? "delobj|" : "refobj|") + path);
+  }
+  changes.unsaved = std::exchange(unsaved_, false);
   changed_.clear();
   deleted_.clear();
   return changes;

@@ -26,19 +26,26 @@ class Player {
   void Set(std::string_view path, base::Value value);
   void Add(std::string_view path, double amount);
   void Delete(std::string_view path);
+  // Stores what the client has sent and need not hear.
+  void Keep(std::string_view path, base::Value value);
+  // Tells it once more: the client asks again when it has missed an answer.
+  void Repeat(std::string_view path) { Note(std::string(path)); }
 
-  // What has changed since the last call, as the client wants it: "2|props.p7|{…}" and
-  // "delobj|2.props.p7".
+  // What has changed since the last call, as the client wants it: updates "2|props.p7|{…}", and
+  // acts "delobj|2.props.p7" or, where something new has taken the place, "refobj|2.props.p7".
   struct Changes {
-    std::vector<std::string> updates, deletions;
-    bool empty() const { return updates.empty() && deletions.empty(); }
+    std::vector<std::string> updates, acts;
+    bool unsaved = false;
   };
   Changes TakeChanges();
 
  private:
+  void Note(const std::string& path);
+
   std::string uid_;
   base::Value record_;
   std::vector<std::string> changed_, deleted_;
+  bool unsaved_ = false;
 };
 
 // The record of a new player, with every hero of the table.

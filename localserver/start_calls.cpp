@@ -1,4 +1,5 @@
 // The calls of start-up and sign-in.
+#include "base/codec/json.h"
 #include "base/text/text.h"
 #include "base/value/value_path.h"
 #include "localserver/call.h"
@@ -58,15 +59,14 @@ void Record(Call& call) {
 }
 
 void Store(Call& call) {
-  constexpr std::size_t kLongest = 4096;
+  constexpr std::size_t kLongest = 256 << 10;  // bytes of a client's local store
   const int category = call.payload["vi"].toInt();
   const std::string key = call.payload["vk"].textOr("");
   const base::Value& value = call.payload["vv"];
   if (category == 9 && key == "cookie") {
-    const std::string text = value.textOr("");
-    if (text.size() > kLongest) throw Refusal("内容太长。");
-    call.player.Set("9.cookie", text);
-    return;
+    if (!value.isRecord()) throw Refusal("不能保存。");
+    if (base::WriteJson(value).value_or("").size() > kLongest) throw Refusal("内容太长。");
+    return call.player.Keep("9.cookie", value);
   }
   constexpr std::string_view kGuide = "guideRemember.";
   const std::string step = key.substr(std::min(key.size(), kGuide.size()));
@@ -75,6 +75,7 @@ void Store(Call& call) {
     throw Refusal("不能保存。");
   }
   call.player.Set("0." + key, 1);
+  call.player.Repeat("0." + key);
 }
 
 void Count(Call&) {}

@@ -9,11 +9,11 @@ namespace {
 
 constexpr int kNeverStored = -10'000;  // fetched each time they are asked for
 
-// The first 30 bits of the file's digest.
-int VersionOf(const std::string& name, std::string_view bytes) {
+// The first 30 bits of the table's digest.
+int VersionOf(const std::string& name, std::string_view text) {
   const bool list = name.find("_res") != name.npos && !name.starts_with("shell_res");
   if (list) return kNeverStored;
-  return static_cast<int>(std::stoul(base::Sha256Bytes(bytes).substr(0, 8), nullptr, 16) >> 2);
+  return static_cast<int>(std::stoul(base::Sha256Bytes(text).substr(0, 8), nullptr, 16) >> 2);
 }
 
 }  // namespace
@@ -25,9 +25,11 @@ Tables::Tables(const platform::storage::Folder& content, const std::string& addr
     const std::string name = file.substr(0, file.size() - kEnding.size());
     const auto bytes = content.Read("tables/" + file);
     if (!bytes) continue;
-    base::Value table = base::ParseJson(base::ReplaceAll(bytes->view(), "BASE", address));
+    const std::string text = base::ReplaceAll(bytes->view(), "\"BASE", "\"" + address);
+    base::Value table = base::ParseJson(text);
     if (!table.isRecord()) continue;
-    const int version = VersionOf(name, bytes->view());
+    // Another address makes another version: clients would go on asking the old one for packs.
+    const int version = VersionOf(name, text);
     table.Set("ver", version);
     table.Set("finished", 1);
     versions_.Push(name + "|" + std::to_string(version));

@@ -13,7 +13,7 @@ namespace localserver {
 
 class Tables {
  public:
-  // `address` takes the place of "BASE" in the list of packs.
+  // `address` takes the place of "BASE" where a text begins with it, as in the list of packs.
   Tables(const platform::storage::Folder& content, const std::string& address);
 
   // None when there is no such table.

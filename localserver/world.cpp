@@ -2,10 +2,12 @@
 
 #include <fmt/core.h>
 
+#include <fstream>
 #include <stdexcept>
 
 #include "base/codec/json.h"
 #include "base/text/safe_path.h"
+#include "base/text/text.h"
 #include "base/time/dates.h"
 
 namespace localserver {
@@ -27,15 +29,18 @@ World::World(const Options& options, const std::string& address)
       content(options.content),
       tables(content, address),
       accounts(data_),
-      random(options.seed) {}
+      random(options.seed) {
+  if (!data_.Prepare()) throw std::runtime_error("nothing can be written to " + options.data);
+}
 
 Player* World::Find(const std::string& uid) {
   const auto known = players_.find(uid);
   if (known != players_.end()) return known->second.get();
   if (!base::SafeName(uid)) return nullptr;
-  const auto bytes = data_.Read(FileOf(uid));
-  if (!bytes) return nullptr;
-  base::Value record = base::ParseJson(bytes->view());
+  const std::string file = FileOf(uid);
+  if (!data_.Exists(file)) return nullptr;
+  const auto bytes = data_.Read(file);
+  base::Value record = bytes ? base::ParseJson(bytes->view()) : nullptr;
   // A damaged record is nobody's: a new one in its place would lose the old one for good.
   if (!record.isRecord()) throw std::runtime_error("the record of " + uid + " cannot be read");
   return (players_[uid] = std::make_unique<Player>(uid, std::move(record))).get();
@@ -47,6 +52,26 @@ Player& World::Enter(const std::string& uid) {
   made = std::make_unique<Player>(uid, NewRecord(tables.Get("roleCon"), nowText()));
   Save(*made);
   return *made;
+}
+
+void World::Welcome(Player& player) {
+  const std::string last = player.Get("0.analytics.lastDay").textOr("");
+  if (last == today()) return;
+  player.Set("0.analytics.lastDay", today());
+  if (!last.empty()) {
+    player.Add("0.analytics.days", 1);
+    player.Set("0.lxjl", 1);
+  }
+  player.TakeChanges();  // the client reads the whole record next
+  Save(player);
+}
+
+void World::Log(std::string_view text) {
+  constexpr const char* kFile = "log.txt";
+  constexpr std::uint64_t kLongest = 1 << 20;  // bytes; then it begins anew
+  const bool full = data_.Size(kFile) > kLongest;
+  std::ofstream file(data_.place() + "/" + kFile, full ? std::ios::trunc : std::ios::app);
+  file << nowText() << ' ' << base::ReplaceAll(text, "\n", " ") << '\n';
 }
 
 void World::Save(const Player& player) {

@@ -33,12 +33,17 @@ class World {
   // Null when there is no such player and none may be made.
   Player* Find(const std::string& uid);
   Player& Enter(const std::string& uid);  // makes the record of a new player
+  // At each sign-in: counts the days, and whoever was away since another one finds a reward.
+  void Welcome(Player& player);
   // Only then may the change be told to anybody.
   void Save(const Player& player);
 
   bool seesFirstFight(const Player& player) const;
+  // Adds a line to the log among the data: what clients report.
+  void Log(std::string_view text);
   std::int64_t now() const { return options_.epochMs(); }
   std::string nowText() const { return TimeText(now()); }
+  std::string today() const { return nowText().substr(0, 10); }  // "YYYY-MM-DD"
 
  private:
   Options options_;

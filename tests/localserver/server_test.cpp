@@ -9,6 +9,8 @@
 #include "base/codec/codec.h"
 #include "base/codec/json.h"
 #include "common/encoding.h"
+#include "localserver/player.h"
+#include "localserver/tables.h"
 #include "platform/storage/folder.h"
 #include "tests/support/temporary.h"
 
@@ -47,8 +49,9 @@ class ServerTest : public testing::Test {
     mark = reply["session"][0].textOr("");
     return reply;
   }
-  Value Call(int request, const char* payload) {
-    return Post("/logic.php", {{"type", std::to_string(request)},
+  Value Call(int request, const char* payload) { return Call(std::to_string(request), payload); }
+  Value Call(const std::string& request, const char* payload) {
+    return Post("/logic.php", {{"type", request},
                                {"uid", uid},
                                {"mark", mark},
                                {"info", *common::PhpStringify(base::ParseJson(payload))}});
@@ -85,6 +88,9 @@ TEST_F(ServerTest, ChecksSignatureSessionAndNumber) {
   Login({{"maccode", "m"}});
   EXPECT_EQ(Call(4, "{}")["timestamp"].toInt64(), now);
   EXPECT_EQ(Call(99, "{}")["error"].text(), "Request 99 is not available.");
+  for (const char* number : {"", "four", "4.5", "99999999999"}) {
+    EXPECT_EQ(Call(number, "{}")["msg"].text(), "err") << number;
+  }
   const std::string old = mark;
   Login({{"maccode", "m"}});
   mark = old;  // the new login has ended the older session
@@ -117,8 +123,15 @@ TEST_F(ServerTest, TablesAndRecord) {
 
 TEST_F(ServerTest, ChangesComeAsUpdatesAndOutliveTheProgram) {
   Login({{"maccode", "m"}});
-  const Value stored = Call(1001, R"({"vi":0,"vk":"guideRemember.step1","vv":1})");
-  EXPECT_EQ(stored["update"][0].text(), "0|guideRemember.step1|1");
+  for (int i = 0; i < 2; ++i) {  // the client asks again when the first answer is lost
+    const Value stored = Call(1001, R"({"vi":0,"vk":"guideRemember.step1","vv":1})");
+    EXPECT_EQ(stored["update"][0].text(), "0|guideRemember.step1|1");
+  }
+  const std::string large(100'000, 'x');
+  const Value copied =
+      Call(1001, (R"({"vi":9,"vk":"cookie","vv":{"userCookie":{"a":")" + large + "\"}}}").c_str());
+  EXPECT_EQ(copied["msg"].text(), "ok");
+  EXPECT_FALSE(copied.has("update"));
   for (const char* refused :
        {R"({"vi":0,"vk":"userMoney","vv":9999})", R"({"vi":0,"vk":"guideRemember.a.b","vv":1})",
         R"({"vi":1,"vk":"guideRemember.a","vv":1})"}) {
@@ -128,6 +141,63 @@ TEST_F(ServerTest, ChangesComeAsUpdatesAndOutliveTheProgram) {
   EXPECT_EQ(
       Call(1, R"({"p":["0|guideRemember"]})")["returndata"]["0"]["guideRemember"]["step1"].toInt(),
       1);
+  const Value copy = Call(1, R"({"p":["9|cookie"]})")["returndata"]["9"]["cookie"];
+  EXPECT_EQ(copy["userCookie"]["a"].text(), large);
+}
+
+TEST_F(ServerTest, WhoComesBackFindsARewardOnce) {
+  Login({{"maccode", "m"}});
+  EXPECT_EQ(Call(7, "{}")["msg"].text(), "err");
+  now += 24 * 3'600'000;
+  for (int i = 0; i < 2; ++i) Login({{"maccode", "m"}});
+  const Value account = Call(1, R"({"p":["0|"]})")["returndata"]["0"];
+  EXPECT_EQ(account["lxjl"].toInt(), 1);
+  EXPECT_EQ(account["analytics"]["days"].toInt(), 2);
+  EXPECT_EQ(Call(7, "{}")["update"].size(), 2u);
+  Login({{"maccode", "m"}});
+  EXPECT_EQ(Call(7, "{}")["msg"].text(), "err");
+}
+
+TEST_F(ServerTest, WhatCannotBeSavedHasNotHappened) {
+  const httplib::Params account = {{"username", "a@b.cc"}, {"password", "abc123"}};
+  data.Write("accounts.json/in the way", "");
+  EXPECT_EQ(Post("/reg.php", account)["msg"].text(), "err");
+  data.Remove("accounts.json");
+  EXPECT_EQ(Post("/reg.php", account)["reg"].text(), "ok");
+}
+
+TEST_F(ServerTest, AnswersBesideManyOpenConnections) {
+  std::vector<std::unique_ptr<httplib::Client>> clients;
+  for (int i = 0; i < 12; ++i) {
+    const auto address = server->address().substr(0, server->address().size() - 1);
+    clients.push_back(std::make_unique<httplib::Client>(address));
+    clients.back()->set_keep_alive(true);
+    clients.back()->set_read_timeout(2);
+    ASSERT_TRUE(clients.back()->Get("/ok.txt")) << i;
+  }
+}
+
+TEST(PlayerTest, ANewNodeInTheOldOnesPlaceIsFetchedWhole) {
+  Player player("1",
+                base::ParseJson(R"({"2":{"props":{"p1":{"id":"a","num":1},"p2":{"num":1}}}})"));
+  player.Delete("2.props.p1");
+  player.Delete("2.props.p2");
+  player.Set("2.props.p1.id", "b");
+  const Player::Changes changes = player.TakeChanges();
+  EXPECT_TRUE(changes.updates.empty());
+  EXPECT_EQ(changes.acts, (std::vector<std::string>{"refobj|2.props.p1", "delobj|2.props.p2"}));
+}
+
+TEST(TablesTest, AnotherAddressMakesAnotherVersion) {
+  const Temporary folder;
+  platform::storage::Folder content(folder.path("content"));
+  content.Write("tables/language.json", R"({"a":"DATABASE"})");
+  content.Write("tables/packAllNew.json", R"({"urlCfg":{"url":["BASEpacks"]}})");
+  const Tables one(content, "http://one/"), other(content, "http://other/");
+  EXPECT_EQ(one.versions()[0].text(), other.versions()[0].text());
+  EXPECT_NE(one.versions()[1].text(), other.versions()[1].text());
+  EXPECT_EQ(one.Get("packAllNew")["urlCfg"]["url"][0].text(), "http://one/packs");
+  EXPECT_EQ(one.Get("language")["a"].text(), "DATABASE");
 }
 
 TEST_F(ServerTest, StaminaComesBackAndCanBeBought) {
@@ -139,6 +209,7 @@ TEST_F(ServerTest, StaminaComesBackAndCanBeBought) {
     data.Write(file, *base::WriteJson(record));
     Start();
   };
+  EXPECT_FALSE(Call(4, "{}").has("update"));  // nothing to tell while all points are there
   setStamina(10);
   now += 2 * 360'000 + 5000;
   EXPECT_EQ(Call(1, R"({"p":["0|tl"]})")["returndata"]["0"]["tl"].toInt(), 12);
