@@ -66,6 +66,7 @@ TEST(Expression, BindsValuesAsIfTheirTextStoodThere) {
   const Expression damage = Expression::Compile("attack.lifeMax*2 - attack.life/x", names);
   EXPECT_EQ(damage.Evaluate(std::vector<double>{10, 100, 2}), 195);
   EXPECT_EQ(Expression::Compile("3*x", names).Evaluate(std::vector<double>{0, 0, -2}), -2);
+  EXPECT_EQ(Expression::Compile("5x", names).Evaluate(std::vector<double>{0, 0, -2}), 3);
   const Expression square = Expression::Compile("x^2", names);
   EXPECT_EQ(square.Evaluate(std::vector<double>{0, 0, -3}), -9);
   std::string deep = "1";

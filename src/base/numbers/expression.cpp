@@ -96,9 +96,10 @@ class Expression::Run {
     return true;
   }
 
+  // As if the value's text stood here.
   bool TakeBound(double value) {
-    if (!(value < 0) || before_ == Before::Operand) return Take(value);
-    TakeSign('-');
+    if (!(value < 0)) return Take(value);
+    TakeOperator('-');
     return Take(-value);
   }
 
@@ -118,8 +119,7 @@ class Expression::Run {
 
   void TakeOperator(char mark) {
     const bool sign = mark == '+' || mark == '-';
-    if (before_ != Before::Operand && sign) return TakeSign(mark);
-    if (before_ != Before::Operand) Take(kNaN);
+    if (before_ != Before::Operand) Take(sign ? 0 : kNaN);  // a sign acts on a 0 before it
     const int strength = StrengthOf(mark) + depth_;
     while (!operators_.empty() && operators_.top().strength >= strength) Act();
     operators_.Push({mark, strength});
@@ -139,12 +139,6 @@ class Expression::Run {
     char mark;
     int strength;
   };
-
-  // Acts on a 0 before it, and is an ordinary operator from then on.
-  void TakeSign(char mark) {
-    Take(0);
-    TakeOperator(mark);
-  }
 
   void Act() {
     const double right = operands_.Pop();
