@@ -162,9 +162,9 @@ TEST(LocalServerTest, SignedCallsOfTheGameAreUnderstood) {
 
   heard.clear();
   game.server.CallCB(Request::SAVE_RECORD_VALUE,
-                     base::ParseJson(R"({"vi":9,"vk":"cookie","vv":"c"})"));
+                     base::ParseJson(R"({"vi":0,"vk":"guideRemember.a","vv":1})"));
   ASSERT_TRUE(time.Until([&] { return !heard.empty(); }));
-  EXPECT_TRUE(heard[0].starts_with("cmdData [\"9|cookie|")) << heard[0];
+  EXPECT_TRUE(heard[0].starts_with("cmdData [\"0|guideRemember.a|1")) << heard[0];
 
   heard.clear();
   game.session.session = "old";
