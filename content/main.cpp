@@ -7,6 +7,8 @@
 //   make_content pictures SOURCES [SHEET…]   pictures anew from their drawings
 #include <fmt/format.h>
 
+#include <filesystem>
+
 #include "content/tool/build.h"
 #include "content/tool/check.h"
 #include "content/tool/figures/make_figures.h"
@@ -20,8 +22,12 @@ constexpr const char* kUsage =
     "       make_content figures|sounds SOURCES\n"
     "       make_content pictures SOURCES [SHEET…]\n";
 
-int Run(const std::vector<std::string>& words) {
+int Run(std::vector<std::string> words) {
   const std::string what = words.empty() ? "" : words[0];
+  const bool hasTarget = what == "build" || what == "check";
+  for (std::size_t i = 1; i < words.size() && (i == 1 || hasTarget); ++i) {
+    words[i] = std::filesystem::absolute(words[i]).string();
+  }
   if (words.size() == 3 && what == "build") {
     const int made = content::Build(words[1], words[2]);
     if (made > 0) fmt::print("{} files made\n", made);

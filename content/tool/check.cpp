@@ -36,6 +36,13 @@ class Checker {
     if (row.has("table")) Table(row["table"].toText(), row["keys"]);
     if (row.has("model")) Model(row["model"].toText(), row["clips"]);
   }
+  // Whatever a table names by its path.
+  void FilesOf(const std::string& table, const Value& node) {
+    if (node.isText() && node.text().starts_with("res/")) {
+      Want(folder_.Exists(node.text()), "file", node.toText() + " of " + table);
+    }
+    for (const Value& item : node.items()) FilesOf(table, item);
+  }
   const std::vector<std::string>& missing() const { return missing_; }
 
  private:
@@ -99,6 +106,9 @@ std::vector<std::string> Check(const std::string& sources, const std::string& ta
   Checker checker(folder);
   for (const Value& row : needs["needs"].items()) {
     if (on.contains(row["milestone"].toText())) checker.Row(row);
+  }
+  for (const std::string& table : folder.List("tables")) {
+    checker.FilesOf(table, base::ParseJson(folder.Read("tables/" + table)->view()));
   }
   return checker.missing();
 }

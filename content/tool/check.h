@@ -2,11 +2,15 @@
 // Is everything there that the program asks for by name? `needs.json` among the sources lists it,
 // each row with the milestone that first needs it. Rows are checked for the milestones in "on":
 //
-//   files      paths                        sheet      with pictures, and the size of plates for
-//   them library    pictures made by name        sounds     sounds made by name table      with
-//   keys, dotted            model      with clips
+//   files     paths
+//   sheet     with pictures, and the size of plates for them
+//   library   pictures made by name
+//   sounds    sounds made by name
+//   table     with keys, dotted
+//   model     with clips
 //
-// Until a picture is drawn, its sheet shows a plate in its place: that counts as missing.
+// Until a picture is drawn, its sheet shows a plate in its place: that counts as missing. So does
+// every file that a table names.
 #pragma once
 
 #include <string>

@@ -9,7 +9,11 @@ namespace content {
 namespace {
 
 constexpr const char* kMemory = "made.json";
-constexpr std::string_view kRules = "1";  // another number makes everything anew
+
+// Another version of this tool makes everything anew.
+std::string ThisTool() {
+  return base::Md5Bytes(platform::storage::ReadPlace("/proc/self/exe")->view());
+}
 
 }  // namespace
 
@@ -26,13 +30,14 @@ std::vector<std::string> FilesBelow(const Folder& folder, const std::string& pat
   return files;
 }
 
-Target::Target(const Folder& sources, Folder& folder) : sources_(sources), folder_(folder) {
+Target::Target(const Folder& sources, Folder& folder)
+    : sources_(sources), folder_(folder), tool_(ThisTool()) {
   if (const auto memory = folder.Read(kMemory)) before_ = base::ParseJson(memory->view());
 }
 
 std::string Target::DigestOf(const std::vector<std::string>& sources,
                              const std::string& how) const {
-  std::string all = std::string(kRules) + how;
+  std::string all = tool_ + how;
   for (const std::string& source : sources) {
     const auto bytes = sources_.Read(source);
     if (!bytes) throw std::runtime_error("there is no source " + source);
@@ -51,6 +56,7 @@ void Target::Make(const std::vector<std::string>& files, const std::vector<std::
     now_.Set(file, digest);
   }
   if (fresh) return;
+  if (made_ == 0) folder_.Remove(kMemory);  // an end before the end leaves nothing to rely on
   make();
   made_ += static_cast<int>(files.size());
 }
@@ -64,6 +70,8 @@ void Target::MakeText(const std::string& file, const std::string& text) {
 }
 
 void Target::Write(const std::string& file, std::string_view bytes) {
+  // Who depends on a file that stays the same is not built anew.
+  if (const auto old = folder_.Read(file); old && old->view() == bytes) return;
   if (!folder_.Write(file, bytes)) throw std::runtime_error("cannot write " + file);
 }
 

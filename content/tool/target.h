@@ -38,6 +38,7 @@ class Target {
 
   const Folder& sources_;
   Folder& folder_;
+  const std::string tool_;
   base::Value before_;  // file: digest of what it was made from
   base::Value now_ = base::Value::Record();
   int made_ = 0;

@@ -136,8 +136,11 @@ TEST_F(Build, PlatesStandInAndCountAsMissing) {
   EXPECT_EQ(content::Check(sources.place(), target.place()), missing);
 
   Picture("pictures/built/one/blue.png", 30, 12);
+  sources.Write("tables/language.json", R"({"base": {"btn_ok": "好", "btn_cancle": "不"}})");
+  sources.Write("tables/models.json", R"({"m": [{"a": "res/copy.txt", "b": "res/none.txt"}]})");
   Make();
-  EXPECT_EQ(content::Check(sources.place(), target.place()).size(), 1u);
+  EXPECT_EQ(content::Check(sources.place(), target.place()),
+            std::vector<std::string>{"missing file: res/none.txt of models.json"});
 }
 
 TEST_F(Build, SaysWhatIsWrong) {
