@@ -1,33 +1,16 @@
 // allocations.h
-// Counts what a benchmark allocates. One file of its program includes this.
+// Tells how often each round of a benchmark takes memory. One file of its program includes this.
 //
-//   const Allocations counted;
+//   const Allocations taken;
 //   for (auto _ : state) Draw();
-//   counted.Tell(state);   // as "allocations", for each round
+//   Tell(state, taken);
 #pragma once
 
 #include <benchmark/benchmark.h>
 
-#include <atomic>
-#include <cstdlib>
-#include <new>
+#include "tests/support/allocations.h"
 
-class Allocations {
- public:
-  void Tell(benchmark::State& state) const {
-    state.counters["allocations"] =
-        benchmark::Counter(double(all - before_), benchmark::Counter::kAvgIterations);
-  }
-  static inline std::atomic<std::size_t> all = 0;
-
- private:
-  std::size_t before_ = all;
-};
-
-[[gnu::noinline]] void* operator new(std::size_t size) {
-  ++Allocations::all;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
+inline void Tell(benchmark::State& state, const Allocations& taken) {
+  state.counters["allocations"] =
+      benchmark::Counter(double(taken.count()), benchmark::Counter::kAvgIterations);
 }
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }

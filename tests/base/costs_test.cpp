@@ -1,21 +1,7 @@
 // What runs every frame takes no memory.
-#include <cstdlib>
-#include <new>
-
 #include "base/events/event.h"
 #include "base/time/time.h"
-
-namespace {
-std::size_t taken = 0;  // calls for memory so far
-}
-
-[[gnu::noinline]] void* operator new(std::size_t size) {
-  ++taken;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+#include "tests/support/allocations.h"
 
 namespace base {
 namespace {
@@ -50,14 +36,14 @@ TEST(Costs, NoMemoryIsTakenWhileRunning) {
   const Name tick = "tick";
   clock.Advance(100);
 
-  const std::size_t before = taken;
+  const Allocations taken;
   source.Dispatch(tick, 5);
   clock.Advance(100);
   for (int i = 0; i < 10'000; ++i) {
     x->set(*target, i);
     count->set(*target, i);
   }
-  EXPECT_EQ(taken, before);
+  EXPECT_EQ(taken.count(), 0u);
   EXPECT_EQ(ears.back()->count, 1);
   EXPECT_EQ(target->x, 9'999);
 }

@@ -98,9 +98,9 @@ void FullStage(benchmark::State& state) {
     screen.stage->root->Draw(painter, look);
   };
   for (int i = 0; i < 100; ++i) gather();
-  const Allocations counted;
+  const Allocations taken;
   for (auto _ : state) gather();
-  counted.Tell(state);
+  Tell(state, taken);
   painter.Finish();
   state.counters["calls"] = painter.drawCalls();
 }

@@ -96,12 +96,12 @@ void PictureOfAFight(benchmark::State& state) {
     fight.Hit();
     fight.Picture();
   }
-  const Allocations counted;
+  const Allocations taken;
   for (auto _ : state) {
     if (hits) fight.Hit();
     fight.Picture();
   }
-  counted.Tell(state);
+  Tell(state, taken);
 }
 BENCHMARK(PictureOfAFight)->ArgName("hits")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
 
@@ -120,9 +120,9 @@ void DrawnPictureOfAFight(benchmark::State& state) {
   };
   driver.Picture();
   for (int i = 0; i < 3; ++i) draw();
-  const Allocations counted;
+  const Allocations taken;
   for (auto _ : state) draw();
-  counted.Tell(state);
+  Tell(state, taken);
   state.counters["calls"] = fight.view->statistics.drawCalls;
 }
 BENCHMARK(DrawnPictureOfAFight)->Unit(benchmark::kMillisecond);
