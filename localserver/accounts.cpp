@@ -19,9 +19,9 @@ std::string NameOf(const std::string& username) { return base::ToLower(username)
 
 }  // namespace
 
-Accounts::Accounts(platform::storage::Folder& folder) : folder_(folder) {
-  const auto bytes = folder.Read(kFile);
-  saved_ = bytes ? bytes->view() : folder.Exists(kFile) ? "" : kEmpty;
+Accounts::Accounts(const std::string& folder) : folder_(folder) {
+  const auto bytes = folder_.Read(kFile);
+  saved_ = bytes ? bytes->view() : folder_.Exists(kFile) ? "" : kEmpty;
   data_ = base::ParseJson(saved_);
   // Beginning anew would lock everybody out of what they own.
   if (!data_["accounts"].isRecord()) throw std::runtime_error("the accounts cannot be read");

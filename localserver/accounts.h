@@ -12,7 +12,7 @@ namespace localserver {
 
 class Accounts {
  public:
-  explicit Accounts(platform::storage::Folder& folder);
+  explicit Accounts(const std::string& folder);
 
   enum class Registered { Yes, NameTaken, BrokenRule };
   Registered Register(const std::string& username, const std::string& password);
@@ -33,7 +33,7 @@ class Accounts {
   std::string NewPlayer();
   void Save();
 
-  platform::storage::Folder& folder_;
+  platform::storage::Folder folder_;
   std::string saved_;  // as it stands on the disk
   // {next, accounts: {name: {uid, hash}}, guests: {device: uid}, sessions: {uid: digest}}
   base::Value data_;

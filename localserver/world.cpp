@@ -24,12 +24,12 @@ std::string TimeText(std::int64_t epochMs) {
 }
 
 World::World(const Options& options, const std::string& address)
-    : options_(options),
-      data_(options.data),
-      content(options.content),
+    : content(options.content),
       tables(content, address),
-      accounts(data_),
-      random(options.seed) {
+      accounts(options.data),
+      random(options.seed),
+      options_(options),
+      data_(options.data) {
   if (!data_.Prepare()) throw std::runtime_error("nothing can be written to " + options.data);
 }
 

@@ -30,6 +30,11 @@ class World {
   };
   World(const Options& options, const std::string& address);
 
+  const platform::storage::Folder content;
+  const Tables tables;
+  Accounts accounts;
+  base::Random random;
+
   // Null when there is no such player and none may be made.
   Player* Find(const std::string& uid);
   Player& Enter(const std::string& uid);  // makes the record of a new player
@@ -49,12 +54,6 @@ class World {
   Options options_;
   platform::storage::Folder data_;
   std::map<std::string, std::unique_ptr<Player>> players_;
-
- public:
-  const platform::storage::Folder content;
-  const Tables tables;
-  Accounts accounts;
-  base::Random random;
 };
 
 }  // namespace localserver
