@@ -123,7 +123,7 @@ TEST(Language, NamesAndFields) {
        "[[2,null]]"},
       {"var log = ''; function f() { log += 'f'; } function g() { log += 'g'; } "
        "function main() { this.f = nothing; for (var i = 0; i < 2; i++) { f(); this.f = this.g; } "
-       "return log; }",
+       "this.f = 0; return log; }",
        "[\"fg\"]"},  // a function among the fields goes before the method
       {"private var p = 'public x'; public function main() { return p; }", "[\"public x\"]"},
   };

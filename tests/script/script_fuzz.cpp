@@ -4,6 +4,9 @@
 #include "script/error.h"
 #include "script/script.h"
 
+// A script may make rings, which counted references don't free.
+extern "C" const char* __asan_default_options() { return "detect_leaks=0"; }
+
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
   script::Limits limits;
   limits.steps = 20'000;
