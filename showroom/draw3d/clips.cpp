@@ -8,7 +8,7 @@
 #include "platform/draw2d/text/text_field.h"
 #include "platform/draw2d/tree/stage.h"
 #include "platform/draw3d/model/animator.h"
-#include "showroom/figures.h"
+#include "showroom/draw3d/figures.h"
 #include "showroom/page.h"
 
 namespace showroom {

@@ -7,7 +7,7 @@
 #include "base/numbers/random.h"
 #include "platform/draw3d/material/material.h"
 #include "platform/draw3d/model/animator.h"
-#include "showroom/figures.h"
+#include "showroom/draw3d/figures.h"
 #include "showroom/page.h"
 
 namespace showroom {

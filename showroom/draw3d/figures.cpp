@@ -1,4 +1,4 @@
-#include "showroom/figures.h"
+#include "showroom/draw3d/figures.h"
 
 #include <fmt/format.h>
 

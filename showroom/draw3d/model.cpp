@@ -10,7 +10,7 @@
 #include "platform/draw3d/model/animator.h"
 #include "platform/draw3d/shape/primitives.h"
 #include "platform/draw3d/view/orbit_controller.h"
-#include "showroom/figures.h"
+#include "showroom/draw3d/figures.h"
 #include "showroom/page.h"
 #include "showroom/switches.h"
 

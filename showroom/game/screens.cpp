@@ -18,7 +18,7 @@
 #include "platform/draw2d/tree/shape.h"
 #include "platform/draw2d/tree/touch.h"
 #include "protocol/constants.h"
-#include "showroom/placeholders.h"
+#include "showroom/game/placeholders.h"
 #include "showroom/sheet.h"
 #include "tests/support/temporary.h"
 

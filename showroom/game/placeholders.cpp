@@ -1,4 +1,4 @@
-#include "showroom/placeholders.h"
+#include "showroom/game/placeholders.h"
 
 #include "core/ground.h"
 #include "core/patterns/base_command.h"
