@@ -20,13 +20,15 @@ std::string FormText(const Request& request) {
 }
 
 // Names of files may have blanks and Chinese signs; what is escaped already stays as it is.
-std::string Sendable(const std::string& address) {
-  std::string sendable;
-  for (const char sign : address) {
+std::string AddressOf(const Request& request) {
+  std::string address;
+  for (const char sign : request.address) {
     const bool plain = sign > ' ' && sign < 0x7f;
-    sendable += plain ? std::string(1, sign) : base::EscapeForm({&sign, 1});
+    address += plain ? std::string(1, sign) : base::EscapeForm({&sign, 1});
   }
-  return sendable;
+  if (request.method == Method::Post || request.form.empty()) return address;
+  const char mark = address.find('?') == std::string::npos ? '?' : '&';
+  return address + mark + FormText(request);
 }
 
 bool IsThisDevice(const std::string& address) {
@@ -42,7 +44,7 @@ class Carrier::Load {
   Load(void* multi, std::shared_ptr<Wire> wire, const Reports& reports)
       : wire_(std::move(wire)), reports_(reports), multi_(multi), easy_(curl_easy_init()) {
     Set(CURLOPT_PRIVATE, this);
-    Set(CURLOPT_URL, Sendable(wire_->request.address).c_str());
+    Set(CURLOPT_URL, AddressOf(wire_->request).c_str());
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
     Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     Set(CURLOPT_FOLLOWLOCATION, 1L);

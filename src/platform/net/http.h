@@ -27,7 +27,7 @@ enum class Method { Get, Post };
 struct Request {
   std::string address;  // a relative path or file address reads a file
   Method method = Method::Get;
-  // What is posted: the fields as a form, in this order, else the body.
+  // What is sent. Fields keep their order: a Post has them as its body, a Get behind its address.
   std::vector<std::pair<std::string, std::string>> form;
   std::string body;
   std::string contentType = "application/octet-stream";

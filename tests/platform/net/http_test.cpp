@@ -74,6 +74,12 @@ TEST_F(HttpTest, GetsPostsAndReadsFiles) {
   EXPECT_EQ(server.requests().front().query, "k=0.5");
   EXPECT_EQ(server.requests().back().body, "uid=1%202&info=a%26b%3D%E7%8C%AB~");
 
+  for (const auto& [path, query] :
+       {std::pair{"/hello", "uid=1%202"}, {"/hello?k=1", "k=1&uid=1%202"}}) {
+    ASSERT_TRUE(Answered(Fetch({.address = server.Url(path), .form = {{"uid", "1 2"}}})));
+    EXPECT_EQ(server.requests().back().query, query);
+  }
+
   server.Serve("/a%20%E7%8C%AB", "cat");
   for (const char* path : {"/a 猫", "/a%20猫"}) {
     const Outcome cat = Get(path);
