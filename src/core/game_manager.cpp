@@ -171,7 +171,12 @@ void GameManager::SetState(int state, const Value& values) {
 
 void GameManager::OpenModule(const Value& descriptor) {
   const ModuleRow* row = facade.row(descriptor["moduleName"].text());
-  if (row) SetState(row->defaultState, row->param);
+  if (!row) return;
+  Value values = Value::Record();
+  for (const Value& given : {row->param, descriptor["param"]}) {
+    for (const auto& [key, value] : given.entries()) values.Set(key, value);
+  }
+  SetState(row->defaultState, values);
 }
 
 void GameManager::RestartGame() { slots.channel.DoLogout(); }

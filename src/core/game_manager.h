@@ -106,8 +106,9 @@ class GameManager : public base::Host {
 
   // Screens. `values` are written into the state's record by name.
   void SetState(int state, const base::Value& values = {});
-  void OpenModule(const base::Value& descriptor);  // {moduleName}
-  void RestartGame();                              // signs out and starts again
+  // {moduleName, param}: a module's first screen; `param` as the values above.
+  void OpenModule(const base::Value& descriptor);
+  void RestartGame();  // signs out and starts again
   void Heartbeat() { slots.Heartbeat(); }
 
   // Pages of the web: 0 in the system's browser, 1 inside the game.

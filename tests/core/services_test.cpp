@@ -152,11 +152,12 @@ TEST_F(ServicesTest, DataCallsOnlyWhatItMay) {
     log.push_back(name + base::WriteJson(parameters).value());
   };
   call(R"({"handlerClass":"this","fun":"ShowHelp","param":[31]})");
-  call(R"({"fun":"OpenModule","param":[{"moduleName":"shop"}]})");
+  call(R"({"fun":"OpenModule","param":[{"moduleName":"shop","param":{"type":2,"unheard":1}}]})");
   call(R"({"fun":"RestartGame"})");
   call(R"({"handlerClass":"this"})");
   EXPECT_EQ(log, Log{R"(help{"cbType":2345,"param":{"ct":31}})"});
   EXPECT_EQ(game.facade.curState(), STATE_SHOP);
+  EXPECT_EQ(game.facade.GetStateItem(STATE_SHOP)->GetProperty("type").toInt(), 2);
 }
 
 TEST_F(ServicesTest, TablesComeThroughTheShell) {
