@@ -111,4 +111,10 @@ Value DY::CallMethod(std::string_view name, std::span<const Value> arguments, ba
   return {};
 }
 
+Value DY::GetMethod(std::string_view name, base::Reach) {
+  Value own = getAFunc(name);
+  const auto host = base_.host();
+  return own.isNone() && host ? host->GetMethod(name, base::kScript) : own;
+}
+
 }  // namespace script

@@ -42,6 +42,8 @@ class DY final : public base::Host {
   bool SetProperty(std::string_view name, const base::Value& value, base::Reach who) override;
   base::Value CallMethod(std::string_view name, std::span<const base::Value> arguments,
                          base::Reach who) override;
+  // Of the class, else of its base.
+  base::Value GetMethod(std::string_view name, base::Reach who) override;
 
  private:
   friend class Machine;

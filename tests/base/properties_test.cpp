@@ -95,6 +95,16 @@ TEST(Properties, OnlyWhatIsFlaggedCanBeReached) {
   EXPECT_TRUE(box.HasProperty("data.life"));
 }
 
+TEST(Properties, AMethodIsACallbackWhileItsObjectLives) {
+  auto box = MakeRef<Box>();
+  EXPECT_TRUE(box->GetMethod("join").isNone());
+  EXPECT_TRUE(box->GetMethod("width", kScript).isNone());
+  const Value join = box->GetMethod("join", kScript);
+  EXPECT_EQ(join({"a", 2}).toText(), "a2+0");
+  box.reset();
+  EXPECT_TRUE(join({"a", 2}).isNone());
+}
+
 TEST(Properties, ADerivedClassMayNameAPropertyAnew) {
   Crate crate;
   EXPECT_TRUE(crate.SetProperty("width", 10));

@@ -331,6 +331,8 @@ TEST(Script, DrivesAHostObjectThroughItsPropertyTable) {
   EXPECT_EQ(driver->CallMethod("blink", {}, base::kScript).toInt(), 3);
   // A method as a listener is the same function each time.
   EXPECT_TRUE(driver->getAFunc("go").same(driver->getAFunc("go")));
+  EXPECT_EQ(driver->GetMethod("blink", base::kScript)({2}).toInt(), 5);
+  EXPECT_TRUE(driver->GetMethod("go", base::kData).same(driver->getAFunc("go")));
 }
 
 TEST(Script, Snippets) {

@@ -67,6 +67,16 @@ Value Host::CallMethod(std::string_view name, std::span<const Value> arguments, 
   return row->call(*this, arguments);
 }
 
+Value Host::GetMethod(std::string_view name, Reach who) {
+  const Property* row = Resolve(name, who);
+  if (!row || !row->call) return {};
+  return Value::FunctionOf(
+      [object = Weak<Host>(this), name = row->name, who](std::span<const Value> arguments) {
+        const Ref<Host> host = object.Lock();
+        return host ? host->CallMethod(name.text(), arguments, who) : Value();
+      });
+}
+
 void PropertyTable::Add(Property property) {
   if (rows_.emplace(property.name, property).second) {
     order_.push_back(property.name);

@@ -62,6 +62,9 @@ class Host : public Counted {
   // None when the method is unknown; at most 16 arguments.
   virtual Value CallMethod(std::string_view name, std::span<const Value> arguments,
                            Reach who = kData);
+  // The method as a function, for callbacks that data names. It does nothing once the object is
+  // gone. None when the method is unknown.
+  virtual Value GetMethod(std::string_view name, Reach who = kData);
   // The row of the table itself, for tweens and whatever runs every frame: look it up once. Null
   // when the name is unknown or out of reach.
   const Property* Resolve(std::string_view name, Reach who = kData) const;
