@@ -9,6 +9,7 @@ namespace platform::draw2d {
 namespace {
 
 constexpr double kNearlyWhole = 0.01;  // a picture this close to its natural size is drawn sharp
+constexpr double kTie = 1.0 / 16;      // an edge this close to a pixel's center is on it
 
 // One axis of an upright picture: where it stands on the target, and what of the texture stands
 // there.
@@ -22,8 +23,16 @@ struct Stretch {
 
   bool natural() const { return std::abs(length() - texels()) < kNearlyWhole; }
   void PutOnWholePixels() {
-    from = std::round(from);
+    from = std::floor(from + 0.5 + kTie);
     to = from + texels();
+  }
+  // An edge on the center of a pixel gives that pixel away, on every card and in the way in which
+  // sharp pictures do: the parts of one picture meet without a gap.
+  void ClearCenters() {
+    for (double* edge : {&from, &to}) {
+      const double next = std::floor(*edge) + 1;
+      if (std::abs(next - 0.5 - *edge) <= kTie) *edge = next;
+    }
   }
   // A line that is thinner than so many pixels grows to the next whole one.
   void GrowLine(double thin) {
@@ -76,19 +85,25 @@ Corners InFrame(const Texture& texture, const Corners& corners) {
 }
 
 // How deep each corner lies when the picture is seen as a leaning rectangle: found by the point
-// where the diagonals cross. All 1 when it does not lean, or cannot be seen so.
-std::array<double, 4> DepthsOf(const Corners& p) {
+// where the diagonals cross. All 1 when it does not lean; none when they do not cross, as in a
+// picture that is folded.
+std::optional<std::array<double, 4>> DepthsOf(const Corners& p) {
   constexpr std::array<double, 4> kFlat = {1, 1, 1, 1};
   const Point lean = p[0] + p[3] - p[1] - p[2];
   if (std::abs(lean.x) + std::abs(lean.y) < 1e-3) return kFlat;
   const Point down = p[3] - p[0], up = p[2] - p[1], across = p[1] - p[0];
   const double area = down.x * up.y - down.y * up.x;
-  if (area == 0) return kFlat;
+  if (area == 0) return {};
   const double s = (across.x * up.y - across.y * up.x) / area;      // on the way from 0 to 3
   const double t = (across.x * down.y - across.y * down.x) / area;  // from 1 to 2
   constexpr double kLeast = 1e-3;
-  if (s < kLeast || t < kLeast || s > 1 - kLeast || t > 1 - kLeast) return kFlat;
-  return {1 - s, 1 - t, t, s};
+  if (s < kLeast || t < kLeast || s > 1 - kLeast || t > 1 - kLeast) return {};
+  return {{1 - s, 1 - t, t, s}};
+}
+
+double AreaOf(Point a, Point b, Point c) {
+  const Point one = b - a, other = c - a;
+  return std::abs(one.x * other.y - one.y * other.x) / 2;
 }
 
 // A picture that is shown at less than 0.6 of its size would lose pixels and flicker.
@@ -158,6 +173,10 @@ void Painter::FillUpright(const Look& look, Ink ink, const Rect& area, const Rec
   const double thin = ink.store ? 1 : 3;
   x.GrowLine(thin);
   y.GrowLine(thin);
+  if (!look.moving) {
+    x.ClearCenters();
+    y.ClearCenters();
+  }
 
   const Rect& box = clip.box();
   if (x.length() == 0 || y.length() == 0) return;
@@ -181,32 +200,35 @@ void Painter::FillCorners(const Look& look, Ink ink, const Corners& corners, con
   const Rect& box = look.clip->box();
   if (extent.empty() || extent.Intersect(box).empty()) return;
 
-  std::array<Corner, 40> outline;
-  const std::array<double, 4> depths = DepthsOf(on);
-  const Corners texels = CornersOf(source);
-  constexpr std::array<int, 4> kAround = {0, 1, 3, 2};
-  int count = 0;
-  for (const int i : kAround) {
-    const double depth = depths[i];
-    outline[count++] = {float(on[i].x * depth), float(on[i].y * depth), float(depth),
-                        float(texels[i].x), float(texels[i].y)};
-  }
   const bool whole = look.clip->upright() && extent.x >= box.x && extent.y >= box.y &&
                      extent.right() <= box.right() && extent.bottom() <= box.bottom();
-  const auto cut = [&](Point from, Point to) {
-    const Point way = to - from;
-    const auto inside = [&](const Corner& p) {
-      return float(way.x * (p.y - from.y * p.depth) - way.y * (p.x - from.x * p.depth));
-    };
-    count = CutOutline(outline, count, inside, &Corner::Between);
-  };
-  if (!whole) look.clip->ForEachEdge(cut);
-  ink.softEdges = true;
   if (ink.smooth) {
-    const Point down = on[3] - on[0], up = on[2] - on[1];
-    ink.halved = HalvedFor(source, std::abs(down.x * up.y - down.y * up.x) / 2);
+    ink.halved = HalvedFor(source, AreaOf(on[0], on[1], on[2]) + AreaOf(on[1], on[2], on[3]));
   }
-  if (count >= 3) Fill(look, ink, std::span<const Corner>(outline.data(), std::size_t(count)));
+  const auto depths = DepthsOf(on);
+  const Corners texels = CornersOf(source);
+  const auto fill = [&](std::initializer_list<int> around) {
+    std::array<Corner, 40> outline;
+    int count = 0;
+    for (const int i : around) {
+      const double depth = depths ? (*depths)[i] : 1;
+      outline[count++] = {float(on[i].x * depth), float(on[i].y * depth), float(depth),
+                          float(texels[i].x), float(texels[i].y)};
+    }
+    const auto cut = [&](Point from, Point to) {
+      const Point way = to - from;
+      const auto inside = [&](const Corner& p) {
+        return float(way.x * (p.y - from.y * p.depth) - way.y * (p.x - from.x * p.depth));
+      };
+      count = CutOutline(outline, count, inside, &Corner::Between);
+    };
+    if (!whole) look.clip->ForEachEdge(cut);
+    if (count >= 3) Fill(look, ink, std::span<const Corner>(outline.data(), std::size_t(count)));
+  };
+  ink.softEdges = true;
+  if (depths) return fill({0, 1, 3, 2});
+  fill({0, 1, 2});
+  fill({1, 3, 2});
 }
 
 }  // namespace platform::draw2d

@@ -275,6 +275,48 @@ TEST_F(PictureTest, ShowsNodesBetweenTwoFrames) {
   EXPECT_TRUE(whiteAt(0.5, 18));
 }
 
+// Panels are put together from corners that keep their size and sides that are stretched: nothing
+// shows through between them, and nothing is drawn twice.
+TEST_F(PictureTest, PartsOfAPictureMeet) {
+  const auto part = Texture::Make(MakeRef<Bitmap>(8, 8, 0x80FFFFFF));
+  const double edges[] = {0, 8, 25, 33};
+  const auto panel = MakeRef<Container>();
+  for (int i = 0; i < 9; ++i) {
+    const double x = edges[i % 3], y = edges[i / 3];
+    const auto image = MakeRef<Image>(part);
+    image->SetPosition(x, y);
+    image->SetWidth(edges[i % 3 + 1] - x);
+    image->SetHeight(edges[i / 3 + 1] - y);
+    panel->Add(image);
+  }
+  stage->root->Add(panel);
+  for (const double place : {10.0, 10.25, 10.5, 10.5 - 1e-9, 10.75}) {
+    panel->SetPosition(place, place);
+    panel->Snap();
+    for (const auto& picture : {OnCard(), InMemory()}) {
+      int lit = 0;
+      for (int i = 0; i < kSide * kSide; ++i) {
+        lit += (picture->Get(i % kSide, i / kSide) & 0xFF) - 0x60 > 0x48;
+      }
+      EXPECT_EQ(lit, 33 * 33) << "at " << place;
+    }
+  }
+}
+
+// Cards are bent by their corners, also so far that they fold over.
+TEST_F(PictureTest, AFoldedPictureShowsNothingElse) {
+  const auto both = MakeRef<Bitmap>(64, 32, 0xFFFF0000);
+  both->Fill({0, 0, 32, 32}, 0xFF00FF00);
+  const auto image = MakeRef<Image>(Texture::Make(both)->Sub({0, 0, 32, 32}));
+  image->SetCorners({Point{8, 8}, {56, 8}, {56, 56}, {8, 56}});
+  stage->root->Add(image);
+  for (const auto& picture : {OnCard(), InMemory()}) {
+    EXPECT_EQ(picture->Get(32, 12), 0xFF00FF00);
+    EXPECT_EQ(picture->Get(32, 52), 0xFF00FF00);
+    EXPECT_EQ(picture->Get(12, 32), 0xFF204060);
+  }
+}
+
 TEST(ThinLines, LookAlikeEverywhere) {
   const std::pair<double, int> widths[] = {{0.6, 1}, {0.99, 1}, {1, 1}, {1.69, 2}, {2.5, 3}};
   for (const auto& [scale, pixels] : widths) {
