@@ -67,7 +67,7 @@ TEST_F(CNetTest, EqualRequestsAreLoadedOnceAndKept) {
   EXPECT_EQ(told.back(), "x=abc") << "each has bytes of its own";
 }
 
-TEST_F(CNetTest, PicturesAreSharedAndKept) {
+TEST_F(CNetTest, PicturesAreLoadedOnceAndKept) {
   files.storage().Write("res/dot.png", platform::draw2d::EncodePng(Bitmap(2, 3))->span());
   std::vector<base::Ref<Bitmap>> pictures;
   const auto take = [&](const Value& picture, const Request&) {
@@ -79,10 +79,12 @@ TEST_F(CNetTest, PicturesAreSharedAndKept) {
   http.last().Reply(files.Read("res/dot.png"));
   EXPECT_TRUE(pictures.empty());
   time.workers.Settle();
+  ASSERT_EQ(pictures.size(), 2u);
+  pictures[0]->Release();
+  EXPECT_EQ(pictures[1]->height(), 3);
   EXPECT_EQ(net.LoadPhoto("res/dot.png", take, Err()), -1);
   ASSERT_EQ(pictures.size(), 3u);
-  EXPECT_EQ(pictures[0]->height(), 3);
-  EXPECT_EQ(pictures[0], pictures[2]);
+  EXPECT_EQ(pictures[2]->height(), 3) << "each has a picture of its own";
 
   net.LoadPhoto("res/broken.png", take, Err());
   http.last().Reply("no picture");

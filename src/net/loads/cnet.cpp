@@ -14,10 +14,11 @@ using platform::net::Response;
 
 constexpr int kShortestWait = 3000;  // ms; shorter wishes are not heard
 
-// Bytes have a read position and may be changed; texts and pictures are shared by all.
+// Who gets bytes or a picture may change or release them; a picture's pixels are copied only then.
 base::Value CacheClone(const base::Value& value) {
-  const auto bytes = value.bytes();
-  return bytes ? base::Value(bytes->Clone()) : value;
+  if (const auto bytes = value.bytes()) return bytes->Clone();
+  if (const auto bitmap = value.hostAs<platform::draw2d::Bitmap>()) return bitmap->Clone();
+  return value;
 }
 
 }  // namespace

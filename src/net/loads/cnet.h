@@ -25,8 +25,8 @@ namespace net {
 
 using platform::net::Request;
 
-// What `ok` receives: a text, bytes, or a picture (`value.hostAs<draw2d::Bitmap>()`), which belongs
-// to all who asked for it.
+// What `ok` receives: a text, bytes, or a picture (`value.hostAs<draw2d::Bitmap>()`). Each who
+// asked may change and release what it got.
 enum Type { TYPE_TEXT, TYPE_BINARY, TYPE_PHOTO };
 
 enum Style : unsigned {
@@ -38,7 +38,7 @@ enum Style : unsigned {
   STYLE_ATTACH = 32,          // joins an equal request that waits or runs
   STYLE_LOADER = 64,          // neither of the two
   STYLE_DOMAIN = 128,         // the address follows the chosen server line
-  STYLE_ATTACHNOCLONE = 256,  // bytes are shared by all who joined, not copied
+  STYLE_ATTACHNOCLONE = 256,  // all who joined share what came
 };
 
 struct LoadOptions {
