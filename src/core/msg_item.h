@@ -14,10 +14,11 @@
 
 namespace core {
 
-// What the player chose; a box that is only closed answers the button -1.
+// What the player chose. A box that is only closed answers the button -1; -2 is a touch on another
+// item, after which the box stays open.
 struct MsgAnswer {
   int button = -1;
-  int option = 0;
+  int option = -1;  // the chosen one of `options`; -1 also when the back key closed the box
   std::string input;
   std::string key;  // of the touched item among `otherDisplay`
 };

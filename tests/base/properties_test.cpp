@@ -16,12 +16,14 @@ struct Box : Host {
                                            .Colour<&Box::colour>("colour")
                                            .Value<&Box::data>("data")
                                            .Number<&Box::area>("area")
+                                           .Number<nullptr, &Box::SetArea>("square")
                                            .Number<&Box::secret>("secret", kNobody)
                                            .Method<&Box::Join>("join", kScript);
     return table;
   }
   const PropertyTable& properties() const override { return Properties(); }
   double area() const { return width * width; }
+  void SetArea(double area) { width = static_cast<float>(std::sqrt(area)); }
   std::string Join(const std::string& first, int second, std::span<const Value> rest) {
     return first + std::to_string(second) + "+" + std::to_string(rest.size());
   }
@@ -66,6 +68,7 @@ TEST(Properties, WritingFollowsTheKindOfTheProperty) {
       {"colour", "0xff8000", true, 0xFF8000},
       {"colour", "red", true, 0},
       {"area", 9, false, 4},
+      {"square", 9, true, {}},
       {"secret", 9, false, {}},
       {"unheard", 9, false, {}},
       {"join", 9, false, {}},
@@ -82,6 +85,9 @@ TEST(Properties, WritingFollowsTheKindOfTheProperty) {
   Box box;
   box.SetProperty("turn", 180);
   EXPECT_NEAR(box.turn, 3.14159265, 1e-8);
+  EXPECT_TRUE(box.HasProperty("square"));
+  box.SetProperty("square", 9);
+  EXPECT_EQ(box.width, 3);
 }
 
 TEST(Properties, OnlyWhatIsFlaggedCanBeReached) {

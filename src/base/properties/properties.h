@@ -12,7 +12,8 @@
 //   const PropertyTable& Clip::properties() const { return Properties(); }
 //
 // Getters are `T get() const`, setters `void set(T)`; a public member serves as both. Functions
-// that take the object first (`double Width(const Clip&)`) do as well.
+// that take the object first (`double Width(const Clip&)`) do as well. What is only written has the
+// getter `nullptr`.
 #pragma once
 
 #include <span>
@@ -77,9 +78,9 @@ struct Property {
   PropertyKind kind = PropertyKind::Value;
   Reach reach = kAll;
   double (*getNumber)(const Host&) = nullptr;  // Number, Degrees: in the member's own unit
-  void (*setNumber)(Host&, double) = nullptr;
-  Value (*get)(const Host&) = nullptr;
-  bool (*set)(Host&, const Value&) = nullptr;              // null: read-only
+  void (*setNumber)(Host&, double) = nullptr;  // null also when it cannot be read: nothing to lead
+  Value (*get)(const Host&) = nullptr;         // null: only written, or a method
+  bool (*set)(Host&, const Value&) = nullptr;  // null: read-only
   Value (*call)(Host&, std::span<const Value>) = nullptr;  // methods only
 };
 

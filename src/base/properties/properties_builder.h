@@ -31,6 +31,8 @@ void Write(T& self, V&& value) {
   }
 }
 
+template <auto Get>
+inline constexpr bool kReadable = !std::is_null_pointer_v<decltype(Get)>;
 template <auto Get, auto Set>
 inline constexpr bool kWritable =
     !std::is_null_pointer_v<decltype(Set)> || std::is_member_object_pointer_v<decltype(Get)>;
@@ -144,16 +146,20 @@ struct PropertyTable::Builder {
   Builder&& Numeric(Name name, Reach reach) {
     static constexpr double kUnit = kKind == PropertyKind::Degrees ? detail::kDegree : 1;
     Property row{.name = name, .kind = kKind, .reach = reach};
-    row.getNumber = [](const Host& host) -> double {
-      return detail::Read<Get>(static_cast<const T&>(host));
-    };
-    row.get = [](const Host& host) {
-      return base::Value(double(detail::Read<Get>(static_cast<const T&>(host))) / kUnit);
-    };
-    if constexpr (detail::kWritable<Get, Set>) {
-      row.setNumber = [](Host& host, double number) {
-        detail::Write<Get, Set>(static_cast<T&>(host), number);
+    if constexpr (detail::kReadable<Get>) {
+      row.getNumber = [](const Host& host) -> double {
+        return detail::Read<Get>(static_cast<const T&>(host));
       };
+      row.get = [](const Host& host) {
+        return base::Value(double(detail::Read<Get>(static_cast<const T&>(host))) / kUnit);
+      };
+    }
+    if constexpr (detail::kWritable<Get, Set>) {
+      if constexpr (detail::kReadable<Get>) {
+        row.setNumber = [](Host& host, double number) {
+          detail::Write<Get, Set>(static_cast<T&>(host), number);
+        };
+      }
       row.set = [](Host& host, const base::Value& value) {
         const double number = value.toNumber();
         if (std::isnan(number)) return false;
@@ -168,9 +174,11 @@ struct PropertyTable::Builder {
   template <auto Get, auto Set, class Convert>
   Builder&& Row(Name name, PropertyKind kind, Reach reach, Convert) {
     Property row{.name = name, .kind = kind, .reach = reach};
-    row.get = [](const Host& host) {
-      return base::Value(detail::Read<Get>(static_cast<const T&>(host)));
-    };
+    if constexpr (detail::kReadable<Get>) {
+      row.get = [](const Host& host) {
+        return base::Value(detail::Read<Get>(static_cast<const T&>(host)));
+      };
+    }
     if constexpr (detail::kWritable<Get, Set>) {
       row.set = [](Host& host, const base::Value& value) {
         detail::Write<Get, Set>(static_cast<T&>(host), Convert()(value));

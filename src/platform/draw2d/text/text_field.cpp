@@ -217,8 +217,8 @@ const base::PropertyTable& TextField::Properties() {
           .Bool<&TextField::multiline, &TextField::SetMultiline>("multiline")
           .Number<&TextField::textWidth>("textWidth")
           .Number<&TextField::textHeight>("textHeight")
-          .Value<&TextField::tuning, &TextField::Tune>("embedFonts")
-          .Value<&TextField::tuning, &TextField::Tune>("antiAliasType");
+          .Value<nullptr, &TextField::Tune>("embedFonts")
+          .Value<nullptr, &TextField::Tune>("antiAliasType");
   return table;
 }
 

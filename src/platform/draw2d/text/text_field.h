@@ -112,7 +112,6 @@ class TextField : public Node {
   void SetDown(std::string_view word) { SetAlign(VAlignOf(word).value_or(vAlign_)); }
   // Data tunes a renderer that chose between fonts and ways of smoothing; here all texts are
   // smooth.
-  base::Value tuning() const { return {}; }
   void Tune(const base::Value&) {}
 
   TextFormat format_;  // complete
