@@ -24,6 +24,7 @@ Ground::Ground(platform::app::Application& app, Options options)
       cookie(records, secrets),
       http(options.http ? std::move(options.http) : platform::net::OpenHttp(app.time, files)),
       net(app.time, *http, files, protocol::threadCount),
+      loads(app.time, *http),
       servers(net, files, cookie, random.Branch("servers")),
       packs(app.time, *http, files, app.device.facts.platform, random.Branch("packs")),
       webResources(packs, files),

@@ -15,6 +15,7 @@
 #include "device/device.h"
 #include "net/files/file_manager.h"
 #include "net/loads/cnet.h"
+#include "net/loads/load_class.h"
 #include "net/loads/load_group.h"
 #include "net/loads/texture_restore.h"
 #include "net/packs/res_loader.h"
@@ -45,6 +46,7 @@ struct Ground {
   net::Cookie cookie;
   std::unique_ptr<platform::net::Http> http;
   net::CNet net;
+  net::LoadClass loads;
   net::ServerList servers;
   net::PackResLoad packs;
   net::WebResLoader webResources;

@@ -34,6 +34,7 @@ struct MessageBox : BaseCommand {
 struct Proxy : BaseProxy {
   explicit Proxy(GameManager& game) : BaseProxy(game) {}
   using BaseProxy::Ask;
+  using BaseProxy::Call;
   using BaseProxy::ServerInterface;
 };
 
@@ -75,6 +76,25 @@ TEST_F(CallsTest, SendsASignedForm) {
   for (std::size_t i = 0; i < fields.size(); ++i) {
     EXPECT_EQ(TestGame::FieldOf(request, fields[i]), values[i]);
   }
+}
+
+TEST_F(CallsTest, MayBeLeftToTheModule) {
+  int failed = 0;
+  const auto tell = [](const Value& reply) { heard.push_back(TextOf(reply)); };
+  const auto call = [&] {
+    proxy->Call(Request::USE_PROP, Value::Record(), tell, {.tip = "", .failed = [&] { ++failed; }});
+  };
+  const std::string refused = R"({"msg":"err","error":"no","act":["msg|no"]})";
+  for (const std::string& reply : {refused, std::string("damaged")}) {
+    call();
+    EXPECT_TRUE(game.loadingTip.isShow());
+    test.Answer(reply);
+    EXPECT_FALSE(game.loadingTip.isShow());
+  }
+  call();
+  test.calls().at(0)->Fail("no net");
+  EXPECT_EQ(heard, (Log{refused, "null"}));
+  EXPECT_EQ(failed, 1);
 }
 
 TEST_F(CallsTest, GoOneByOneAndCarryOutWhatTheReplySays) {

@@ -4,24 +4,43 @@ namespace core {
 
 using base::Value;
 
-int BaseProxy::Ask(Request type, const Value& info, base::Callback<const Value&> done,
-                   AskOptions options) {
+int BaseProxy::Send(Request type, const Value& info, base::Callback<const Value&> answered,
+                    AskOptions options) {
   const bool busy = options.tip.has_value();
   const int id = ServerInterface(
       type, info,
       {this,
-       [this, busy, done, failed = options.failed](const Value& raw, const net::Request&) {
+       [this, busy, answered = std::move(answered)](const Value& raw, const net::Request&) {
          if (busy) HideLoadTip();
-         const Value reply = TakeReply(raw);
-         reply.isNothing() ? failed() : done(reply);
+         answered(raw);
        }},
-      {this, [this, busy, failed = options.failed](const std::string&, const net::Request&) {
+      {this,
+       [this, busy, failed = std::move(options.failed)](const std::string&, const net::Request&) {
          if (busy) HideLoadTip();
-         AddMsg(game.configuration.text("base", "net_err"));
          failed();
        }});
-  if (busy && id > 0) ShowLoadTip(*options.tip);
+  if (busy && id > 0) ShowLoadTip(*options.tip, options.tipColour);
   return id;
+}
+
+int BaseProxy::Ask(Request type, const Value& info, base::Callback<const Value&> done,
+                   AskOptions options) {
+  const base::Callback<> failed = std::move(options.failed);
+  options.failed = {this, [this, failed] {
+                      AddMsg(game.configuration.text("base", "net_err"));
+                      failed();
+                    }};
+  const auto answered = [this, done = std::move(done), failed](const Value& raw) {
+    const Value reply = TakeReply(raw);
+    reply.isNothing() ? failed() : done(reply);
+  };
+  return Send(type, info, {this, answered}, std::move(options));
+}
+
+int BaseProxy::Call(Request type, const Value& info, base::Callback<const Value&> done,
+                    AskOptions options) {
+  const auto answered = [done = std::move(done)](const Value& raw) { done(PhpParse(raw)); };
+  return Send(type, info, answered, std::move(options));
 }
 
 Value BaseProxy::TakeReply(const Value& raw) {

@@ -14,7 +14,8 @@ namespace core {
 
 struct AskOptions {
   std::optional<std::string> tip = {};  // the busy sign is shown meanwhile, with this text
-  base::Callback<> failed = {};         // after the player has read why
+  std::uint32_t tipColour = LoadingTip::DEFAULT_COLOR;  // of the layer below it; 0: none is seen
+  base::Callback<> failed = {};
 };
 
 class BaseProxy : public CProxy, protected GameCalls {
@@ -23,13 +24,24 @@ class BaseProxy : public CProxy, protected GameCalls {
 
  protected:
   // A call with the usual care: tells the player what went wrong, carries out the reply's updates
-  // and acts, and then gives the whole reply to `done`.
+  // and acts, and then gives the whole reply to `done`. `failed` is called after the player was
+  // told.
   int Ask(Request type, const base::Value& info, base::Callback<const base::Value&> done,
           AskOptions options = {});
   // The same care for a reply at hand: the reply, or null when the player was told of an error.
   base::Value TakeReply(const base::Value& raw);
 
-  // The parts of it, for calls that want another order. See game_server.h.
+  // A call whose reply the module treats by rules of its own. `done` gets it as it is, null when it
+  // is damaged; `failed` is called when none came. Neither tells the player anything.
+  //
+  //   void ProxyBag::OnReply(const Value& reply) {
+  //     ReturnUpdata(reply["update"]);
+  //     ReturnAct(reply["act"]);
+  //   }
+  int Call(Request type, const base::Value& info, base::Callback<const base::Value&> done,
+           AskOptions options = {});
+
+  // The parts of both. See game_server.h.
   int ServerInterface(Request type, const base::Value& info, GameServer::Ok ok,
                       GameServer::Err err) {
     return game.server.ServerInterface(type, info, std::move(ok), std::move(err));
@@ -37,6 +49,10 @@ class BaseProxy : public CProxy, protected GameCalls {
   static base::Value PhpParse(const base::Value& reply) { return GameServer::PhpParse(reply); }
   void ReturnUpdata(const base::Value& update) { game.server.ReturnUpdata(update); }
   void ReturnAct(const base::Value& act) { game.server.ReturnAct(act); }
+
+ private:
+  int Send(Request type, const base::Value& info, base::Callback<const base::Value&> answered,
+           AskOptions options);
 };
 
 }  // namespace core

@@ -87,8 +87,8 @@ struct Bag {
   int tebType = 0;  // 0 materials, else drugs
 };
 struct Mail {
-  int newMailNum = 0;
-  int nowMsgIndex = -1;  // the mail to open
+  int newMailNum = 0;    // so many of the newest count as new
+  int nowMsgIndex = -1;  // the tab; -1: the first with new mail
 };
 struct Gang {
   int gangModuleIndex = 0;  // the part of the guild's screen
