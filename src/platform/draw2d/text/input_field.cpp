@@ -134,6 +134,9 @@ bool InputField::Edit(const app::KeyEvent& event) {
       return editor_->EraseOn(event.ctrl);
     case key::kEnter:
       return editor_->Insert(u"\n");
+    case key::kEscape:
+      Blur();
+      return false;
     default:
       if (event.ctrl && !event.alt && EditByShortcut(event)) return true;
       MoveCaret(event);

@@ -1,7 +1,7 @@
 // input_field.h
 // A field of the classic layer that the player types into, with the system's input methods. A press
-// gives it the focus; it keeps it until another field takes it, until `Blur()`, or until it leaves
-// the stage. Positions and lengths are UTF-16 units.
+// gives it the focus; it keeps it until another field takes it, until Escape or `Blur()`, or until
+// it leaves the stage. Positions and lengths are UTF-16 units.
 #pragma once
 
 #include "platform/app/input/text_entry.h"

@@ -62,6 +62,15 @@ TEST_F(InputFieldTest, OneFieldHasTheFocus) {
   driver.Type("y");
   EXPECT_EQ(name->text() + other->text(), "x");
   EXPECT_EQ(heard, "focusIn focusOut focusIn change focusOut ");
+
+  int back = 0;
+  driver.app.lifecycle.Listen("Keyboard_Back", [&](base::Event&) { ++back; });
+  name->Focus();
+  driver.Key(key::kEscape);
+  EXPECT_FALSE(name->focused());
+  EXPECT_EQ(back, 0);
+  driver.Key(key::kEscape);
+  EXPECT_EQ(back, 1);
 }
 
 TEST_F(InputFieldTest, EditsLikeEveryField) {
