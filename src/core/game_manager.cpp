@@ -75,6 +75,7 @@ GameManager::GameManager(Ground& ground)
     };
   }
   ground.packs.PushErrMsg = [this](const std::string& text) { errorLog.PushErrMsg(text); };
+  ground.device.share.onNoAppId = [this] { AddMsg(configuration.text("weixin", "noWeixin")); };
 }
 
 GameManager::~GameManager() {
@@ -82,6 +83,7 @@ GameManager::~GameManager() {
   base::Graveyard::Drain();  // modules may use the game to their last moment
   ground.resources.slots = {};
   ground.packs.PushErrMsg = {};
+  ground.device.share.onNoAppId = {};
   ground.stopwatch.showBaseTipFun = {};
 }
 

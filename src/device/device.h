@@ -17,45 +17,33 @@ namespace device {
 struct Device {
   Device(platform::app::Application& app, const platform::native::Extensions& extensions,
          platform::media::Mixer& mixer, platform::storage::SecretStore& secrets,
-         net::Cookie& cookie, base::Random& random)
-      : services(app.device.facts, extensions),
-        information(app.device.facts, extensions),
-        life(app.lifecycle, app.device),
-        clicks(app.pointers),
-        engine(base::MakeRef<SoundBase>(app.time.timers, mixer)),
-        sounds(engine, cookie, information),
-        taggedSounds(app.time, mixer),
-        layers(app),
-        id(secrets, app.time.clock, random),
-        equipment(app, layers, extensions, services, information, id, cookie, random),
-        notifications(app.device.facts, extensions),
-        reminders(app.device.facts, app.time.clock, random, notifications, services),
-        share(app.device.facts, extensions),
-        usage(app.device.facts, extensions, life),
-        play(extensions, life) {
-    equipment.playSound = [this](std::string_view name) { sounds.PlaySound(std::string(name)); };
-  }
+         net::Cookie& cookie, base::Random& random);
 
   // Where the sounds of both players lie: the file of a library sound, the copy of a path.
-  void SetAddressOfSounds(const std::function<std::string(std::string_view)>& addressOf) {
-    engine->addressOf = taggedSounds.addressOf = addressOf;
-  }
+  void SetAddressOfSounds(const std::function<std::string(std::string_view)>& addressOf);
 
+  // What the system tells and does.
   orupubfun services;
   DeviceInformation information;
   NativeApplicationManager life;
   ClickManager clicks;
+
+  // Music and effects, and the sounds of buttons and cut-scenes.
   base::Ref<SoundBase> engine;
   SoundManager sounds;
   SoundMG taggedSounds;
+
+  // The picture's layers, and the screen and device that they are made for.
   DeviceManager layers;
   DeviceId id;
   Equipment equipment;
+
+  // Beside the game.
   OruNotification notifications;
   PushNotifications reminders;
   WeChatShare share;
   UmengManager usage;
-  TalkingDataManager play;
+  TalkingDataManager talkingData;
 };
 
 }  // namespace device

@@ -50,7 +50,7 @@ TEST(DeviceId, IsMadeOnceAndKept) {
   base::Random random(7);
   platform::storage::Folder folder(std::getenv("SAFEHOUSE_STORAGE"));
   platform::storage::SecretStore secrets(folder);
-  const auto get = [&](std::string_view address) {
+  const auto get = [&](const std::string& address) {
     return DeviceId(secrets, clock, random).Get(address);
   };
   EXPECT_EQ(get("a0b1"), "a0b1");

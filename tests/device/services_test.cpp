@@ -167,6 +167,10 @@ TEST_F(ServicesTest, StatisticsFollowTheApplication) {
   EXPECT_EQ(play->TakeCalls(),
             (Calls{R"(start("6E1F98D2B07A5C43E9D1082FA6B47C0E","channel"))", "pause()",
                    R"(start("6E1F98D2B07A5C43E9D1082FA6B47C0E","shop"))"}));
+
+  const ReportedErrors errors;  // a failure ends here: no payment suffers from it
+  usage->script = base::ParseJson(R"({"functions": {"UMMobClickCallFun": {"error": "full"}}})");
+  umeng.eventWithLabel("endPay_6");
 }
 
 TEST_F(ServicesTest, AGamePadIsReadThroughItsExtension) {

@@ -81,6 +81,13 @@ TEST_F(ShareTest, EachShareIsAnsweredOnce) {
   ios->Status("WxChatonResqEvent", "0");
   EXPECT_EQ(Heard(), Results{1});
 
+  // Who hears of a failure may try again at once: the last one wins.
+  share.Share("Title", "https://a.example", "Text", {}, [&](int) { Share(share); });
+  Share(share);
+  EXPECT_EQ(Heard(), Results{-102});
+  ios->Status("WxChatonResqEvent", "0");
+  EXPECT_EQ(Heard(), Results{1});
+
   const ReportedErrors errors;
   ios->script = base::ParseJson(R"({"functions": {"wxChatinit": {"error": "not installed"}}})");
   Share(share);

@@ -3,6 +3,7 @@
 #include "base/time/time.h"
 #include "device/sound/sound_manager.h"
 #include "device/sound/sound_mg.h"
+#include "platform/native/scripted_extension.h"
 #include "platform/net/http.h"
 #include "platform/storage/files.h"
 
@@ -84,6 +85,26 @@ TEST_F(SoundTest, GatesAndVolumes) {
   EXPECT_EQ(sounds->PlaySound("short.wav"), "short.wav_playItemID_1");  // begins anew
   sounds->SetSoundVolume("sound", 0);
   EXPECT_EQ(sounds->PlaySound("short.wav"), "");
+}
+
+TEST_F(SoundTest, TheSilentSwitchIsSetUpWhileSomethingPlays) {
+  std::vector<base::Handle<platform::media::Channel>> others;
+  const auto other = mixer.Open(Wav(300));
+  time.workers.Settle();
+  const auto setUp = base::Value::FunctionOf([&](std::span<const base::Value>) {
+    while (others.empty() || others.back().active()) others.push_back(mixer.Play(other));
+    return base::Value();
+  });
+  const auto extension = base::MakeRef<platform::native::ScriptedExtension>(time.timers);
+  extension->script = base::Value::Record(
+      {{"functions",
+        base::Value::Record({{"initSilentSwitch", base::Value::Record({{"answer", setUp}})}})}});
+  extensions.Add("com.oru.deviceInformation", extension);
+  facts.platform = "ios";
+  DeviceInformation phone(facts, extensions);
+  const SoundManager made(engine, cookie, phone);
+  time.workers.Settle();
+  EXPECT_EQ(others.size(), std::size_t(platform::media::Mixer::kMostChannels));  // one was taken
 }
 
 TEST_F(SoundTest, PlaysTellTheirPassesAndWaitForAChannel) {

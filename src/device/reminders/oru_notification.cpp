@@ -1,45 +1,35 @@
 #include "device/reminders/oru_notification.h"
 
-#include "base/events/guarded.h"
-
 namespace device {
+
+using platform::native::TryCall;
 
 OruNotification::OruNotification(const platform::app::DeviceFacts& facts,
                                  const platform::native::Extensions& extensions) {
-  if (facts.platform != "pc") extension_ = extensions.Find("com.oru.ane.oruNotification");
-}
-
-bool OruNotification::Call(const char* function, std::initializer_list<base::Value> arguments,
-                           base::Value* answer) {
-  if (!extension_) return false;
-  return base::Guarded("notification", [&] {
-    const base::Value result = extension_->Call(function, arguments);
-    if (answer) *answer = result;
-  });
+  if (facts.phone()) extension_ = extensions.Find("com.oru.ane.oruNotification");
 }
 
 bool OruNotification::showNotification(std::string_view message, double fireDate,
                                        std::string_view infoName, std::string_view infoKey,
                                        std::uint32_t badge, std::string_view lounchButtonLabel,
                                        const base::Value& soundURL) {
-  return Call("showNotification",
-              {message, lounchButtonLabel, fireDate, infoName, infoKey, badge, soundURL});
+  return TryCall(extension_, "showNotification",
+                 {message, lounchButtonLabel, fireDate, infoName, infoKey, badge, soundURL})
+      .has_value();
 }
 
-bool OruNotification::cancelLocalNotification(std::string_view key) {
-  return Call("cancelLocalNotification", {key});
+void OruNotification::cancelLocalNotification(std::string_view key) {
+  TryCall(extension_, "cancelLocalNotification", {key});
 }
 
-bool OruNotification::cancelAllLocalNotifications() {
-  return Call("cancelAllLocalNotifications", {});
+void OruNotification::cancelAllLocalNotifications() {
+  TryCall(extension_, "cancelAllLocalNotifications");
 }
 
 std::uint32_t OruNotification::getBadge() {
-  base::Value badge;
-  Call("getBadge", {}, &badge);
-  return badge.toUInt32();
+  return TryCall(extension_, "getBadge").value_or(0).toUInt32();
 }
 
-bool OruNotification::setBadge(std::uint32_t badge) { return Call("setBadge", {badge}); }
+void OruNotification::setBadge(std::uint32_t badge) { TryCall(extension_, "setBadge", {badge}); }
 
 }  // namespace device

@@ -15,20 +15,17 @@ class OruNotification {
                   const platform::native::Extensions& extensions);
 
   bool isSupported() const { return extension_ != nullptr; }
-  // `fireDate` in seconds from now. False when it was not planned; so too below.
+  // `fireDate` in seconds from now. False when it was not planned.
   bool showNotification(std::string_view message, double fireDate, std::string_view infoName,
                         std::string_view infoKey, std::uint32_t badge,
                         std::string_view lounchButtonLabel = "Launch",
                         const base::Value& soundURL = nullptr);
-  bool cancelLocalNotification(std::string_view key);
-  bool cancelAllLocalNotifications();
+  void cancelLocalNotification(std::string_view key);
+  void cancelAllLocalNotifications();
   std::uint32_t getBadge();
-  bool setBadge(std::uint32_t badge);
+  void setBadge(std::uint32_t badge);
 
  private:
-  bool Call(const char* function, std::initializer_list<base::Value> arguments,
-            base::Value* answer = nullptr);
-
   base::Ref<platform::native::Extension> extension_;
 };
 

@@ -24,47 +24,34 @@ PushNotifications::PushNotifications(const platform::app::DeviceFacts& facts,
 }
 
 void PushNotifications::CancelEarlierRuns() {
-  if (facts_.platform == "ios") notifications_.cancelAllLocalNotifications();
-  if (facts_.platform != "android") return;
+  if (facts_.ios()) notifications_.cancelAllLocalNotifications();
+  if (!facts_.android()) return;
   for (int id = 0; id < kMostReminders; ++id) services_.ClearlarmNotify(id);
 }
 
 std::optional<std::string> PushNotifications::AddPushMessage(int time, std::string_view info,
                                                              std::string_view title) {
   PushMessageItem item;
-  item.info = info;
-  item.time = time;
-  item.title = title;
   item.name = std::to_string(clock_.epochMs()) + std::to_string(random_.below(100'000));
   item.key = std::to_string(time) + item.name;
-  const std::string key = item.key;
-  items_.push_back(std::move(item));
-  return Plan() ? std::optional(key) : std::nullopt;
-}
-
-bool PushNotifications::Plan() {
-  std::stable_sort(items_.begin(), items_.end(),
-                   [](const auto& a, const auto& b) { return a.time < b.time; });
-  const auto added = std::find_if(items_.begin(), items_.end(),
-                                  [](const PushMessageItem& item) { return !item.isAdd; });
-  added->badge = badge_;
-  added->isAdd = true;
-  if (!Hand(*added)) {
-    items_.erase(added);
-    return false;
-  }
+  item.time = time;
+  item.info = info;
+  item.title = title;
+  item.badge = badge_;
+  if (!Plan(item)) return std::nullopt;
   ++badge_;
-  return true;
+  const auto place = std::ranges::upper_bound(items_, time, {}, &PushMessageItem::time);
+  return items_.insert(place, std::move(item))->key;
 }
 
-bool PushNotifications::Hand(const PushMessageItem& item) {
-  if (facts_.platform == "ios") {
+bool PushNotifications::Plan(const PushMessageItem& item) {
+  if (facts_.ios()) {
     notifications_.cancelLocalNotification(item.key);
     return notifications_.showNotification(item.info, item.time, item.name, item.key,
                                            static_cast<std::uint32_t>(item.badge), "Launch",
                                            kSound);
   }
-  if (facts_.platform != "android") return true;
+  if (!facts_.android()) return true;
   // Alarms reach 24 days; the extension answers nothing when all is well.
   const int ms = std::min(item.time, std::numeric_limits<int>::max() / 1000) * 1000;
   return services_.alarmNotify(ms, item.title, item.title, item.info, item.badge, "").empty();
@@ -73,17 +60,15 @@ bool PushNotifications::Hand(const PushMessageItem& item) {
 void PushNotifications::DltPushMessage() {
   badge_ = 0;
   if (items_.empty()) return;
-  if (facts_.platform == "ios") notifications_.cancelAllLocalNotifications();
+  if (facts_.ios()) notifications_.cancelAllLocalNotifications();
   while (!items_.empty()) {
-    if (facts_.platform == "android") services_.ClearlarmNotify(items_.back().badge);
+    if (facts_.android()) services_.ClearlarmNotify(items_.back().badge);
     items_.pop_back();
   }
 }
 
 const PushMessageItem* PushNotifications::GetPushMessage(std::string_view key) const {
-  const auto found = std::find_if(items_.begin(), items_.end(), [&](const PushMessageItem& item) {
-    return !key.empty() && item.key == key;
-  });
+  const auto found = std::ranges::find(items_, key, &PushMessageItem::key);
   return found == items_.end() ? nullptr : &*found;
 }
 

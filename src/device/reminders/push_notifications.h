@@ -18,8 +18,7 @@ struct PushMessageItem {
   std::string key;  // what the caller knows it by
   int time = 0;     // seconds from the moment of planning
   std::string info, title, name;
-  int badge = 0;       // its number since the last clearing
-  bool isAdd = false;  // handed to the device
+  int badge = 0;  // its number since the last clearing
 };
 
 class PushNotifications {
@@ -38,8 +37,8 @@ class PushNotifications {
 
  private:
   void CancelEarlierRuns();
-  bool Plan();
-  bool Hand(const PushMessageItem& item);
+  // Hands it to the device.
+  bool Plan(const PushMessageItem& item);
 
   const platform::app::DeviceFacts& facts_;
   const base::Clock& clock_;

@@ -16,32 +16,27 @@ void ClickManager::Init() {
       pointers_.Listen(platform::app::PointerStep::Classic, {this, &ClickManager::OnPointer});
 }
 
-ClickManager::Entry* ClickManager::Find(const Handler& handler) {
-  const auto found = std::find_if(handlers_.begin(), handlers_.end(),
-                                  [&](const Entry& entry) { return entry.handler == handler; });
-  return found == handlers_.end() ? nullptr : &*found;
-}
-
 void ClickManager::AddHandler(const Handler& handler) {
-  if (Entry* known = Find(handler)) {
-    known->enabled = true;
-  } else {
+  const auto known = std::ranges::find(handlers_, handler, &Entry::handler);
+  if (known == handlers_.end()) {
     handlers_.push_back({handler, true});
+  } else {
+    known->enabled = true;
   }
 }
 
 void ClickManager::DltHandler(const Handler& handler) {
-  if (Entry* known = Find(handler)) known->enabled = false;
+  const auto known = std::ranges::find(handlers_, handler, &Entry::handler);
+  if (known != handlers_.end()) known->enabled = false;
 }
 
 bool ClickManager::HasHandler(const Handler& handler) const {
-  return const_cast<ClickManager*>(this)->Find(handler) != nullptr;
+  return std::ranges::find(handlers_, handler, &Entry::handler) != handlers_.end();
 }
 
 void ClickManager::OnPointer(platform::app::PointerEvent& event) {
   const Point at{event.id, base::Cut(event.game.x), base::Cut(event.game.y)};
-  const auto known = std::find_if(points_.begin(), points_.end(),
-                                  [&](const Point& point) { return point.id == at.id; });
+  const auto known = std::ranges::find(points_, at.id, &Point::id);
   if (event.phase == PointerPhase::Began) {
     if (known == points_.end()) {
       points_.push_back(at);

@@ -42,7 +42,6 @@ class ClickManager : public base::Counted {
   };
   void OnPointer(platform::app::PointerEvent& event);
   void Tell(std::string_view type, Point last);
-  Entry* Find(const Handler& handler);
 
   platform::app::Pointers& pointers_;
   base::Handle<> listener_;

@@ -49,6 +49,7 @@ FileUtils::Picture FileUtils::transformBitmap(const Picture& picture, int limitW
 }
 
 std::string FileUtils::writeBitmapDataToLocal(const Picture& picture, const Saved& how) {
+  if (!picture) return "";
   const bool limited = how.isThumb && how.limitWidth > 0 && how.limitHeight > 0;
   const bool large = picture->width() >= how.limitWidth || picture->height() >= how.limitHeight;
   const Picture saved =

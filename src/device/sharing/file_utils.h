@@ -36,7 +36,7 @@ class FileUtils {
     int quality = 30;                     // of a JPEG
     int limitWidth = 0, limitHeight = 0;  // of a thumbnail; 0 = none
   };
-  // The device's own path of the new file; "" when it cannot be written.
+  // The device's own path of the new file; "" when it cannot be written or there is no picture.
   std::string writeBitmapDataToLocal(const Picture& picture, const Saved& how);
 
  private:

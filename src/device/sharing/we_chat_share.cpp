@@ -3,11 +3,18 @@
 #include "base/events/guarded.h"
 #include "base/numbers/rounding.h"
 #include "base/text/text.h"
+#include "device/sharing/file_utils.h"
 
 namespace device {
 namespace {
 
 constexpr int kThumbnail = 85;
+
+// The picture itself when it has few enough pixels, whatever its shape.
+WeChatShare::Picture Thumbnail(const WeChatShare::Picture& picture) {
+  if (!picture || picture->width() * picture->height() <= kThumbnail * kThumbnail) return picture;
+  return FileUtils::transformBitmap(picture, kThumbnail, kThumbnail);
+}
 
 // The extension of Android reads colours the other way round.
 WeChatShare::Picture RedForBlue(const WeChatShare::Picture& picture) {
@@ -35,18 +42,10 @@ struct WeChatShare::Link {
   int scene;
 };
 
-WeChatShare::Picture ShareThumbnail(const WeChatShare::Picture& picture) {
-  if (!picture || picture->width() * picture->height() <= kThumbnail * kThumbnail) return picture;
-  const double scale =
-      std::min(1.0 * kThumbnail / picture->width(), 1.0 * kThumbnail / picture->height());
-  const auto side = [&](int pixels) { return std::max(1, base::Cut(pixels * scale)); };
-  return picture->Scaled(side(picture->width()), side(picture->height()));
-}
-
 WeChatShare::WeChatShare(const platform::app::DeviceFacts& facts,
                          const platform::native::Extensions& extensions)
     : facts_(facts), android_(facts, extensions) {
-  if (facts.platform == "ios") ios_ = extensions.Find("com.oru.ane.wxChatSDK.WxChatFlySDK");
+  if (facts.ios()) ios_ = extensions.Find("com.oru.ane.wxChatSDK.WxChatFlySDK");
 }
 
 void WeChatShare::Share(std::string_view title, std::string_view shareUrl,
@@ -56,18 +55,18 @@ void WeChatShare::Share(std::string_view title, std::string_view shareUrl,
     if (onNoAppId) onNoAppId();
     return;
   }
-  Finish(RESULT_ERROR);
-  ++share_;
-  answer_ = std::move(shareCallBack);
+  const int share = ++share_;
+  Finish(RESULT_ERROR, std::move(shareCallBack));
+  if (share != share_) return;  // whoever heard the failure has begun another one
   const bool sent = base::Guarded("share", [&] {
-    Send({title, shareUrl, description, ShareThumbnail(shareBmd), scene});
+    Send({title, shareUrl, description, Thumbnail(shareBmd), scene});
   });
   if (!sent) Finish(RESULT_NOT_SUPPORTED);
 }
 
 void WeChatShare::Send(const Link& link) {
-  if (facts_.platform == "ios") return SendOnIos(link);
-  if (facts_.platform == "android") return SendOnAndroid(link);
+  if (facts_.ios()) return SendOnIos(link);
+  if (facts_.android()) return SendOnAndroid(link);
   Finish(RESULT_NOT_SUPPORTED);
 }
 
@@ -106,9 +105,9 @@ void WeChatShare::OnStatus(base::Event& event) {
   Finish(status.code == "WxChatonResqEvent" ? ResultOf(status.level) : RESULT_ERROR);
 }
 
-void WeChatShare::Finish(int result) {
+void WeChatShare::Finish(int result, base::Callback<int> next) {
   waiting_.Cancel();
-  const auto answer = std::exchange(answer_, {});
+  const auto answer = std::exchange(answer_, std::move(next));
   base::Guarded("share answer", [&] { answer(result); });
 }
 

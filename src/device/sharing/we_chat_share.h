@@ -49,7 +49,8 @@ class WeChatShare : public base::Counted {
   void SendOnAndroid(const Link& link);
   void Await(base::Dispatcher& wrapper, bool sent);
   void OnStatus(base::Event& event);
-  void Finish(int result);
+  // Answers the share under way; the next one takes its place.
+  void Finish(int result, base::Callback<int> next = {});
 
   const platform::app::DeviceFacts& facts_;
   base::Ref<platform::native::Extension> ios_;
@@ -58,8 +59,5 @@ class WeChatShare : public base::Counted {
   base::Callback<int> answer_;
   base::Handle<> waiting_;
 };
-
-// The picture itself when it has at most 85 x 85 pixels, else a smaller one.
-WeChatShare::Picture ShareThumbnail(const WeChatShare::Picture& picture);
 
 }  // namespace device

@@ -20,7 +20,7 @@ std::string WithoutEnding(std::string_view name) {
 
 WxChatFlySDKAndroid::WxChatFlySDKAndroid(const platform::app::DeviceFacts& facts,
                                          const platform::native::Extensions& extensions) {
-  if (facts.platform == "android") extension_ = extensions.Find(Context_ID);
+  if (facts.android()) extension_ = extensions.Find(Context_ID);
   if (extension_) extension_->Listen("status", {this, &WxChatFlySDKAndroid::OnStatus});
 }
 
@@ -34,15 +34,15 @@ void WxChatFlySDKAndroid::OnStatus(base::Event& event) {
 }
 
 bool WxChatFlySDKAndroid::wxChatinit(Text pwxappKey) {
-  wxappKey = pwxappKey;
-  return Call("wxChatInit", {wxappKey});
+  wxappKey_ = pwxappKey;
+  return Call("wxChatInit", {wxappKey_});
 }
 
-bool WxChatFlySDKAndroid::isWXAppInstalled() { return Call("isWXAppInstalled", {wxappKey}); }
-bool WxChatFlySDKAndroid::openWXApp() { return Call("openWx", {wxappKey}); }
+bool WxChatFlySDKAndroid::isWXAppInstalled() { return Call("isWXAppInstalled", {wxappKey_}); }
+bool WxChatFlySDKAndroid::openWXApp() { return Call("openWx", {wxappKey_}); }
 
 bool WxChatFlySDKAndroid::sendTextContent(Text text, bool bText, int scene) {
-  return Call("sendTextContent", {wxappKey, text, bText, scene});
+  return Call("sendTextContent", {wxappKey_, text, bText, scene});
 }
 
 bool WxChatFlySDKAndroid::sendImageContent(Text imageThumbPath, Text imageName, Text text,
@@ -61,14 +61,14 @@ bool WxChatFlySDKAndroid::sendImageContentWithBitmapData(const Picture& imagethu
 
 bool WxChatFlySDKAndroid::sendLinkContent(Text title, Text webpageUrl, Text description,
                                           Text imageName, int scene) {
-  return Call("sendLinkContent", {wxappKey, title, webpageUrl, description, imageName, scene});
+  return Call("sendLinkContent", {wxappKey_, title, webpageUrl, description, imageName, scene});
 }
 
 bool WxChatFlySDKAndroid::sendLinkContentWithBitmapData(Text title, Text webpageUrl,
                                                         Text description, const Picture& image,
                                                         int scene) {
   return Call("sendLinkContentWithBitmapData",
-              {wxappKey, title, webpageUrl, description, image, scene});
+              {wxappKey_, title, webpageUrl, description, image, scene});
 }
 
 bool WxChatFlySDKAndroid::sendVideoContent(Text title, Text videoUrl, Text description,

@@ -41,7 +41,7 @@ class WxChatFlySDKAndroid : public base::Dispatcher {
   void OnStatus(base::Event& event);
 
   base::Ref<platform::native::Extension> extension_;
-  std::string wxappKey;
+  std::string wxappKey_;
 };
 
 }  // namespace device

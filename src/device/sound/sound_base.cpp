@@ -8,6 +8,15 @@ namespace device {
 
 using platform::media::Sound;
 
+namespace {
+
+// A WAV file of eight samples.
+constexpr char kSilence[] =
+    "RIFF\x2c\0\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x40\x1f\0\0\x40\x1f\0\0\1\0\x08\0"
+    "data\x08\0\0\0\x80\x80\x80\x80\x80\x80\x80\x80";
+
+}  // namespace
+
 std::string SoundBase::PlaySound(const std::string& source, PlayStyle style) {
   if (source.empty()) return "";
   const auto [found, isNew] = items_.try_emplace(source);
@@ -140,28 +149,14 @@ bool SoundBase::SetVolume(std::string_view key, double volume) {
   return true;
 }
 
-base::Handle<> SoundBase::PlaySilence() {
-  struct Silence : base::Task {
-    void OnCancel() override { channel.Cancel(); }
-    base::Ref<Sound> sound;
-    base::Handle<platform::media::Channel> channel;
-  };
-  constexpr std::uint32_t kBytes = 8000;
-  auto file = base::MakeRef<base::Bytes>();
-  file->Write("RIFF");
-  file->WriteLeU32(36 + kBytes);
-  file->Write("WAVEfmt ");
-  for (const std::uint32_t word : {16u, 0x10001u, 8000u, 8000u, 0x80001u}) file->WriteLeU32(word);
-  file->Write("data");
-  file->WriteLeU32(kBytes);
-  for (std::uint32_t i = 0; i < kBytes; ++i) file->WriteU8(128);
-
-  auto silence = base::MakeRef<Silence>();
-  silence->sound = mixer_.Open(file, {silence.get(), [this, silence = silence.get()] {
-                                        silence->channel =
-                                            mixer_.Play(silence->sound, {.passes = 0});
-                                      }});
-  return base::Handle<Silence>(silence);
+void SoundBase::DuringSilence(base::Callback<> call) {
+  const auto file = base::MakeRef<base::Bytes>(std::string_view(kSilence, sizeof kSilence - 1));
+  silence_ = mixer_.Open(file, {this, [this, call] {
+                                  auto playing = mixer_.Play(silence_, {.passes = 0});
+                                  base::Guarded("silence", call);
+                                  playing.Cancel();
+                                  silence_.reset();
+                                }});
 }
 
 SoundBase::SoundItem* SoundBase::ItemOf(std::string_view key) {

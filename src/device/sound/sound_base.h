@@ -53,9 +53,8 @@ class SoundBase : public base::Counted {
   void StopSoundAll();
   bool SetVolume(std::string_view key, double volume);
 
-  // Endless silence until the handle is cancelled: some devices notice their silent switch only
-  // while something plays.
-  base::Handle<> PlaySilence();
+  // Calls back, once, while silence plays: some devices notice their silent switch only then.
+  void DuringSilence(base::Callback<> call);
 
  private:
   static constexpr const char* kSeparator = "_playItemID_";
@@ -86,6 +85,7 @@ class SoundBase : public base::Counted {
   platform::media::Mixer& mixer_;
   std::map<std::string, SoundItem, std::less<>> items_;
   int anonymous_ = 0;
+  base::Ref<platform::media::Sound> silence_;  // until it has played
   base::Scope scope_;
 };
 

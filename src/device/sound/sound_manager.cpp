@@ -7,7 +7,9 @@ namespace device {
 SoundManager::SoundManager(base::Ref<SoundBase> engine, net::Cookie& cookie,
                            DeviceInformation& information)
     : engine_(std::move(engine)), cookie_(cookie) {
-  information.apply([this] { return engine_->PlaySilence(); });
+  if (information.isSupported()) {
+    engine_->DuringSilence({&information, &DeviceInformation::apply});
+  }
 }
 
 void SoundManager::PlayBgm(const std::string& source, double fadeIn, double fadeOut) {

@@ -1,17 +1,14 @@
 #include "device/statistics/talking_data_manager.h"
 
-#include "base/events/guarded.h"
-
 namespace device {
+
+using platform::native::TryCall;
+
 namespace {
 
 constexpr int kAnonymous = 0;
 
 }  // namespace
-
-void TalkingDataManager::Call(const char* function, std::initializer_list<base::Value> arguments) {
-  if (sdk_) base::Guarded("statistics", [&] { sdk_->Call(function, arguments); });
-}
 
 void TalkingDataManager::start() {
   StartSdk();
@@ -19,11 +16,12 @@ void TalkingDataManager::start() {
 }
 
 void TalkingDataManager::StartSdk() {
-  Call("start", {appId_, paramObj.isNothing() ? "channel" : paramObj["VersionsID"].textOr("")});
+  TryCall(sdk_, "start",
+          {appId_, paramObj.isNothing() ? "channel" : paramObj["VersionsID"].textOr("")});
 }
 
 void TalkingDataManager::OnLife(base::Event& event) {
-  if (event.type == "deactivate") Call("pause");
+  if (event.type == "deactivate") TryCall(sdk_, "pause");
   if (event.type == "activate") StartSdk();
 }
 
@@ -31,18 +29,18 @@ void TalkingDataManager::OnChargeRequest(std::string_view orderId, std::string_v
                                          double currencyAmount, std::string_view currencyType,
                                          double virtualCurrencyAmount,
                                          std::string_view paymentType) {
-  Call("onChargeRequest",
-       {orderId, itemId, currencyAmount, currencyType, virtualCurrencyAmount, paymentType});
+  TryCall(sdk_, "onChargeRequest",
+          {orderId, itemId, currencyAmount, currencyType, virtualCurrencyAmount, paymentType});
 }
 
 void TalkingDataManager::OnChargeSuccess(std::string_view orderId) {
-  Call("onChargeSuccess", {orderId});
+  TryCall(sdk_, "onChargeSuccess", {orderId});
 }
 
 void TalkingDataManager::setAccount(std::string_view accountId) {
   account_ = accountId;
-  Call("setAccount", {accountId});
-  Call("setAccountType", {kAnonymous});
+  TryCall(sdk_, "setAccount", {accountId});
+  TryCall(sdk_, "setAccountType", {kAnonymous});
 }
 
 }  // namespace device

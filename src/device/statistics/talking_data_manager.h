@@ -1,5 +1,6 @@
 // talking_data_manager.h
-// The other statistics: play time, the player's account and charges.
+// The game's statistics: play time, the player's account and charges. A failure here never disturbs
+// the game.
 #pragma once
 
 #include "device/system/native_application_manager.h"
@@ -26,7 +27,6 @@ class TalkingDataManager : public base::Counted {
   const std::string& account() const { return account_; }
 
  private:
-  void Call(const char* function, std::initializer_list<base::Value> arguments = {});
   void StartSdk();
   void OnLife(base::Event& event);
 

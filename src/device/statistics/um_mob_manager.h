@@ -1,36 +1,12 @@
 // um_mob_manager.h
-// The usage statistics' extension: one function for everything, told apart by a number.
+// What the usage statistics can be told, each by the number that their extension knows it by.
 #pragma once
 
 #include <cstdint>
 
-#include "platform/native/extension.h"
+#include "device/statistics/um_mob_click_ane.h"
 
 namespace device {
-
-class UMMobClickAne {
- public:
-  enum UpdateMode { UPDATE, FORCE_UPDATE, SILENT_UPDATE };
-
-  explicit UMMobClickAne(const platform::native::Extensions& extensions)
-      : extension_(extensions.Find("ane.ios.UMMobClickAne")) {}
-
-  // Without the extension these do nothing.
-  void UMMobClick_CallFun(int code, const base::Value& a = nullptr, const base::Value& b = nullptr,
-                          const base::Value& c = nullptr, const base::Value& d = nullptr) {
-    if (extension_) extension_->Call("UMMobClickCallFun", {code, a, b, c, d});
-  }
-  void upDate_android(int type = UPDATE, bool onlyWifi = false, bool debug = false) {
-    if (extension_) extension_->Call("uMUpdate", {type, onlyWifi, debug});
-  }
-  void upDate_ios(std::string_view title = "自动更新", std::string_view cancle = "取消",
-                  std::string_view ok = "确定") {
-    if (extension_) extension_->Call("UMUpdateForIOS", {title, cancle, ok});
-  }
-
- private:
-  base::Ref<platform::native::Extension> extension_;
-};
 
 class UMMobManager {
  public:

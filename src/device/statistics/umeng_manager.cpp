@@ -5,9 +5,9 @@
 namespace device {
 namespace {
 
-std::string KeyFor(const std::string& platform, const UmengManager::Keys& keys) {
-  if (platform == "ios") return keys.ios;
-  return platform == "android" ? keys.android : "";
+std::string KeyFor(const platform::app::DeviceFacts& facts, const UmengManager::Keys& keys) {
+  if (facts.ios()) return keys.ios;
+  return facts.android() ? keys.android : "";
 }
 
 }  // namespace
@@ -15,12 +15,16 @@ std::string KeyFor(const std::string& platform, const UmengManager::Keys& keys) 
 UmengManager::UmengManager(const platform::app::DeviceFacts& facts,
                            const platform::native::Extensions& extensions,
                            NativeApplicationManager& life, Keys keys)
-    : key_(KeyFor(facts.platform, keys)), mob_(extensions), life_(life) {}
+    : key_(KeyFor(facts, keys)), mob_(extensions), life_(life) {}
+
+template <class Call>
+void UmengManager::Report(Call&& call) {
+  if (supported_) base::Guarded("usage statistics", call);
+}
 
 void UmengManager::start() {
   supported_ = !key_.empty();
-  if (!supported_) return;
-  base::Guarded("statistics", [this] {
+  Report([this] {
     mob_.startWithAppkey(key_);
     mob_.setLogSendInterval(TIME);
     mob_.startSession();
@@ -34,23 +38,23 @@ void UmengManager::OnLife(base::Event& event) {
 }
 
 void UmengManager::pause() {
-  if (supported_) mob_.pause();
+  Report([this] { mob_.pause(); });
 }
 
 void UmengManager::resume() {
-  if (supported_) mob_.resume();
+  Report([this] { mob_.resume(); });
 }
 
 void UmengManager::eventWithLabel(std::string_view id, std::string_view label) {
-  if (supported_) mob_.eventWithLabel(id, label);
+  Report([&] { mob_.eventWithLabel(id, label); });
 }
 
 void UmengManager::beginEvent(std::string_view id) {
-  if (supported_) mob_.beginEvent(id);
+  Report([&] { mob_.beginEvent(id); });
 }
 
 void UmengManager::endEvent(std::string_view id) {
-  if (supported_) mob_.endEvent(id);
+  Report([&] { mob_.endEvent(id); });
 }
 
 }  // namespace device

@@ -1,6 +1,6 @@
 // umeng_manager.h
 // Usage statistics: the start of play, pauses and named events. Off on platforms without a key,
-// such as the desktop.
+// such as the desktop. A failure here never disturbs the game.
 #pragma once
 
 #include "device/statistics/um_mob_manager.h"
@@ -32,6 +32,8 @@ class UmengManager : public base::Counted {
   void endEvent(std::string_view id);
 
  private:
+  template <class Call>
+  void Report(Call&& call);
   void OnLife(base::Event& event);
 
   std::string key_;

@@ -14,11 +14,8 @@ constexpr std::string_view kSpoiled = "7cbb06693";    // so did an old version
 
 }  // namespace
 
-const std::string& DeviceId::Get(std::string_view hardwareAddress) {
-  if (!id_.empty()) return id_;
-  const bool own = !hardwareAddress.empty() && hardwareAddress != kHidden;
-  id_ = own ? std::string(hardwareAddress) : Kept();
-  return id_;
+std::string DeviceId::Get(const std::string& hardwareAddress) {
+  return hardwareAddress.empty() || hardwareAddress == kHidden ? Kept() : hardwareAddress;
 }
 
 std::string DeviceId::Kept() {

@@ -16,7 +16,7 @@ class DeviceId {
   DeviceId(platform::storage::SecretStore& secrets, const base::Clock& clock, base::Random& random)
       : secrets_(secrets), clock_(clock), random_(random) {}
 
-  const std::string& Get(std::string_view hardwareAddress);
+  std::string Get(const std::string& hardwareAddress);
 
  private:
   std::string Kept();
@@ -25,7 +25,6 @@ class DeviceId {
   platform::storage::SecretStore& secrets_;
   const base::Clock& clock_;
   base::Random& random_;
-  std::string id_;
 };
 
 }  // namespace device

@@ -1,7 +1,5 @@
 #include "device/system/device_information.h"
 
-#include "base/events/guarded.h"
-
 namespace device {
 
 DeviceInformation::DeviceInformation(const platform::app::DeviceFacts& facts,
@@ -15,18 +13,10 @@ DeviceInformation::DeviceInformation(const platform::app::DeviceFacts& facts,
 
 base::Value DeviceInformation::Call(const char* function,
                                     std::initializer_list<base::Value> arguments) {
-  base::Value answer = nullptr;
-  if (!extension_) return answer;
-  base::Guarded("device information", [&] { answer = extension_->Call(function, arguments); });
-  return answer;
+  return platform::native::TryCall(extension_, function, arguments).value_or(nullptr);
 }
 
-void DeviceInformation::apply(const std::function<base::Handle<>()>& startSilence) {
-  if (!extension_) return;
-  base::Handle<> silence = startSilence();
-  Call("initSilentSwitch");
-  silence.Cancel();
-}
+void DeviceInformation::apply() { Call("initSilentSwitch"); }
 
 base::Value DeviceInformation::getDeviceInformation() {
   return Call("getDeviceInformation_device");

@@ -5,8 +5,6 @@
 // A new network type is dispatched once as "NetworkInfoChangeEvent", its data the type's text.
 #pragma once
 
-#include <functional>
-
 #include "platform/app/device.h"
 #include "platform/native/extension.h"
 
@@ -33,11 +31,10 @@ class DeviceInformation : public base::Dispatcher {
   DeviceInformation(const platform::app::DeviceFacts& facts,
                     const platform::native::Extensions& extensions);
 
-  bool isSupported() const { return facts_.platform == "ios" || facts_.platform == "android"; }
+  bool isSupported() const { return facts_.phone(); }
 
-  // The device notices its silent switch only while something plays: `startSilence` plays one
-  // sample of silence until its handle is cancelled.
-  void apply(const std::function<base::Handle<>()>& startSilence);
+  // Sets up the silent switch, which devices notice only while something plays.
+  void apply();
 
   base::Value getDeviceInformation();
   int getIntDeviceOrientation();

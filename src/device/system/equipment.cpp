@@ -25,6 +25,7 @@ Equipment::Equipment(platform::app::Application& app, DeviceManager& layers,
                      DeviceInformation& information, DeviceId& id, net::Cookie& cookie,
                      base::Random& random)
     : app_(app),
+      facts_(app.device.facts),
       layers_(layers),
       extensions_(extensions),
       services_(services),
@@ -90,7 +91,7 @@ std::string Equipment::GetPngFormat() const {
 
 double Equipment::dpi() {
   if (metricsDpi_ > 0) return metricsDpi_;
-  if (platForm() != "android") return app_.device.facts.dpi;
+  if (!facts_.android()) return facts_.dpi;
   const auto metrics = extensions_.Find("com.oru.android.acion.CallAndroidAction");
   if (metrics) {
     base::Guarded("screen density", [&] {
@@ -98,17 +99,18 @@ double Equipment::dpi() {
       metricsDpi_ = base::Cut((answer["xdpi"].toNumber() + answer["ydpi"].toNumber()) / 2);
     });
   }
-  return metricsDpi_ > 0 ? metricsDpi_ : app_.device.facts.dpi;
+  return metricsDpi_ > 0 ? metricsDpi_ : facts_.dpi;
 }
 
 int Equipment::toleranceDots() { return base::Cut(dpi() / kInchMm * kToleranceMm); }
 
 const std::string& Equipment::maccode() {
-  const std::string address =
-      platForm() == "ios"
-          ? information_.getDeviceInformation()[DeviceInformation::MACAdress].textOr("")
-          : app_.device.facts.hardwareAddress;
-  return id_.Get(address);
+  if (maccode_.empty()) {
+    maccode_ = id_.Get(
+        facts_.ios() ? information_.getDeviceInformation()[DeviceInformation::MACAdress].textOr("")
+                     : facts_.hardwareAddress);
+  }
+  return maccode_;
 }
 
 void Equipment::SetPerformance() {
@@ -123,11 +125,11 @@ void Equipment::SetPerformance(int tier) {
 }
 
 int Equipment::GetDevicePerformance() {
-  if (platForm() == "ios") {
+  if (facts_.ios()) {
     const base::Value device = information_.getDeviceInformation();
     return TierOfIos(device[DeviceInformation::platformName].textOr(""));
   }
-  if (platForm() != "android") return DEVICE_HIGH;
+  if (!facts_.android()) return DEVICE_HIGH;
   const base::Value memory = GetSystemMemory();
   return memory.isNothing() ? DEVICE_NOMAL : TierOfAndroid(memory["totalMemory"].toNumber());
 }
@@ -135,17 +137,17 @@ int Equipment::GetDevicePerformance() {
 base::Value Equipment::GetSystemMemory() { return base::ParseJson(services_.getSystemMemory()); }
 
 int Equipment::GetAvailMemory() {
-  return platForm() == "android" ? GetSystemMemory()["availMemory"].toInt() : 0;
+  return facts_.android() ? GetSystemMemory()["availMemory"].toInt() : 0;
 }
 
 bool Equipment::IsMemoryOk() {
-  if (platForm() != "android") return true;
+  if (!facts_.android()) return true;
   const base::Value memory = GetSystemMemory();
   return memory.isNothing() || memory["availMemory"].toNumber() >= kLeastMemory;
 }
 
 base::Value Equipment::GetPhoneStatus() {
-  if (platForm() == "pc") return nullptr;
+  if (!facts_.phone()) return nullptr;
   base::Value status = nullptr;
   base::Guarded("phone status", [&] { status = base::ParseJson(services_.getPhoneStatus()); });
   status.Remove("Line1Number");  // nobody's business

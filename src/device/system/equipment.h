@@ -41,15 +41,16 @@ class Equipment : public base::Counted {
   Size gameSize() const { return metrics_.value().gameSize; }
   Size gameScale() const { return metrics_.value().gameScale; }
   Size stelvoSize() const { return metrics_.value().stelvoSize; }
-  // The picture of the graphics card's abilities that the old names stand for.
+  // The profile that the tier asks of the graphics card.
   std::string stelvoMode() const;
 
   // "ios", "android" or "pc".
-  const std::string& platForm() const { return app_.device.facts.platform; }
-  bool supportTouch() const { return app_.device.facts.touch; }
+  const std::string& platForm() const { return facts_.platform; }
+  bool supportTouch() const { return facts_.touch; }
   double dpi();  // of the screen, in surface units
   // 5 mm: a finger that moves less is taken as still.
   int toleranceDots();
+  // The server knows the device by it.
   const std::string& maccode();
 
   // The tier that the player chose, else the measured one.
@@ -79,6 +80,7 @@ class Equipment : public base::Counted {
   void Measure();
 
   platform::app::Application& app_;
+  const platform::app::DeviceFacts& facts_;
   DeviceManager& layers_;
   const platform::native::Extensions& extensions_;
   orupubfun& services_;
@@ -91,6 +93,7 @@ class Equipment : public base::Counted {
   std::optional<ScreenMetrics> metrics_;
   int performance_ = DEVICE_HIGH;
   double metricsDpi_ = 0;  // as the device's own extension has it
+  std::string maccode_;
   base::Ref<StartLogo> logo_;
   base::Callback<> measured_;
   base::TimerHandle measuring_;

@@ -26,9 +26,9 @@ class orupubfun : public base::Dispatcher {
   orupubfun(const platform::app::DeviceFacts& facts,
             const platform::native::Extensions& extensions);
 
-  bool isSupportIOS() const { return facts_.platform == "ios"; }
-  bool isSupportAndroid() const { return facts_.platform == "android"; }
-  bool isSupported() const { return isSupportIOS() || isSupportAndroid(); }
+  bool isSupportIOS() const { return facts_.ios(); }
+  bool isSupportAndroid() const { return facts_.android(); }
+  bool isSupported() const { return facts_.phone(); }
 
   // On iOS; null, and the answer comes as an event.
   base::Value textFieldAlert(std::string_view title, std::string_view message = "",

@@ -15,8 +15,12 @@ namespace platform::app {
 // Unknown facts are 0 or empty. A test may write its own.
 struct DeviceFacts {
   std::string platform = "pc";  // or "android", "ios"; nobody else asks which system this is
-  std::string system;           // "Desktop Linux 6.1": the third word is the version
-  double dpi = 96;              // in surface units
+  bool android() const { return platform == "android"; }
+  bool ios() const { return platform == "ios"; }
+  bool phone() const { return android() || ios(); }
+
+  std::string system;  // "Desktop Linux 6.1": the third word is the version
+  double dpi = 96;     // in surface units
   int memoryMb = 0;
   std::string language;  // "en", "zh-CN"
   std::string timeZone;

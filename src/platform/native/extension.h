@@ -4,10 +4,12 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 
 #include "base/events/event.h"
+#include "base/events/guarded.h"
 
 namespace platform::native {
 
@@ -29,6 +31,18 @@ class Extension : public base::Dispatcher {
   // A fixed value of the extension, such as the code of an outcome; none when unknown.
   virtual base::Value constant(std::string_view /*name*/) const { return {}; }
 };
+
+// For calls whose failure must not disturb the game: it is reported and gives nothing, and so does
+// an extension that is not here.
+inline std::optional<base::Value> TryCall(const base::Ref<Extension>& extension,
+                                          std::string_view function,
+                                          std::initializer_list<base::Value> arguments = {}) {
+  std::optional<base::Value> answer;
+  if (extension) {
+    base::Guarded(function, [&] { answer = extension->Call(function, arguments); });
+  }
+  return answer;
+}
 
 // The extensions of this build. One that is not here is a normal state.
 class Extensions {
