@@ -13,11 +13,14 @@ namespace content {
 using base::Value;
 using platform::draw2d::PictureSize;
 
+constexpr std::string_view kPictures = "pictures/built/";
+
 void Builder::Sheets() {
   for (const Value& sheet : plan_["sheets"].items()) Sheet(sheet);
 }
 
-// {to, from: [folder or picture…], without: [name…], rename: {name: name}, start: loaded at once}
+// {to, from: [folder or picture…], without: [name…], rename: {name: name}, start: loaded at once,
+//  scale: {folder: pixels per unit}}
 void Builder::Sheet(const Value& sheet) {
   const std::string picture = sheet["to"].toText();
   const std::string stem = FolderOf(picture) + NameOf(picture);
@@ -45,7 +48,9 @@ void Builder::Sheet(const Value& sheet) {
     for (const std::string& source : sources) {
       const auto decoded = platform::draw2d::DecodePicture(sources_.Read(source)->span());
       if (!decoded.bitmap) throw std::runtime_error(source + ": " + decoded.error);
-      pictures.push_back({nameOf(source), decoded.bitmap});
+      const std::string folder = FolderOf(source.substr(kPictures.size()));
+      pictures.push_back(
+          {nameOf(source), decoded.bitmap, false, sheet["scale"][folder].numberOr(1)});
     }
     const Packed packed = Pack(std::move(pictures));
     target_.Write(picture, platform::draw2d::EncodePng(*packed.bitmap)->view());
@@ -58,7 +63,7 @@ std::vector<std::string> Builder::PicturesOf(const Value& sheet) const {
   for (const Value& name : sheet["without"].items()) without.insert(name.toText());
   std::vector<std::string> sources;
   for (const Value& from : sheet["from"].items()) {
-    const std::string place = "pictures/built/" + from.toText();
+    const std::string place = std::string(kPictures) + from.toText();
     const auto found = place.ends_with('/') ? FilesBelow(sources_, place)
                                             : std::vector<std::string>{place + ".png"};
     for (const std::string& picture : found) {

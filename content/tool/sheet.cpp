@@ -70,9 +70,12 @@ Packed Pack(std::vector<Drawn> pictures) {
       const auto [x, y] = places[i];
       sheet.bitmap->Copy(bitmap, {0, 0, double(bitmap.width()), double(bitmap.height())},
                          {double(x), double(y)});
-      sheet.xml += fmt::format(R"(<SubTexture name="{}" x="{}" y="{}" width="{}" height="{}"{}/>)",
-                               Escaped(pictures[i].name), x, y, bitmap.width(), bitmap.height(),
-                               pictures[i].plate ? " plate=\"true\"" : "");
+      const double scale = pictures[i].scale;
+      sheet.xml +=
+          fmt::format(R"(<SubTexture name="{}" x="{}" y="{}" width="{}" height="{}"{}{}/>)",
+                      Escaped(pictures[i].name), x, y, bitmap.width(), bitmap.height(),
+                      scale == 1 ? "" : fmt::format(R"( scale="{}")", scale),
+                      pictures[i].plate ? R"( plate="true")" : "");
     }
     sheet.xml += "</TextureAtlas>";
     return sheet;

@@ -16,6 +16,7 @@ struct Drawn {
   std::string name;
   base::Ref<Bitmap> bitmap;
   bool plate = false;  // stands in for a picture that is not drawn; the sheet says so
+  double scale = 1;    // pixels per unit of the layout that shows it
 };
 
 struct Packed {

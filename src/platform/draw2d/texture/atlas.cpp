@@ -11,12 +11,14 @@ Atlas::Atlas(Ref<Texture> texture, std::string_view sheet) : texture_(std::move(
     const auto number = [&](const char* name) { return entry.attribute(name).numberOr(0); };
     const std::string name = entry.attribute("name").textOr("");
     if (name.empty()) continue;
+    const double scale = number("scale") > 0 ? number("scale") : 1;
     std::optional<TextureFrame> frame;
     if (number("frameWidth") > 0 && number("frameHeight") > 0) {
-      frame = {-number("frameX"), -number("frameY"), number("frameWidth"), number("frameHeight")};
+      frame = {-number("frameX") / scale, -number("frameY") / scale, number("frameWidth") / scale,
+               number("frameHeight") / scale};
     }
     entries_[name] =
-        texture_->Sub({number("x"), number("y"), number("width"), number("height")}, frame);
+        texture_->Sub({number("x"), number("y"), number("width"), number("height")}, frame, scale);
   }
 }
 

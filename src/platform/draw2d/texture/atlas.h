@@ -1,7 +1,8 @@
 // atlas.h
 // Many small pictures in one texture, found by name. The sprite sheet is an XML text whose elements
 // carry name, x, y, width, height and, for trimmed pictures, frameX, frameY, frameWidth and
-// frameHeight; other names are not looked at.
+// frameHeight. A picture with a `scale` was painted so many times larger than it is shown. Other
+// names are not looked at.
 #pragma once
 
 #include <map>

@@ -6,7 +6,7 @@
 
 namespace platform::draw2d {
 
-Texture::Texture(Ref<TextureStore> store) : store_(std::move(store)) {}
+Texture::Texture(Ref<TextureStore> store) : store_(std::move(store)), scale_(store_->scale()) {}
 
 Ref<Texture> Texture::Make(const Ref<Bitmap>& bitmap, TextureOptions options) {
   if (!bitmap) return {};
@@ -34,14 +34,15 @@ Ref<Texture> Texture::Load(base::Workers& workers, const Ref<base::Bytes>& bytes
   return texture;
 }
 
-Ref<Texture> Texture::Sub(const Rect& region, std::optional<TextureFrame> frame) const {
-  const double scale = store_->scale();
+Ref<Texture> Texture::Sub(const Rect& region, std::optional<TextureFrame> frame,
+                          double scale) const {
   const Rect own = pixels();
-  const Rect wanted{own.x + region.x * scale, own.y + region.y * scale, region.width * scale,
-                    region.height * scale};
+  const Rect wanted{own.x + region.x * scale_, own.y + region.y * scale_, region.width * scale_,
+                    region.height * scale_};
   auto part = MakeRef<Texture>(store_);
   part->part_ = wanted.Intersect(own);
   part->frame_ = frame;
+  part->scale_ = scale_ * scale;
   return part;
 }
 
@@ -50,15 +51,13 @@ Rect Texture::pixels() const {
   return part_.value_or(Rect{0, 0, double(store_->width()), double(store_->height())});
 }
 
-double Texture::width() const { return frame_ ? frame_->width : pixels().width / store_->scale(); }
-double Texture::height() const {
-  return frame_ ? frame_->height : pixels().height / store_->scale();
-}
+double Texture::width() const { return frame_ ? frame_->width : pixels().width / scale_; }
+double Texture::height() const { return frame_ ? frame_->height : pixels().height / scale_; }
 
 Rect Texture::area() const {
   const Rect own = pixels();
   const double x = frame_ ? frame_->x : 0, y = frame_ ? frame_->y : 0;
-  return {x, y, own.width / store_->scale(), own.height / store_->scale()};
+  return {x, y, own.width / scale_, own.height / scale_};
 }
 
 bool Texture::hasData() const { return !released_ && store_->hasData(); }

@@ -47,7 +47,10 @@ class Texture : public base::Host {
                            TextureOptions options = {});
 
   // Part of this picture, in its units; what reaches outside is cut off. It keeps the pixels alive.
-  Ref<Texture> Sub(const Rect& region, std::optional<TextureFrame> frame = {}) const;
+  // A part with a `scale` was painted larger than it is shown: so many of these units are one of
+  // its own, in which the frame counts too.
+  Ref<Texture> Sub(const Rect& region, std::optional<TextureFrame> frame = {},
+                   double scale = 1) const;
 
   // Units of the frame, where there is one.
   double width() const;
@@ -93,6 +96,7 @@ class Texture : public base::Host {
   explicit Texture(Ref<TextureStore> store);
 
   Ref<TextureStore> store_;   // shared with all parts
+  double scale_;              // pixels per unit
   std::optional<Rect> part_;  // none: the whole, whatever its size
   std::optional<TextureFrame> frame_;
   bool released_ = false;

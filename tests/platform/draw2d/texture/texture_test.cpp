@@ -50,14 +50,20 @@ TEST(Atlas, FindsPicturesByName) {
                     R"(<Any><Sub name="b1" x="1" y="2" width="10" height="11" colour="red"/>
                        <Sub name="b0" x="60" y="0" width="10" height="10"/>
                        <Sub name="a" x="0" y="0" width="8" height="6"
-                            frameX="-4" frameY="-1" frameWidth="20" frameHeight="10"/></Any>)");
-  EXPECT_EQ(atlas.count(), 3);
+                            frameX="-4" frameY="-1" frameWidth="20" frameHeight="10"/>
+                       <Sub name="large" x="10" y="20" width="30" height="15" scale="1.5"
+                            frameX="-3" frameY="0" frameWidth="36" frameHeight="15"/></Any>)");
+  EXPECT_EQ(atlas.count(), 4);
   EXPECT_EQ(atlas.Get("b1"), atlas.Get("b1"));
   EXPECT_FALSE(atlas.Get("c"));
   EXPECT_EQ(atlas.List("b"), (std::vector<std::string>{"b0", "b1"}));
   EXPECT_EQ(atlas.Get("b0")->width(), 4);
   EXPECT_EQ(atlas.Get("a")->width(), 20);
   EXPECT_EQ(atlas.Get("a")->area(), (Rect{4, 1, 8, 6}));
+  // Painted larger than it is shown; so are its own parts.
+  EXPECT_EQ(atlas.Get("large")->area(), (Rect{2, 0, 20, 10}));
+  EXPECT_EQ(atlas.Get("large")->width(), 24);
+  EXPECT_EQ(atlas.Get("large")->Sub({10, 0, 10, 10})->pixels(), (Rect{25, 20, 15, 15}));
 }
 
 TEST(Pages, PlacesNeverOverlapAndAreUsedAgain) {
