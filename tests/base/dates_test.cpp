@@ -9,7 +9,7 @@ namespace {
 
 std::string Utc(double moment) {
   if (std::isnan(moment)) return "NaN";
-  const DateFields f = UtcFields(static_cast<std::int64_t>(moment));
+  const DateFields f = UtcFields(moment);
   return fmt::format("{}-{}-{} {}:{}:{}.{} {}", f.year, f.month, f.day, f.hour, f.minute, f.second,
                      f.ms, f.weekday);
 }
@@ -28,7 +28,9 @@ TEST(Dates, ServerTimesAreReadAtFixedPlaces) {
 }
 
 TEST(Dates, FieldsBeforeTheEpochAndBack) {
-  EXPECT_EQ(Utc(-1), "1969-12-31 23:59:59.999 3");
+  EXPECT_EQ(Utc(-0.5), "1969-12-31 23:59:59.999 3");
+  EXPECT_EQ(UtcFields(ParseServerTime("soon")).year, 1970);
+  EXPECT_GT(LocalFields(std::numeric_limits<double>::infinity()).year, 9999);
   for (const std::int64_t moment : {std::int64_t(-1), std::int64_t(1'767'225'600'123)}) {
     EXPECT_EQ(UtcMoment(UtcFields(moment)), moment);
   }

@@ -6,6 +6,7 @@
 #include <ctime>
 #include <limits>
 
+#include "base/numbers/rounding.h"
 #include "base/value/value.h"
 
 namespace base {
@@ -15,13 +16,19 @@ using std::chrono::days;
 using std::chrono::milliseconds;
 using std::chrono::sys_days;
 
+// Held within the years that have fields.
+milliseconds Whole(double moment) {
+  constexpr double kFar = 9e14;
+  return milliseconds(ToInt64(std::floor(std::clamp(moment, -kFar, kFar))));
+}
+
 }  // namespace
 
-DateFields UtcFields(std::int64_t epochMs) {
-  const std::chrono::sys_time<milliseconds> moment{milliseconds(epochMs)};
-  const auto day = std::chrono::floor<days>(moment);
+DateFields UtcFields(double moment) {
+  const std::chrono::sys_time<milliseconds> whole{Whole(moment)};
+  const auto day = std::chrono::floor<days>(whole);
   const std::chrono::year_month_day date(day);
-  const std::chrono::hh_mm_ss time(moment - day);
+  const std::chrono::hh_mm_ss time(whole - day);
   return {
       .year = static_cast<int>(date.year()),
       .month = static_cast<int>(static_cast<unsigned>(date.month())),
@@ -34,11 +41,12 @@ DateFields UtcFields(std::int64_t epochMs) {
   };
 }
 
-DateFields LocalFields(std::int64_t epochMs) {
-  const auto seconds = std::chrono::floor<std::chrono::seconds>(milliseconds(epochMs));
-  const std::time_t moment = seconds.count();
+DateFields LocalFields(double moment) {
+  const milliseconds whole = Whole(moment);
+  const auto seconds = std::chrono::floor<std::chrono::seconds>(whole);
+  const std::time_t time = seconds.count();
   std::tm local{};
-  localtime_r(&moment, &local);
+  localtime_r(&time, &local);
   return {
       .year = local.tm_year + 1900,
       .month = local.tm_mon + 1,
@@ -46,7 +54,7 @@ DateFields LocalFields(std::int64_t epochMs) {
       .hour = local.tm_hour,
       .minute = local.tm_min,
       .second = local.tm_sec,
-      .ms = static_cast<int>(epochMs - milliseconds(seconds).count()),
+      .ms = static_cast<int>((whole - seconds).count()),
       .weekday = local.tm_wday,
   };
 }

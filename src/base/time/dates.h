@@ -13,8 +13,9 @@ struct DateFields {
   int weekday = 4;  // 0 = Sunday
 };
 
-DateFields UtcFields(std::int64_t epochMs);
-DateFields LocalFields(std::int64_t epochMs);
+// In epoch milliseconds; NaN, from a text that was no date, reads as 0.
+DateFields UtcFields(double moment);
+DateFields LocalFields(double moment);
 // The moment of these UTC fields; the weekday is not read. Fields past their range roll over: month
 // 13 is January of the next year, day 0 the last of the month before.
 std::int64_t UtcMoment(const DateFields& fields);

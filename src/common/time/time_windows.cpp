@@ -19,7 +19,7 @@ bool IsPeriod(int type) { return type >= Day && type <= Year; }
 // The start of the UTC period that holds the date; other types leave the date as it is.
 double PeriodStart(double date, int type) {
   if (!IsPeriod(type) || !(std::abs(date) <= kMostDays * kDay)) return date;
-  const auto fields = base::UtcFields(static_cast<std::int64_t>(std::floor(date)));
+  const auto fields = base::UtcFields(date);
   const double day = std::floor(date / kDay) * kDay;
   switch (type) {
     case Day:
