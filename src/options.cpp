@@ -2,6 +2,7 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <optional>
 
 namespace {
 
@@ -13,6 +14,18 @@ constexpr char kHelp[] =
     "  --size 1136x640    size of the window\n"
     "  --full-screen      no window, the whole screen\n";
 
+bool IsAddress(std::string_view text) {
+  return text.starts_with("http://") || text.starts_with("https://");
+}
+
+// "1136x640", and nothing behind it.
+std::optional<platform::app::Size> SizeOf(const char* text) {
+  int width = 0, height = 0, end = 0;
+  const bool read = std::sscanf(text, "%5dx%5d%n", &width, &height, &end) == 2 && !text[end];
+  if (!read || width < 1 || height < 1) return std::nullopt;
+  return platform::app::Size{double(width), double(height)};
+}
+
 }  // namespace
 
 Options Options::Read(std::span<char*> words) {
@@ -20,16 +33,14 @@ Options Options::Read(std::span<char*> words) {
   for (std::size_t i = 0; i < words.size(); ++i) {
     const std::string_view word = words[i];
     const char* next = i + 1 < words.size() ? words[i + 1] : nullptr;
-    auto& size = options.window.size;
     if (word == "--full-screen") {
       options.window.fullScreen = true;
-    } else if (word == "--server" && next && std::string_view(next).starts_with("http")) {
+    } else if (word == "--server" && next && IsAddress(next)) {
       options.server = next;
       if (!options.server.ends_with('/')) options.server += '/';
       ++i;
-    } else if (word == "--size" && next &&
-               std::sscanf(next, "%lfx%lf", &size.width, &size.height) == 2 && size.width >= 1 &&
-               size.height >= 1) {
+    } else if (word == "--size" && next && SizeOf(next)) {
+      options.window.size = *SizeOf(next);
       ++i;
     } else {
       const bool asked = word == "--help";

@@ -22,13 +22,13 @@ struct Device {
   // Where the sounds of both players lie: the file of a library sound, the copy of a path.
   void SetAddressOfSounds(const std::function<std::string(std::string_view)>& addressOf);
 
-  // What the system tells and does.
+  // The system: its services, the life of the application, raw touches.
   orupubfun services;
   DeviceInformation information;
   NativeApplicationManager life;
   ClickManager clicks;
 
-  // Music and effects, and the sounds of buttons and cut-scenes.
+  // Music and effects; the sounds of buttons and cut-scenes.
   base::Ref<SoundBase> engine;
   SoundManager sounds;
   SoundMG taggedSounds;
@@ -38,7 +38,7 @@ struct Device {
   DeviceId id;
   Equipment equipment;
 
-  // Beside the game.
+  // Reminders, sharing, statistics.
   OruNotification notifications;
   PushNotifications reminders;
   WeChatShare share;

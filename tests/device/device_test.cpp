@@ -154,10 +154,11 @@ TEST_F(DeviceTest, KnowsTheDevice) {
   EXPECT_EQ(desktop.performance(), DEVICE_LOW);
   EXPECT_EQ(desktop.GetPngFormat(), "bgraPacked4444");
 
-  extensions.Add("com.oru.ane.orupubfun", base::MakeRef<platform::native::ScriptedExtension>(
-                                              driver.time.timers, base::ParseJson(R"({"functions": {
+  const auto services = base::MakeRef<platform::native::ScriptedExtension>(
+      driver.time.timers, base::ParseJson(R"({"functions": {
       "oruGetSystemMemory": {"answer": "{\"totalMemory\":1000,\"availMemory\":100}"},
-      "getPhoneStatus": {"answer": "{\"MODEL\":\"M1\",\"Line1Number\":\"555\"}"}}})")));
+      "getPhoneStatus": {"answer": "{\"MODEL\":\"M1\",\"Line1Number\":\"555\"}"}}})"));
+  extensions.Add("com.oru.ane.orupubfun", services);
   driver.app.device.facts.platform = "android";
   driver.app.device.facts.dpi = 326;
   made.reset();
@@ -171,6 +172,10 @@ TEST_F(DeviceTest, KnowsTheDevice) {
   EXPECT_FALSE(phone.IsSupport());
   driver.Resize({320, 480});
   EXPECT_TRUE(phone.IsSupport());
+
+  base::Value(services->script["functions"]["oruGetSystemMemory"]).Set("answer", "{}");
+  EXPECT_EQ(phone.GetDevicePerformance(), DEVICE_NONSUPPORT);
+  EXPECT_TRUE(phone.IsMemoryOk());  // nobody is refused for what is not known
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "platform/native/scripted_extension.h"
 #include "platform/net/http.h"
 #include "platform/storage/files.h"
+#include "tests/support/wav.h"
 
 namespace device {
 namespace {
@@ -14,22 +15,13 @@ class SoundTest : public testing::Test {
  protected:
   SoundTest() {
     for (const auto& [name, ms] : {std::pair{"a", 20'000}, {"b", 20'000}, {"short", 400}}) {
-      files.storage().Write(std::string(name) + ".wav", Wav(ms)->span());
+      files.storage().Write(std::string(name) + ".wav", Hum(ms)->span());
     }
     engine->addressOf = [this](std::string_view source) { return files.Address(source); };
   }
   ~SoundTest() override { store.Clear(); }  // volumes are remembered
-  static base::Ref<base::Bytes> Wav(std::uint32_t ms) {
-    const std::uint32_t bytes = ms * 8;
-    auto file = base::MakeRef<base::Bytes>();
-    file->Write("RIFF");
-    file->WriteLeU32(36 + bytes);
-    file->Write("WAVEfmt ");
-    for (const std::uint32_t word : {16u, 0x10001u, 8000u, 8000u, 0x80001u}) file->WriteLeU32(word);
-    file->Write("data");
-    file->WriteLeU32(bytes);
-    for (std::uint32_t i = 0; i < bytes; ++i) file->WriteU8(static_cast<std::uint8_t>(i));
-    return file;
+  static base::Ref<base::Bytes> Hum(double ms) {
+    return Wav([](std::uint32_t frame) { return frame % 100; }, ms);
   }
   void Pass(double ms) {
     time.workers.Settle();
@@ -89,7 +81,7 @@ TEST_F(SoundTest, GatesAndVolumes) {
 
 TEST_F(SoundTest, TheSilentSwitchIsSetUpWhileSomethingPlays) {
   std::vector<base::Handle<platform::media::Channel>> others;
-  const auto other = mixer.Open(Wav(300));
+  const auto other = mixer.Open(Hum(300));
   time.workers.Settle();
   const auto setUp = base::Value::FunctionOf([&](std::span<const base::Value>) {
     while (others.empty() || others.back().active()) others.push_back(mixer.Play(other));
@@ -118,7 +110,7 @@ TEST_F(SoundTest, PlaysTellTheirPassesAndWaitForAChannel) {
   EXPECT_EQ(log, "play_start0 play_over0 play_over1 ");
 
   std::vector<base::Handle<platform::media::Channel>> all;
-  const auto other = mixer.Open(Wav(300));
+  const auto other = mixer.Open(Hum(300));
   time.workers.Settle();
   for (int i = 0; i < 32; ++i) all.push_back(mixer.Play(other));
   log.clear();

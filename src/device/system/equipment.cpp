@@ -90,14 +90,11 @@ std::string Equipment::GetPngFormat() const {
 }
 
 double Equipment::dpi() {
-  if (metricsDpi_ > 0) return metricsDpi_;
-  if (!facts_.android()) return facts_.dpi;
-  const auto metrics = extensions_.Find("com.oru.android.acion.CallAndroidAction");
-  if (metrics) {
-    base::Guarded("screen density", [&] {
-      const base::Value answer = metrics->Call("androidDisplayMetricsParam");
-      metricsDpi_ = base::Cut((answer["xdpi"].toNumber() + answer["ydpi"].toNumber()) / 2);
-    });
+  if (metricsDpi_ == 0 && facts_.android()) {
+    const auto extension = extensions_.Find("com.oru.android.acion.CallAndroidAction");
+    const base::Value metrics =
+        platform::native::TryCall(extension, "androidDisplayMetricsParam").value_or(nullptr);
+    metricsDpi_ = base::Cut((metrics["xdpi"].toNumber() + metrics["ydpi"].toNumber()) / 2);
   }
   return metricsDpi_ > 0 ? metricsDpi_ : facts_.dpi;
 }
@@ -131,7 +128,7 @@ int Equipment::GetDevicePerformance() {
   }
   if (!facts_.android()) return DEVICE_HIGH;
   const base::Value memory = GetSystemMemory();
-  return memory.isNothing() ? DEVICE_NOMAL : TierOfAndroid(memory["totalMemory"].toNumber());
+  return memory.isNothing() ? DEVICE_NOMAL : TierOfAndroid(memory["totalMemory"].numberOr(0));
 }
 
 base::Value Equipment::GetSystemMemory() { return base::ParseJson(services_.getSystemMemory()); }
@@ -142,8 +139,7 @@ int Equipment::GetAvailMemory() {
 
 bool Equipment::IsMemoryOk() {
   if (!facts_.android()) return true;
-  const base::Value memory = GetSystemMemory();
-  return memory.isNothing() || memory["availMemory"].toNumber() >= kLeastMemory;
+  return GetSystemMemory()["availMemory"].numberOr(kLeastMemory) >= kLeastMemory;
 }
 
 base::Value Equipment::GetPhoneStatus() {

@@ -5,6 +5,7 @@
 #include "base/time/time.h"
 #include "platform/net/http.h"
 #include "platform/storage/files.h"
+#include "tests/support/wav.h"
 
 namespace platform::media {
 namespace {
@@ -15,27 +16,6 @@ using Samples = std::function<double(std::uint32_t frame)>;
 double Ramp(std::uint32_t frame) { return frame % 30000 + 1; }
 // So loud and deep that any cut through it jumps.
 double Tone(std::uint32_t frame) { return 30'000 * std::cos(frame * 0.02); }
-
-base::Ref<base::Bytes> Wav(const Samples& samples, double ms, int rate) {
-  const auto frames = static_cast<std::uint32_t>(ms * rate / 1000 + 0.5);
-  auto wav = base::MakeRef<base::Bytes>();
-  wav->Write("RIFF");
-  wav->WriteLeU32(36 + frames * 2);
-  wav->Write("WAVEfmt ");
-  wav->WriteLeU32(16);
-  wav->WriteLeU16(1);
-  wav->WriteLeU16(1);
-  wav->WriteLeU32(rate);
-  wav->WriteLeU32(rate * 2);
-  wav->WriteLeU16(2);
-  wav->WriteLeU16(16);
-  wav->Write("data");
-  wav->WriteLeU32(frames * 2);
-  for (std::uint32_t i = 0; i < frames; ++i) {
-    wav->WriteLeU16(static_cast<std::uint16_t>(static_cast<std::int16_t>(samples(i))));
-  }
-  return wav;
-}
 
 class MixerTest : public testing::Test {
  protected:
