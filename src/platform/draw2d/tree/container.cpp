@@ -37,6 +37,10 @@ Rect WithGlow(const Rect& rect) {
 
 // ---- The tree
 
+Container::~Container() {
+  for (const Ref<Node>& child : children_) child->parent_ = nullptr;
+}
+
 void Container::Add(const Ref<Node>& node) { AddAt(node, count()); }
 
 void Container::AddAt(const Ref<Node>& node, int index) {
@@ -128,6 +132,13 @@ void Container::SetStage(Node& node, Stage2D* stage) {
   auto* container = dynamic_cast<Container*>(&node);
   if (!container) return;
   for (const Ref<Node>& child : container->children_) SetStage(*child, stage);
+}
+
+void Container::ForgetStage(Node& node) {
+  node.stage_ = node.told_ = nullptr;
+  auto* container = dynamic_cast<Container*>(&node);
+  if (!container) return;
+  for (const Ref<Node>& child : container->children_) ForgetStage(*child);
 }
 
 // Tells the node and all below it where they stand now, unless they know.

@@ -12,6 +12,9 @@ namespace platform::draw2d {
 
 class Container : public Node {
  public:
+  // What somebody still holds of its children stands nowhere then.
+  ~Container() override;
+
   // On top, or before the child at `index`, counted after the node was taken out of here.
   void Add(const Ref<Node>& node);
   void AddAt(const Ref<Node>& node, int index);
@@ -53,6 +56,7 @@ class Container : public Node {
   void PaintChildren(Painter& painter, const Look& look) const;
 
   static void SetStage(Node& node, Stage2D* stage);
+  static void ForgetStage(Node& node);  // it is gone, and nobody is told
   static void Tell(Node& node);
 
   std::vector<Ref<Node>> children_;

@@ -48,16 +48,21 @@ Node::Place Node::Place::Between(const Place& former, double share) const {
           Mix(former.pivotY, pivotY, share), Mix(former.alpha, alpha, share)};
 }
 
-int Node::frame() const { return stage_ ? stage_->frame_ : -1; }
+// A node that is taken out only for a moment, in a `QuietTree`, stays in its stage's time.
+int Node::frame() const {
+  const Stage2D* stage = stage_ ? stage_ : told_;
+  return stage ? stage->frame_ : -1;
+}
 
 bool Node::Blends(const Look& look, int changed) const {
   return look.between < 1 && stage_ && changed == stage_->frame_ && snapped_ != changed;
 }
 
 void Node::KeepFormer() {
-  if (!stage_ || changed_ == stage_->frame_) return;
+  const int now = frame();
+  if (now < 0 || changed_ == now) return;
   former_ = now_;
-  changed_ = stage_->frame_;
+  changed_ = now;
 }
 
 void Node::Set(double Place::*member, double value) {

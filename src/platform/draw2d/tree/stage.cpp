@@ -30,7 +30,7 @@ Stage2D::Stage2D(app::Size size) : root(MakeRef<Container>()), size_(size), poin
   Container::SetStage(*root, this);
 }
 
-Stage2D::~Stage2D() { Container::SetStage(*root, nullptr); }
+Stage2D::~Stage2D() { Container::ForgetStage(*root); }
 
 app::Size Stage2D::unit() const {
   return app_ && classic_ ? app_->surface.gameScale() : app::Size{1, 1};

@@ -262,6 +262,16 @@ TEST_F(PictureTest, ShowsNodesBetweenTwoFrames) {
   quad->SetVisible(false);
   quad->SetVisible(true);
   EXPECT_TRUE(whiteAt(0.5, 2));
+
+  // Taken out only to be sorted, it glides on.
+  stage->BeginFrame();
+  {
+    const QuietTree sorting;
+    stage->root->Remove(quad);
+    quad->SetX(32);
+    stage->root->Add(quad);
+  }
+  EXPECT_TRUE(whiteAt(0.5, 18));
   quad->Dispose();
 
   // An animation glides on while its pictures change.

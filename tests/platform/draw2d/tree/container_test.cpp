@@ -109,6 +109,20 @@ TEST_F(Tree, DisposeEndsWhatIsBelow) {
   EXPECT_FALSE(c->hasListener(event::kFrame));
 }
 
+TEST_F(Tree, WhatIsHeldOutlivesItsParentAndItsStage) {
+  MakeRef<Container>()->Add(a);
+  EXPECT_FALSE(a->parent());
+  a->SetX(5);
+  a->Add(b);
+  MakeRef<Stage2D>(app::Size{40, 30})->root->Add(a);
+  EXPECT_FALSE(a->parent());
+  EXPECT_FALSE(b->stage());
+  b->SetX(5);
+  Note(b);
+  stage->root->Add(a);
+  EXPECT_EQ(log, "+b");
+}
+
 TEST_F(Tree, FramesAreHeardOnlyOnAStage) {
   int frames = 0;
   a->Listen(event::kFrame, [&](base::Event&) {
