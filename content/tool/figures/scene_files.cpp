@@ -12,6 +12,11 @@ namespace {
 constexpr const char* kLight =
     R"({"type":"direct","direct":{"x":0.55,"y":-0.75,"z":0.75},"ambientColor":16771824,"ambient":0.8,"diffuse":0.36})";
 
+// Straight ahead, and as near as figures of this size want: 400 units to each side are in
+// sight, and the scenery fills the picture from every place of the stage.
+constexpr const char* kCamera =
+    R"({"class":"CameraFight","offsetX":0,"offsetY":-240,"offsetZ":520})";
+
 std::string ObjectList(const Scenery& scenery) {
   std::string list;
   for (const auto& object : scenery.objects)
@@ -37,7 +42,7 @@ void WriteScene(const Scenery& scenery, const std::filesystem::path& folder) {
        << "\n "
        << R"("object":[)" << ObjectList(scenery) << "],\n "
        << R"("light":[)" << kLight << "],\n "
-       << R"("camera":{"class":"CameraFight"},"master":{"x":)" << stage.start.x << R"(,"y":0,"z":)"
+       << R"("camera":)" << kCamera << R"(,"master":{"x":)" << stage.start.x << R"(,"y":0,"z":)"
        << stage.start.y << R"(},"music":")" << stage.music << "\"}\n";
   WriteFile(folder / "data", data.str());
 
