@@ -40,6 +40,14 @@ TEST(Camera, LooksAtPointsOfTheSceneFromInsideAMovedParent) {
   EXPECT_GT(middle.depth, 0);
 }
 
+TEST(Camera, ItsAnglesTellWhereItLooks) {
+  const auto camera = base::MakeRef<Camera>();
+  for (const Vec3 turn : {Vec3(20, 0, 0), Vec3(-20, 100, 0), Vec3(15, 179, 0), Vec3(30, -135, 0)}) {
+    camera->LookAt(TransformDirection(TransformOf({}, TurnOf(turn)), {0, 0, 100}));
+    ExpectNear(camera->rotation(), turn, 1e-2f);
+  }
+}
+
 TEST(View, UnprojectIsTheInverseOfProject) {
   View view;
   view.SetArea({-200, 0, 568, 640});

@@ -17,7 +17,13 @@ Vec3 DegreesOfAxes(const glm::mat3& axes) {
   const float x =
       upright ? std::atan2(-axes[2][1], axes[1][1]) : std::atan2(axes[1][2], axes[2][2]);
   const float z = upright ? 0 : std::atan2(axes[0][1], axes[0][0]);
-  return glm::degrees(Vec3(x, std::asin(sinY), z));
+  const Vec3 turn = glm::degrees(Vec3(x, std::asin(sinY), z));
+  // The same turn the other way round about all three axes. The shorter one says what is meant: a
+  // camera that looks back has turned about y and not rolled.
+  const auto back = [](float degrees) { return std::copysign(180.0f, degrees); };
+  const Vec3 other(turn.x - back(turn.x), back(turn.y) - turn.y, turn.z - back(turn.z));
+  const auto size = [](Vec3 degrees) { return glm::dot(glm::abs(degrees), Vec3(1)); };
+  return size(turn) <= size(other) ? turn : other;
 }
 
 }  // namespace
