@@ -68,6 +68,13 @@ TEST_F(SightTest, StandsBetweenTheLastTwoFrames) {
   EXPECT_EQ(Look(0.5f)[0].transform[3].x, 10);
 }
 
+TEST_F(SightTest, SeesMeshesWhosePartsFlyFar) {
+  const auto sparks = AddBox({2000, 0, 100});
+  EXPECT_TRUE(Look().empty());
+  sparks->SetBoundingSphere({Vec3(0), 2000});
+  EXPECT_EQ(Look().size(), 1u);
+}
+
 TEST_F(SightTest, BillboardsHaveTheSizeOfTheirNodes) {
   const auto picture = MakeRef<Billboard>(white, 20, 10);
   const auto group = MakeRef<Node>();

@@ -17,7 +17,10 @@ const Ref<Material>& Mesh::materialOf(std::size_t subMesh) const {
   return own ? moreMaterials[subMesh - 1] : material;
 }
 
-Bounds Mesh::bounds() const { return geometry ? geometry->bounds() : Bounds(); }
+Bounds Mesh::bounds() const {
+  if (sphere_) return {sphere_->center - sphere_->radius, sphere_->center + sphere_->radius};
+  return geometry ? geometry->bounds() : Bounds();
+}
 
 Bounds Mesh::WorldBounds() const { return bounds().Transformed(SceneTransform()); }
 

@@ -32,7 +32,8 @@ class Mesh : public Node {
   base::Name style;         // "particle": drawn last, and models never hide it
   bool showBounds = false;  // as a wire box
 
-  // In the mesh's own space, a skinned one as it was made.
+  // In the mesh's own space, a skinned one as it was made. What lies outside may be left out of the
+  // picture: one whose parts fly about tells how far they get.
   Bounds bounds() const;
   Bounds WorldBounds() const;  // upright in the scene
   BoundingSphere boundingSphere() const;
