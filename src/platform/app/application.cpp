@@ -94,6 +94,7 @@ void Application::Run() {
     sleeper.Sleep(std::min(next, time.clock.nextDue()) - time.clock.now());
   }
   time.workers.onWaiting = nullptr;
+  window_->Hide();  // the rest may still save and wait
 }
 
 Pixels Application::TakePicture() {

@@ -98,6 +98,8 @@ void Window::RenewGraphics() {
   MakeContext();
 }
 
+void Window::Hide() { SDL_HideWindow(window_); }
+
 void Window::Present() { SDL_GL_SwapWindow(window_); }
 
 double Window::pictureMs() const {

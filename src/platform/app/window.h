@@ -27,6 +27,7 @@ class Window {
   void ReadEvents();
 
   bool visible() const { return visible_; }
+  void Hide();
   void Present();
   // Between two pictures of the display.
   double pictureMs() const;
