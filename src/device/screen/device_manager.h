@@ -6,7 +6,7 @@
 //   3D view
 //   main stage    stelvoLayer0, houseTopLayer,             stick and buttons, the hub's overlay
 //                 stelvoContain *, stelvoParticleContain * screens, their particles
-//   classic       ctn, topCtn                              logo, loading screen, dialogs
+//   classic       ctn, topCtn                              logo, busy sign, text entry
 //
 // Those with * are laid out in game units, the other ones in those of the surface. The classic
 // layer is there from the start, all others from `Init` on.
