@@ -157,5 +157,26 @@ TEST_F(SoundTest, TagsEndInOneResult) {
   EXPECT_EQ(log, "souMG_bgm1:soundPlayForbid ");
 }
 
+TEST_F(SoundTest, CutScenesBringTheirSounds) {
+  const auto player = base::MakeRef<SoundMG>(time, mixer);
+  std::string log;
+  const TaggedPlay::CallBack note = [&](std::string_view result, const std::string& tag) {
+    log += tag + ":" + std::string(result) + " ";
+    player->clearSound("c");
+  };
+  player->playSoundNew(base::Ref<base::Bytes>(), {.tag = "none", .callBack = note});
+  player->playSoundNew(Hum(1000), {.tag = "a", .callBack = note});
+  Pass(300);
+  EXPECT_NEAR(player->stopOneSound("a"), 300, 30);
+  player->playSoundNew(Hum(1000), {.tag = "a", .start = 300, .callBack = note});
+  // A broken one, whose end ends another that waits.
+  player->playSoundNew(base::MakeRef<base::Bytes>("no sound"), {.tag = "b", .callBack = note});
+  player->playSoundNew(base::MakeRef<base::Bytes>("no sound"), {.tag = "c", .callBack = note});
+  Pass(690);
+  EXPECT_EQ(log, "none:soundNull b:soundStreamLoadError ");
+  Pass(40);
+  EXPECT_EQ(log, "none:soundNull b:soundStreamLoadError a:playComplete ");
+}
+
 }  // namespace
 }  // namespace device

@@ -7,21 +7,26 @@ namespace device {
 using platform::media::Sound;
 
 void SoundMG::playSoundNew(const std::string& sound, TaggedPlay play) {
-  Begin(SOUND_TYPE, sound, std::move(play));
+  Begin(SOUND_TYPE, std::move(play), [&] { return Open(sound); });
 }
 void SoundMG::playBgmNew(const std::string& sound, TaggedPlay play) {
-  Begin(BGM_TYPE, sound, std::move(play));
+  Begin(BGM_TYPE, std::move(play), [&] { return Open(sound); });
+}
+void SoundMG::playSoundNew(const base::Ref<base::Bytes>& file, TaggedPlay play) {
+  Begin(SOUND_TYPE, std::move(play), [&] {
+    return file ? mixer_.Open(file, {this, &SoundMG::OnKnown}) : base::Ref<Sound>();
+  });
 }
 
-void SoundMG::Begin(Type type, const std::string& name, TaggedPlay play) {
+void SoundMG::Begin(Type type, TaggedPlay play, const Opener& open) {
   Kind& kind = kinds_[type];
   const int index = kind.index++;
   if (play.tag.empty()) play.tag = kind.tagBase + std::to_string(index);
   const std::string tag = play.tag;
   clearSound(tag);
-  const char* refused = !kind.on ? SOUND_PLAY_FORBID : name.empty() ? SOUND_NULL : nullptr;
-  if (refused) {
-    if (play.callBack) play.callBack(refused, tag);
+  const base::Ref<Sound> sound = kind.on ? open() : nullptr;
+  if (!sound) {
+    if (play.callBack) play.callBack(kind.on ? SOUND_NULL : SOUND_PLAY_FORBID, tag);
     return;
   }
   Tag& made = totalSGroup_[tag];
@@ -30,30 +35,31 @@ void SoundMG::Begin(Type type, const std::string& name, TaggedPlay play) {
   made.at = play.start;
   made.turn = ++turns_;
   made.play = std::move(play);
-  made.sound = Open(name);
+  made.sound = sound;
   Start(tag);
 }
 
 base::Ref<Sound> SoundMG::Open(const std::string& name) {
+  if (name.empty()) return {};
   base::Ref<Sound>& sound = sounds_[name];
   if (sound && sound->state() != Sound::State::Failed) return sound;
-  sound = mixer_.Open(addressOf ? addressOf(name) : name,
-                      {this, [this, name] { OnKnown(*sounds_[name]); }});
+  sound = mixer_.Open(addressOf ? addressOf(name) : name, {this, &SoundMG::OnKnown});
   return sound;
 }
 
-// Begins what has waited for the sound, or ends it.
-void SoundMG::OnKnown(const Sound& sound) {
+// Begins what has waited for its sound, or ends it.
+void SoundMG::OnKnown() {
   std::vector<std::string> waiting;
   for (const auto& [name, tag] : totalSGroup_) {
-    if (tag.sound.get() == &sound) waiting.push_back(name);
+    if (!tag.channel.task()) waiting.push_back(name);
   }
-  const bool failed = sound.state() == Sound::State::Failed;
-  for (const std::string& tag : waiting) {
-    if (failed) {
-      End(tag, SOUND_STREAM_LOAD_ERROR);
+  for (const std::string& name : waiting) {
+    const auto tag = totalSGroup_.find(name);
+    if (tag == totalSGroup_.end() || tag->second.channel.task()) continue;
+    if (tag->second.sound->state() == Sound::State::Failed) {
+      End(name, SOUND_STREAM_LOAD_ERROR);
     } else {
-      Start(tag);
+      Start(name);
     }
   }
 }

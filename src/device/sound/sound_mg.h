@@ -42,6 +42,8 @@ class SoundMG : public base::Counted {
   // silently.
   void playSoundNew(const std::string& sound, TaggedPlay play = {});
   void playBgmNew(const std::string& sound, TaggedPlay play = {});
+  // The same with the bytes of a sound file, which cut-scenes bring along.
+  void playSoundNew(const base::Ref<base::Bytes>& file, TaggedPlay play = {});
 
   void clearSound(const std::string& tag);
   void clearBgm(const std::string& tag) { clearSound(tag); }
@@ -80,9 +82,10 @@ class SoundMG : public base::Counted {
     int turn = 0;
   };
 
-  void Begin(Type type, const std::string& sound, TaggedPlay play);
+  using Opener = std::function<base::Ref<platform::media::Sound>()>;
+  void Begin(Type type, TaggedPlay play, const Opener& open);
   base::Ref<platform::media::Sound> Open(const std::string& name);
-  void OnKnown(const platform::media::Sound& sound);
+  void OnKnown();
   void Start(const std::string& tag);
   void End(const std::string& tag, const char* result);
   void SetKindVolume(Type type, double volume);
