@@ -27,10 +27,10 @@ struct Stretch {
     to = from + texels();
   }
   // An edge on the center of a pixel gives that pixel away, on every card and in the way in which
-  // sharp pictures do: the parts of one picture meet without a gap.
+  // sharp pictures do: the parts of one picture meet without a gap. Only after `Cut`.
   void ClearCenters() {
     for (double* edge : {&from, &to}) {
-      const double next = std::floor(*edge) + 1;
+      const double next = static_cast<int>(*edge) + 1;
       if (std::abs(next - 0.5 - *edge) <= kTie) *edge = next;
     }
   }
@@ -173,10 +173,6 @@ void Painter::FillUpright(const Look& look, Ink ink, const Rect& area, const Rec
   const double thin = ink.store ? 1 : 3;
   x.GrowLine(thin);
   y.GrowLine(thin);
-  if (!look.moving) {
-    x.ClearCenters();
-    y.ClearCenters();
-  }
 
   const Rect& box = clip.box();
   if (x.length() == 0 || y.length() == 0) return;
@@ -184,6 +180,10 @@ void Painter::FillUpright(const Look& look, Ink ink, const Rect& area, const Rec
   if (ink.smooth) ink.halved = HalvedFor(source, x.length() * y.length());
   x.Cut(box.x, box.right());
   y.Cut(box.y, box.bottom());
+  if (!look.moving) {
+    x.ClearCenters();
+    y.ClearCenters();
+  }
   const auto corner = [](double x, double y, double u, double v) {
     return Corner{float(x), float(y), 1, float(u), float(v)};
   };
