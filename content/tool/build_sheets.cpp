@@ -102,8 +102,15 @@ void Builder::Constants() {
       start += fmt::format("    {{\"{}\", \"{}\", {}}},\n", picture, constant, constant);
     }
   }
+  const auto addGrid = [&](const std::string& name, int x, int y, int width, int height) {
+    if (!startNames_.contains(name)) throw std::runtime_error(name + " has a grid and no picture");
+    grids += fmt::format("    {{\"{}\", {}, {}, {}, {}}},\n", name, x, y, width, height);
+  };
   for (const std::string& name : startNames_) {
-    if (name.ends_with("_all")) grids += fmt::format("    {{\"{}\", 16, 16, 16, 16}},\n", name);
+    if (name.ends_with("_all")) addGrid(name, 16, 16, 16, 16);
+  }
+  for (const auto& [name, grid] : plan_["grids"].entries()) {
+    addGrid(std::string(name), grid[0].toInt(), grid[1].toInt(), grid[2].toInt(), grid[3].toInt());
   }
   for (const auto& [face, names] : plan_["fonts"].entries()) {
     for (const Value& name : names.items()) {
