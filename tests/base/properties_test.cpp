@@ -90,6 +90,18 @@ TEST(Properties, WritingFollowsTheKindOfTheProperty) {
   EXPECT_EQ(box.width, 3);
 }
 
+TEST(Properties, ADottedNameGoesOnIntoOtherObjects) {
+  Box box;
+  const auto inner = MakeRef<Box>();
+  box.data.Set("inner", inner);
+  EXPECT_TRUE(box.SetProperty("data.inner.width", 7));
+  EXPECT_EQ(inner->width, 7);
+  EXPECT_EQ(box.GetProperty("data.inner.data.life").toInt(), 5);
+  EXPECT_FALSE(box.SetProperty("data.inner.secret", 7));  // its own table decides
+  EXPECT_FALSE(box.HasProperty("data.inner.secret"));
+  EXPECT_FALSE(box.HasProperty("data.inner.data.none"));
+}
+
 TEST(Properties, OnlyWhatIsFlaggedCanBeReached) {
   Box box;
   EXPECT_TRUE(box.CallMethod("join", {}).isNone());

@@ -1,20 +1,31 @@
 #include "base/properties/properties.h"
 
-#include "base/text/text.h"
-
 namespace base {
 namespace {
 
 constexpr std::size_t kMostArguments = 16;
 
-// "totalData.playerControlMove" names a property and a place in its value.
+// "totalData.playerControlMove": a property and, behind the first dot, a place in its value.
 struct Path {
-  explicit Path(std::string_view full) : property(full.substr(0, full.find('.'))) {
-    if (property.size() < full.size()) steps = Split(full.substr(property.size() + 1), ".");
+  explicit Path(std::string_view full)
+      : first(full.substr(0, full.find('.'))), dotted(first.size() < full.size()) {
+    if (dotted) rest = full.substr(first.size() + 1);
   }
-  std::string_view property;
-  std::vector<std::string_view> steps;
+  std::string_view first, rest;
+  bool dotted;
 };
+
+// Into records, lists and objects; an object shows what its own table lists.
+Value GetBelow(Value value, Path path, Reach who) {
+  for (;; path = Path(path.rest)) {
+    if (const Ref<Host> host = value.host()) {
+      value = host->GetProperty(path.first, who);
+    } else {
+      value = Value(value[path.first]);
+    }
+    if (!path.dotted) return value;
+  }
+}
 
 }  // namespace
 
@@ -37,28 +48,28 @@ const Property* Host::Resolve(std::string_view name, Reach who) const {
 
 bool Host::HasProperty(std::string_view name, Reach who) const {
   const Path path(name);
-  if (!Resolve(path.property, who)) return false;
-  return path.steps.empty() || !GetProperty(name, who).isNone();
+  if (!Resolve(path.first, who)) return false;
+  return !path.dotted || !GetProperty(name, who).isNone();
 }
 
 Value Host::GetProperty(std::string_view name, Reach who) const {
   const Path path(name);
-  const Property* row = Resolve(path.property, who);
+  const Property* row = Resolve(path.first, who);
   if (!row || !row->get) return {};
   Value value = row->get(*this);
-  for (const auto step : path.steps) value = Value(value[step]);
-  return value;
+  return path.dotted ? GetBelow(std::move(value), Path(path.rest), who) : value;
 }
 
 bool Host::SetProperty(std::string_view name, const Value& value, Reach who) {
-  const Path path(name);
-  const Property* row = Resolve(path.property, who);
-  if (!row) return false;
-  if (path.steps.empty()) return row->set && row->set(*this, value);
-  if (!row->get) return false;
-  Value place = row->get(*this);
-  for (std::size_t i = 0; i + 1 < path.steps.size(); ++i) place = Value(place[path.steps[i]]);
-  return place.Set(path.steps.back(), value);
+  const std::size_t dot = name.rfind('.');
+  if (dot == name.npos) {
+    const Property* row = Resolve(name, who);
+    return row && row->set && row->set(*this, value);
+  }
+  Value place = GetProperty(name.substr(0, dot), who);
+  const std::string_view last = name.substr(dot + 1);
+  const Ref<Host> host = place.host();
+  return host ? host->SetProperty(last, value, who) : place.Set(last, value);
 }
 
 Value Host::CallMethod(std::string_view name, std::span<const Value> arguments, Reach who) {

@@ -56,7 +56,8 @@ class Host : public Counted {
   virtual const PropertyTable& properties() const;
 
   virtual bool HasProperty(std::string_view name, Reach who = kData) const;
-  // None when the name is unknown. A dotted name goes on into the value: "totalData.life".
+  // None when the name is unknown. A dotted name goes on into the value, be it data or another
+  // object: "totalData.life".
   virtual Value GetProperty(std::string_view name, Reach who = kData) const;
   // False when the name is unknown or read-only, or the value does not fit.
   virtual bool SetProperty(std::string_view name, const Value& value, Reach who = kData);
