@@ -169,9 +169,9 @@ TEST_F(SoundTest, CutScenesBringTheirSounds) {
   Pass(300);
   EXPECT_NEAR(player->stopOneSound("a"), 300, 30);
   player->playSoundNew(Hum(1000), {.tag = "a", .start = 300, .callBack = note});
-  // A broken one, whose end ends another that waits.
+  // A broken one, whose end ends another that waits or plays: either may be read first.
   player->playSoundNew(base::MakeRef<base::Bytes>("no sound"), {.tag = "b", .callBack = note});
-  player->playSoundNew(base::MakeRef<base::Bytes>("no sound"), {.tag = "c", .callBack = note});
+  player->playSoundNew(Hum(1000), {.tag = "c", .callBack = note});
   Pass(690);
   EXPECT_EQ(log, "none:soundNull b:soundStreamLoadError ");
   Pass(40);
