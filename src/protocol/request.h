@@ -31,11 +31,11 @@ enum class Request : int {
   PRACTICE_FIGHT = 337,
 
   // Map and stages
-  CHAPTER_SHARE_REWARD = 446,
+  CHAPTER_BEST_REWARD = 446,  // every stage with the best grade
   SWEEP = 447,
   BUY_PLAYS = 449,
   SHARE_REWARD = 450,
-  CHAPTER_PASS_REWARD = 451,
+  CHAPTER_PASS_REWARD = 451,  // every stage won
 
   // Guilds
   GUILD_LIST = 470,

@@ -281,6 +281,22 @@ TEST_F(GroupsTest, OneRequestAfterAnother) {
   EXPECT_TRUE(answers.empty());
 }
 
+TEST_F(GroupsTest, OthersMayOpenThePanelToo) {
+  groups.LoadByResCfgName({"g1"}, Tell());
+  panel = {"theirs"};
+  groups.OnPanel("Sure");
+  EXPECT_EQ(panel, Texts{"theirs"});
+  Answer();
+  Answer();
+  EXPECT_EQ(panel, Texts{"a"});
+  groups.OnPanel("error@3");
+  groups.LoadByResCfgName({"g1"}, Tell("next"));
+  EXPECT_EQ(panel, Texts{"a"}) << "the player may try again";
+  groups.OnPanel("Sure");
+  EXPECT_EQ(panel, Texts{});
+  EXPECT_EQ(told, "3 ");
+}
+
 TEST_F(GroupsTest, WithoutTablesItAsksAgain) {
   tables.Remove("resAll");
   groups.LoadByResCfgName({"g1"}, Tell());

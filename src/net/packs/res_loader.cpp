@@ -126,6 +126,7 @@ void ResLoader::LoadFiles() {
   const auto packs = files_.getLoadQue(resList, [&](const PackError& error) { code = error.id; });
   if (!packs || packs->empty()) return Answer({code});
   if (curAskItem_->uiType == ResUi::LoadingScreen) return LoadBehindScreen(resList);
+  panelItem_ = curAskItem_;
   Call(slots.ShowPanel, resList);
 }
 
@@ -152,13 +153,19 @@ void ResLoader::OnLoaded() {
 }
 
 void ResLoader::OnPanel(const std::string& message) {
+  const Item item = panelItem_;
+  if (!item) return;
   const std::string verb = message.substr(0, message.find('@'));
+  int code = verb == "close" ? CODE_CLOSE : CODE_SUCCESS;
   if (verb == "close" || verb == "Sure") {
+    panelItem_ = nullptr;
     Call(slots.HidePanel);
-    Answer({verb == "Sure" ? CODE_SUCCESS : CODE_CLOSE});
   } else if (verb == "error") {
-    Answer({Value(message.substr(std::min(verb.size() + 1, message.size()))).toInt()});
+    code = Value(message.substr(std::min(verb.size() + 1, message.size()))).toInt();
+  } else {
+    return;
   }
+  if (item == curAskItem_) Answer({code});
 }
 
 void ResLoader::Answer(const ResResult& result) {
@@ -171,7 +178,7 @@ void ResLoader::Answer(const ResResult& result) {
 
 void ResLoader::release() {
   askList_.clear();
-  curAskItem_ = nullptr;
+  curAskItem_ = panelItem_ = nullptr;
   packAllCfg_ = resAllCfg_ = {};
   Call(slots.HideLoadTip);
   Call(slots.ReleasePanel);

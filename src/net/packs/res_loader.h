@@ -59,7 +59,8 @@ class ResLoader : public base::Counted {
   // Drops all requests silently, the tables and the panel.
   void release();
 
-  // "close", "Sure" or "error@" and a code; anything else is ignored.
+  // "close", "Sure" or "error@" and a code; anything else is ignored, and all that the panel tells
+  // while it is open for somebody else.
   void OnPanel(const std::string& message);
 
  private:
@@ -85,6 +86,7 @@ class ResLoader : public base::Counted {
   WebResLoader& files_;
   std::deque<Item> askList_;
   Item curAskItem_;
+  Item panelItem_;  // for which the panel was opened, until the player closes it
   base::Value packAllCfg_, resAllCfg_;
 };
 
