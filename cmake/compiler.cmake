@@ -14,14 +14,16 @@ if(NOT CMAKE_BUILD_TYPE)
   set(CMAKE_BUILD_TYPE Usual)
 endif()
 set(CMAKE_CXX_FLAGS_USUAL "-O2 -g1")
-# At -O3 GCC 12 sees overflows in every sum of strings.
-set(CMAKE_CXX_FLAGS_RELEASE "-O3 -DNDEBUG -Wno-stringop-overflow -Wno-stringop-overread \
--Wno-restrict -Wno-array-bounds")
+set(CMAKE_CXX_FLAGS_RELEASE "-O3 -DNDEBUG")
 
 add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -Wnon-virtual-dtor
                     -Woverloaded-virtual)
 if(NOT SAFEHOUSE_FUZZ)
   add_compile_options(-Werror)
+endif()
+if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
+  # GCC 12 sees overflows in harmless texts, such as node->name = "q".
+  add_compile_options(-Wno-stringop-overflow -Wno-stringop-overread -Wno-restrict -Wno-array-bounds)
 endif()
 if(SAFEHOUSE_SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined
