@@ -9,13 +9,34 @@ using protocol::Request;
 
 const std::map<Request, CallFunction>& Calls() {
   static const std::map<Request, CallFunction> calls = {
-      {Request::GETINFO_CFG, OneTable},        {Request::GETINFO_USER, Record},
-      {Request::GET_ALLCFGVER, Versions},      {Request::HEARTBEAT, Heartbeat},
-      {Request::SAVE_RECORD_VALUE, Store},     {Request::STATISTIC, Count},
+      {Request::GETINFO_CFG, OneTable},
+      {Request::GETINFO_USER, Record},
+      {Request::GET_ALLCFGVER, Versions},
+      {Request::HEARTBEAT, Heartbeat},
+      {Request::SAVE_RECORD_VALUE, Store},
+      {Request::STATISTIC, Count},
 
-      {Request::PLAYER_LOOKUP, LookUpPlayers}, {Request::FILL_STAMINA, RefillStamina},
-      {Request::OFFLINE_AWARD, OfflineReward}, {Request::FIGHT_RESULT, PracticeResult},
-      {Request::ACTIVITY_PANEL, Panel},        {Request::HELP_PANEL, Panel},
+      {Request::PLAYER_LOOKUP, LookUpPlayers},
+      {Request::FILL_STAMINA, RefillStamina},
+      {Request::OFFLINE_AWARD, OfflineReward},
+      {Request::ACTIVITY_PANEL, Panel},
+      {Request::HELP_PANEL, Panel},
+
+      {Request::FIGHT_TICKET, FightTicket},
+      {Request::FIGHT_RESULT, FightResult},
+      {Request::FIGHT_ASK, FightAsk},
+      {Request::GET_BULLET_COMMENTS, StageComments},
+      {Request::SEND_BULLET_COMMENT, SendComment},
+
+      {Request::PRACTICE_FIGHT, PracticeFight},
+      {Request::SWEEP, Sweep},
+      {Request::BUY_PLAYS, BuyPlays},
+      {Request::SHARE_REWARD, ShareReward},
+      {Request::CHAPTER_PASS_REWARD, ChapterPassReward},
+      {Request::CHAPTER_BEST_REWARD, ChapterBestReward},
+      {Request::ACTIVITY_REWARD, ActivityReward},
+      {Request::CHAPTER_RANKING, ChapterRanking},
+      {Request::ACTIVITY_RANKING, ActivityRanking},
   };
   return calls;
 }

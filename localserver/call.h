@@ -62,8 +62,27 @@ void Count(Call& call);
 void LookUpPlayers(Call& call);
 void RefillStamina(Call& call);
 void OfflineReward(Call& call);
-void PracticeResult(Call& call);
 void Panel(Call& call);
+// A fight
+void FightTicket(Call& call);
+void FightResult(Call& call);
+void FightAsk(Call& call);
+void StageComments(Call& call);
+void SendComment(Call& call);
+// The map
+void PracticeFight(Call& call);
+void Sweep(Call& call);
+void BuyPlays(Call& call);
+void ShareReward(Call& call);
+void ChapterPassReward(Call& call);
+void ChapterBestReward(Call& call);
+void ActivityReward(Call& call);
+void ChapterRanking(Call& call);
+void ActivityRanking(Call& call);
+
+struct Fight;
+// Tells the client who fights, with which numbers and with which secret the report is signed.
+void WriteFighter(Call& call, const Fight& fight);
 
 // Has the player all stamina points?
 bool isRested(const Player& player);

@@ -17,7 +17,9 @@ void LookUpPlayers(Call& call) {
   const auto uids = call.payload["uidArr"].items();
   for (const base::Value& wanted : uids.first(std::min(uids.size(), kMostPlayers))) {
     const std::string uid = wanted.toText();
-    const Player* player = call.world.Find(uid);
+    const base::Value& neighbour = call.world.neighbours[uid];
+    const Player invented(uid, neighbour);
+    const Player* player = neighbour.isRecord() ? &invented : call.world.Find(uid);
     if (!player) continue;
     base::Value entry = base::Value::Record({{"vipLevel", player->Get("0.vipLevel").intOr(0)}});
     for (const char* key : {"nickName", "headType", "headPic", "headTime"}) {
@@ -78,12 +80,6 @@ void OfflineReward(Call& call) {
   if (call.player.Get("0.lxjl").toInt() != 1) throw Refusal("没有离线奖励。");
   call.player.Add("0.gameMoney", kGold);
   call.player.Set("0.lxjl", 0);
-}
-
-// A practice fight only tells how long it took.
-void PracticeResult(Call& call) {
-  constexpr int kPractice = 10;
-  if (call.payload["gameType"].toInt() != kPractice) throw Refusal("还没有开放。");
 }
 
 void Panel(Call&) { throw Refusal("还没有开放。"); }

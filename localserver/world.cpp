@@ -5,6 +5,7 @@
 #include <fstream>
 #include <stdexcept>
 
+#include "base/codec/codec.h"
 #include "base/codec/json.h"
 #include "base/text/safe_path.h"
 #include "base/text/text.h"
@@ -14,6 +15,17 @@ namespace localserver {
 namespace {
 
 std::string FileOf(const std::string& uid) { return "players/" + uid + ".json"; }
+
+// Their names stand in the file as people read them.
+base::Value ReadNeighbours(const platform::storage::Folder& content) {
+  const auto bytes = content.Read("server/neighbours.json");
+  base::Value neighbours = bytes ? base::ParseJson(bytes->view()) : base::Value();
+  for (const base::Value& neighbour : neighbours.items()) {
+    base::Value profile = neighbour["4"];
+    profile.Set("nickName", base::EncodeBase64(profile["nickName"].text()));
+  }
+  return neighbours;
+}
 
 }  // namespace
 
@@ -26,7 +38,9 @@ std::string TimeText(std::int64_t epochMs) {
 World::World(const Options& options, const std::string& address)
     : content(options.content),
       tables(content, address),
+      neighbours(ReadNeighbours(content)),
       accounts(options.data),
+      comments(options.data),
       random(options.seed),
       options_(options),
       data_(options.data) {

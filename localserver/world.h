@@ -11,6 +11,7 @@
 
 #include "base/numbers/random.h"
 #include "localserver/accounts.h"
+#include "localserver/comments.h"
 #include "localserver/player.h"
 #include "localserver/tables.h"
 
@@ -32,7 +33,10 @@ class World {
 
   const platform::storage::Folder content;
   const Tables tables;
+  // Invented players who keep rankings from being empty: records by uid, as those of real ones.
+  const base::Value neighbours;
   Accounts accounts;
+  Comments comments;
   base::Random random;
 
   // Null when there is no such player and none may be made.

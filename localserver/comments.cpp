@@ -1,0 +1,62 @@
+#include "localserver/comments.h"
+
+#include <algorithm>
+
+#include "base/codec/json.h"
+
+namespace localserver {
+namespace {
+
+using base::Value;
+
+constexpr std::size_t kKept = 200;     // of each level
+constexpr std::size_t kLongest = 120;  // UTF-16 units, the nickname included
+constexpr int kLargeFont = 43;
+
+std::string FileOf(const std::string& level) { return "comments/" + level + ".json"; }
+
+bool isColour(std::string_view text) {
+  return text.size() == 8 && text.starts_with("0x") &&
+         text.find_first_not_of("0123456789abcdefABCDEF", 2) == text.npos;
+}
+
+}  // namespace
+
+Value Comments::Read(const std::string& level) const {
+  const auto bytes = folder_.Read(FileOf(level));
+  const Value list = bytes ? base::ParseJson(bytes->view()) : Value();
+  return list.isList() ? list : Value::List();
+}
+
+std::string Comments::Newest(const std::string& level, int most) const {
+  const Value all = Read(level);
+  const auto items = all.items();
+  const std::size_t count = std::min<std::size_t>(items.size(), std::max(most, 0));
+  std::string lines;
+  for (const Value& comment : items.last(count)) {
+    if (!lines.empty()) lines += '\n';
+    lines += base::WriteJson(comment).value_or("{}");
+  }
+  return lines;
+}
+
+bool Comments::Add(const std::string& level, const Value& comment) {
+  const Value& text = comment["text"];
+  if (!text.isText() || text.size() == 0 || text.size() > kLongest) return false;
+  Value kept = Value::Record({{"level", level}, {"text", text}});
+  if (isColour(comment["color"].text())) kept.Set("color", comment["color"]);
+  const int size = comment["size"].toInt() == 1 ? 1 : 0;
+  if (size == 1) kept.Set("fontSize", kLargeFont);
+  kept.Set("size", size);
+  for (const char* place : {"masterPosX", "masterPosY", "masterPosZ"}) {
+    kept.Set(place, comment[place].toInt());
+  }
+  const Value all = Read(level);
+  const auto items = all.items();
+  const auto newest = items.last(std::min(items.size(), kKept - 1));
+  Value list = Value::ListOf({newest.begin(), newest.end()});
+  list.Push(kept);
+  return folder_.Write(FileOf(level), base::WriteJson(list).value());
+}
+
+}  // namespace localserver

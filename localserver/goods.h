@@ -1,0 +1,29 @@
+// goods.h
+// What a player pays and what he is given, as the tables write it: {type, num, id}.
+#pragma once
+
+#include <string>
+
+#include "base/value/value.h"
+#include "localserver/world.h"
+
+namespace localserver {
+
+enum class Goods { Gold = 0, Diamonds = 1, Experience = 2, Item = 3, Souls = 4, Stamina = 5 };
+
+// One entry of a list of costs or rewards.
+base::Value Amount(Goods type, int number, const std::string& id = "");
+
+// Refuses with a text that says what the player lacks.
+void CheckCosts(const Player& player, const base::Value& costs);
+// Takes what is there: whoever may refuse has checked the costs before.
+void Pay(Player& player, const base::Value& costs);
+// Both.
+void Buy(Player& player, const base::Value& costs);
+
+// Gives one entry of a reward list, experience and souls to the hero, and notes it in `result` as
+// the end of a fight shows it: {gens: {hero: {exp, soul}}, gameMoney, userMoney, tl, props}.
+void Give(const World& world, Player& player, const std::string& hero, const base::Value& entry,
+          base::Value result);
+
+}  // namespace localserver
