@@ -49,10 +49,11 @@ class GameManager : public base::Host {
   // Tells the module "shell" to begin. All rooms above must have filled their slots and rows.
   void init();
 
-  // The parts of a module, told by the room that owns it. Each class is made with the game.
+  // The parts of a module, told by the room that owns it. Each class is made with the game and what
+  // else it asks for, which must outlive the game's modules.
   //
   //   game.Module(ModuleConfige::map)
-  //       .Ui<Map>().Command<CmdMap>(ConstMap::cmdMap).Proxy<ProxyMap>(ConstMap::proxyMap);
+  //       .Ui<Map>(maker).Command<CmdMap>(ConstMap::cmdMap).Proxy<ProxyMap>(ConstMap::proxyMap);
   class ModuleParts;
   ModuleParts Module(std::string_view name);
 
@@ -152,26 +153,26 @@ class GameManager::ModuleParts {
  public:
   ModuleParts(GameManager& game, ModuleRow& row) : game_(game), row_(row) {}
 
-  template <class T>
-  ModuleParts& Ui() {
-    row_.ui = Maker<T>();
+  template <class T, class... More>
+  ModuleParts& Ui(More&... more) {
+    row_.ui = Maker<T>(more...);
     return *this;
   }
-  template <class T>
-  ModuleParts& Command(std::string_view name) {
-    row_.command.push_back({std::string(name), Maker<T>()});
+  template <class T, class... More>
+  ModuleParts& Command(std::string_view name, More&... more) {
+    row_.command.push_back({std::string(name), Maker<T>(more...)});
     return *this;
   }
-  template <class T>
-  ModuleParts& Proxy(std::string_view name) {
-    row_.proxy.push_back({std::string(name), Maker<T>()});
+  template <class T, class... More>
+  ModuleParts& Proxy(std::string_view name, More&... more) {
+    row_.proxy.push_back({std::string(name), Maker<T>(more...)});
     return *this;
   }
 
  private:
-  template <class T>
-  auto Maker() {
-    return [&game = game_] { return base::MakeRef<T>(game); };
+  template <class T, class... More>
+  auto Maker(More&... more) {
+    return [&game = game_, &... more = more] { return base::MakeRef<T>(game, more...); };
   }
   GameManager& game_;
   ModuleRow& row_;

@@ -1,0 +1,11 @@
+#include "ui/pictures/sl_sound_manager.h"
+
+namespace ui {
+
+void SLSoundManager::PlaySound(std::string_view typeOrFile) {
+  const auto file = files_.find(typeOrFile);
+  const std::string sound(file == files_.end() ? typeOrFile : file->second);
+  if (!sound.empty()) device_.taggedSounds.playSoundNew(sound);
+}
+
+}  // namespace ui

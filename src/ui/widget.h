@@ -1,0 +1,77 @@
+// widget.h
+// What the maker asks of the things that it builds by name: buttons, lists, typed text, and
+// whatever a screen enters itself. Everything else it sets and calls by the names of their property
+// tables.
+//
+//   maker.widgets.Register<SkillCard>("SkillCard");     {"type": "custom", "className":
+//   "SkillCard"}
+#pragma once
+
+#include <initializer_list>
+#include <span>
+#include <string_view>
+
+#include "base/properties/registry.h"
+#include "platform/draw2d/tree/container.h"
+#include "ui/item_touch.h"
+
+namespace ui {
+
+class SLUIMaker;
+
+// What a widget is started with; a missing argument is none.
+class Arguments {
+ public:
+  Arguments() = default;
+  Arguments(std::initializer_list<base::Value> values) : values_(values.begin(), values.size()) {}
+  Arguments(std::span<const base::Value> values) : values_(values) {}
+
+  const base::Value& operator[](std::size_t index) const {
+    return index < values_.size() ? values_[index] : base::Value::None();
+  }
+  std::size_t size() const { return values_.size(); }
+
+ private:
+  std::span<const base::Value> values_;  // good during the call
+};
+
+// A widget lives many times: `Init` begins a life, `Dispose` ends it, then it waits in the pool.
+// `Dispose` forgets all listeners, so listen in `Init`.
+class Widget : public platform::draw2d::Container {
+ public:
+  virtual void Init(Arguments /*arguments*/) {}
+
+  // What happens on its click area, in game units. An end that comes with `active` off is none that
+  // the widget should act on: the finger is elsewhere, or the module is hidden.
+  virtual void TouchEventCallback(SLMouseEvent::Type /*type*/, double /*x*/, double /*y*/,
+                                  bool /*active*/) {}
+};
+
+// The classes that descriptions and screens may name, by their class path.
+class WidgetRegistry : public base::Registry<base::Ref<Widget>, SLUIMaker&> {
+ public:
+  // For a class that is made from the maker alone; others take `Add`.
+  template <class T>
+  void Register(std::string_view classPath) {
+    Add<T>(classPath, [](SLUIMaker& maker) { return base::MakeRef<T>(maker); });
+  }
+};
+
+inline constexpr std::string_view CLASSPATH_UIBASE = "SLUIBase";
+inline constexpr std::string_view CLASSPATH_GLOWBASE = "SLGlowBase";
+inline constexpr std::string_view CLASSPATH_BUTTON = "SLButton";
+inline constexpr std::string_view CLASSPATH_BUTTONEX = "SLButtonEx";
+inline constexpr std::string_view CLASSPATH_TURNPAGE = "SLTurnPage";
+inline constexpr std::string_view CLASSPATH_FRAMECLIP = "SLFrameClip";
+inline constexpr std::string_view CLASSPATH_TEXTFIELD = "SLTextfield";
+inline constexpr std::string_view CLASSPATH_INPUTTEXT = "SLInputTextField";
+inline constexpr std::string_view CLASSPATH_SELECTTAB = "SLSelectTab";
+inline constexpr std::string_view CLASSPATH_SELECTTABITEM = "SLSelectTabItemNew";
+inline constexpr std::string_view CLASSPATH_SCROLLAREA = "SLScrollArea";
+inline constexpr std::string_view CLASSPATH_TEXTCHANGE = "SLTextChangeShow";
+inline constexpr std::string_view CLASSPATH_SCROLLGRID = "SLScrollGridItem";
+inline constexpr std::string_view CLASSPATH_COMBOBOX = "SLCombobox";
+inline constexpr std::string_view CLASSPATH_SCROlLBAR = "SLScrollBar";
+inline constexpr std::string_view CLASSPATH_WINDOWCONTAIN = "SLWindowContain";
+
+}  // namespace ui
