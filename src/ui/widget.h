@@ -37,6 +37,30 @@ class Arguments {
 
 // A widget lives many times: `Init` begins a life, `Dispose` ends it, then it waits in the pool.
 // `Dispose` forgets all listeners, so listen in `Init`.
+//
+// What the maker gives to `Init`, from the keys of the item's description. Callbacks come as
+// functions, formats as `SharedFormat`; then it sets the other keys as properties.
+//
+//   SLScrollGridItem   className, texture
+//   SLTextfield        text, useDevFont; then SetFormat(pairs), textformat
+//   SLInputTextField   useDevFont, border, backColor, inputChangeCall; then SetFormat(pairs or
+//                      format), moduleName, myKey
+//   SLTextChangeShow   time, textCfg, moveSpeed, layout, textSpace
+//   SLButton           upState, label, autoSize, downState, shadowState, upCfg, downCfg,
+//   shadowSize,
+//                      useDevFont, textFormat
+//   SLSelectTab        the description, callbackFun; then SetSelectTab(index); also
+//                      SetItemToTab(index, module, key), GetSelectTab(), GetSelectItem(index)
+//   SLTurnPage         preState, nextState, firstState, lastState, nowPage, maxPage, needLoop,
+//                      callbackFun, format
+//   SLFrameClip        callFun; then setRect, setFrame, readyStart, and LoadSource(url) or
+//                      LoadRourceWithXML(url, xml, prefix)
+//   SLCombobox         config, evtPow, inputChangeCall, deleteItemCall; tells its moduleName
+//   SLScrollBar        config, evtPow, sender; tells its moduleName; has "enabled"
+//   SLScrollArea       showW, showH, endCall, touchCall, moveCall; then modulePow, type, item (the
+//                      node that scrolls), setItemSize(x, y, width, height); also sleep(),
+//                      wakeup(), GetThisGlobalPos(), itemX, itemY, moved, showWidth, showHeight,
+//                      itemTrueWidth, itemTrueHeight, moduleName
 class Widget : public platform::draw2d::Container {
  public:
   virtual void Init(Arguments /*arguments*/) {}
