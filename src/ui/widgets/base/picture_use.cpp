@@ -1,0 +1,24 @@
+#include "ui/widgets/base/picture_use.h"
+
+#include <utility>
+
+namespace ui {
+
+void PictureUse::Load(base::Counted* owner, const std::string& url, SLLoadManager::Answer answer) {
+  Drop();
+  url_ = url;
+  const int request = request_;
+  pictures_.LoadPic(url, {owner, [this, request, answer = std::move(answer)](
+                                     const base::Ref<platform::draw2d::Texture>& texture,
+                                     const std::string& error) {
+                            if (request == request_) answer(texture, error);
+                          }});
+}
+
+void PictureUse::Drop() {
+  ++request_;
+  const std::string url = std::exchange(url_, "");
+  if (!url.empty()) pictures_.BackPic(url);
+}
+
+}  // namespace ui

@@ -1,0 +1,126 @@
+#include "ui/widgets/pictures/sl_scroll_grid_item.h"
+
+#include <cmath>
+
+namespace ui {
+
+using platform::draw2d::Image;
+
+namespace {
+
+constexpr std::uint32_t kMissing = 0x66FF0000;
+
+}  // namespace
+
+void SLScrollGridItem::Init(Arguments arguments) {
+  if (!InitBase()) return;
+  ResetTexture(arguments[0].textOr(""), arguments[1].hostAs<Texture>());
+}
+
+void SLScrollGridItem::ResetTexture(const std::string& className, const Ref<Texture>& given) {
+  Ref<Texture> texture = given ? given : maker_.fun.GetTexture(className);
+  if (!texture) texture = maker_.fun.GetColorTexture(kMissing);
+  const auto grid = maker_.grids.GetScaleGrid(className);
+
+  if (!grid && image_ && !grid_) {
+    image_->SetTexture(texture);
+    return ResetMask();
+  }
+  const std::optional<Rect> shown = image_ ? std::optional(Bounds(this)) : std::nullopt;
+  if (image_) image_->Dispose();
+  grid_ = grid ? base::MakeRef<GridImage>(texture, *grid) : nullptr;
+  image_ = grid_ ? Ref<Image>(grid_) : base::MakeRef<Image>(texture);
+  Add(image_);
+  if (shown) {
+    SetWidth(shown->width);
+    SetHeight(shown->height);
+  }
+  ResetMask();
+}
+
+// ---- Sizes
+
+void SLScrollGridItem::LayOut(std::optional<double> width, std::optional<double> height) {
+  if (width && height) grid_->Resize(*width, *height);
+}
+
+void SLScrollGridItem::SetWidth(double width) {
+  if (!image_ || !std::isfinite(width)) return;
+  if (grid_) {
+    width_ = {width, true};
+    LayOut(width, height_.bySize ? height_.wanted : grid_->texture()->height());
+  } else {
+    image_->SetWidth(width);
+  }
+  ResetMask();
+}
+
+void SLScrollGridItem::SetHeight(double height) {
+  if (!image_ || !std::isfinite(height)) return;
+  if (grid_) {
+    height_ = {height, true};
+    LayOut(width_.bySize ? width_.wanted : grid_->texture()->width(), height);
+  } else {
+    image_->SetHeight(height);
+  }
+  ResetMask();
+}
+
+void SLScrollGridItem::SetScaleX(double scale) {
+  if (!image_ || !std::isfinite(scale)) return;
+  if (grid_) {
+    width_.wanted = grid_->texture()->width() * scale;
+    LayOut(width_.wanted, height_.wanted);
+  } else {
+    image_->SetScaleX(scale);
+  }
+  ResetMask();
+}
+
+void SLScrollGridItem::SetScaleY(double scale) {
+  if (!image_ || !std::isfinite(scale)) return;
+  if (grid_) {
+    height_.wanted = grid_->texture()->height() * scale;
+    LayOut(width_.wanted, height_.wanted);
+  } else {
+    image_->SetScaleY(scale);
+  }
+  ResetMask();
+}
+
+void SLScrollGridItem::readjustSize() {
+  if (!image_) return;
+  if (grid_) {
+    LayOut(width_.wanted, height_.wanted);
+  } else {
+    image_->FitToTexture();
+  }
+  ResetMask();
+}
+
+void SLScrollGridItem::SetTexture(const Ref<Texture>& texture) {
+  if (!texture || !image_ || grid_) return;
+  image_->SetTexture(texture);
+  ResetMask();
+}
+
+void SLScrollGridItem::Dispose() {
+  SLUIBase::Dispose();
+  image_.reset();
+  grid_.reset();
+  width_ = height_ = {};
+}
+
+const base::PropertyTable& SLScrollGridItem::Properties() {
+  static const base::PropertyTable table =
+      base::PropertyTable::Of<SLScrollGridItem>("SLScrollGridItem", &SLUIBase::Properties())
+          .Number<&SLScrollGridItem::scaleX, &SLScrollGridItem::SetScaleX>("scaleX")
+          .Number<&SLScrollGridItem::scaleY, &SLScrollGridItem::SetScaleY>("scaleY")
+          .Value<&SLScrollGridItem::textureValue, &SLScrollGridItem::SetTextureValue>("texture")
+          .Method<&SLScrollGridItem::ResetTexture>("ResetTexture")
+          .Method<&SLScrollGridItem::readjustSize>("readjustSize")
+          .Method<&SLScrollGridItem::readjustSize>("readJustSize");
+  return table;
+}
+
+}  // namespace ui
