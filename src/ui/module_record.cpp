@@ -1,6 +1,38 @@
 #include "ui/module_record.h"
 
+#include <algorithm>
+
 namespace ui {
+
+ModuleItem* ModuleRecord::Find(std::string_view key) const {
+  const auto found = byKey_.find(key);
+  return found == byKey_.end() ? nullptr : found->second;
+}
+
+ModuleItem& ModuleRecord::Add(std::string key, base::Ref<platform::draw2d::Node> node) {
+  if (ModuleItem* former = Find(key)) Remove(*former);
+  const auto item = base::MakeRef<ModuleItem>();
+  item->key = std::move(key);
+  item->node = std::move(node);
+  byKey_[item->key] = item.get();
+  items.push_back(item);
+  return *item;
+}
+
+void ModuleRecord::Remove(ModuleItem& item) {
+  if (item.area) {
+    item.area->touchCall = {};  // the widget may soon live another life
+    std::erase(clickArea, item.area);
+  }
+  byKey_.erase(item.key);
+  std::erase_if(items, [&](const auto& each) { return each.get() == &item; });
+}
+
+void ModuleRecord::AddArea(const base::Ref<ClickArea>& area) {
+  const auto below = std::ranges::find_if(
+      clickArea, [&](const auto& other) { return other->evtPow < area->evtPow; });
+  clickArea.insert(below, area);
+}
 
 const base::PropertyTable& ModuleRecord::properties() const {
   static const base::PropertyTable table =

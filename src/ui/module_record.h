@@ -2,13 +2,13 @@
 // What the maker keeps of a module: its container, its items by key, and where they take touches.
 #pragma once
 
-#include <memory>
 #include <string>
 #include <unordered_map>
 #include <vector>
 
 #include "platform/draw2d/tree/quad.h"
 #include "ui/item_touch.h"
+#include "ui/motion/passage.h"
 #include "ui/widget.h"
 
 namespace ui {
@@ -25,15 +25,18 @@ struct ClickArea : base::Counted {
   TouchTypes eventType = TouchTypes::All();
   bool hide = false;        // the item is hidden
   bool disenabled = false;  // switched off by "event"
+  bool child = false;       // leads into the child module of this name
+  bool stale = false;       // which has another size now
 
   const std::string& told() const { return newKey.empty() ? key : newKey; }
 };
 
-// A picture by address that an item shows or waits for.
-struct ItemPicture {
+// A picture by address that an item shows or waits for. A new address makes a new one, so that late
+// answers find nobody.
+struct ItemPicture : base::Counted {
   std::string url;
-  std::string pngFormat = "bgra";
-  bool loaded = false;  // it has been asked for
+  std::string pngFormat;
+  bool loaded = false;  // it has been asked for, and is to be given back
 };
 
 // One item of a module. A child module's container is an item of its parent, under the child's
@@ -44,14 +47,23 @@ struct ModuleItem : base::Counted {
   base::Ref<platform::draw2d::Container> scroll;  // of a scrolled item: what stands in the module
   base::Ref<Widget> scrollItem;                   // and the scroll area, an SLScrollArea
   base::Ref<ClickArea> area;                      // none: it takes no touches
-  std::unique_ptr<ItemPicture> picture;
-  std::string tweenKey;       // of the tween that runs on it
+  base::Ref<ItemPicture> picture;
+  int contentAsked = 0;  // the number of its last request for content; 0: answered
+  Passage passage;
   bool notRelease = false;    // belongs to the screen that added it
-  bool ownsTexture = false;   // its picture was made for it alone
   bool readjustSize = false;  // takes the size of a picture that arrives
+
+  // What callers get for its key, and what stands in the module.
+  base::Ref<platform::draw2d::Node> found() const {
+    return scrollItem ? base::Ref<platform::draw2d::Node>(scrollItem) : node;
+  }
+  base::Ref<platform::draw2d::Node> outer() const {
+    return scroll ? base::Ref<platform::draw2d::Node>(scroll) : node;
+  }
 };
 
-struct ModuleRecord : base::Host {
+class ModuleRecord : public base::Host {
+ public:
   std::string moduleName;
   bool initUI = false;      // built; before that it waits for its description
   bool uiInitOver = false;  // and the first build has ended
@@ -64,12 +76,10 @@ struct ModuleRecord : base::Host {
   bool disposeParent = false;  // the maker made it
   bool isTop = false;
   base::Ref<platform::draw2d::Quad> eventBack;
-  double parentScaleX = 1, parentScaleY = 1;
 
   // Items, in the order in which they came.
   std::vector<base::Ref<ModuleItem>> items;
-  std::unordered_map<std::string_view, ModuleItem*> byKey;  // the keys are those of the items
-  std::vector<base::Ref<ClickArea>> clickArea;              // the highest `evtPow` first
+  std::vector<base::Ref<ClickArea>> clickArea;  // the highest `evtPow` first
 
   // Its place among the modules.
   std::vector<std::string> child, tieModule;
@@ -89,15 +99,26 @@ struct ModuleRecord : base::Host {
   double resetPosWidth = 1, resetPosHeight = 1;
   double baseX = 0, baseY = 0;
 
-  std::string tweenKey;  // of the tween that shows or hides it
+  Passage passage;
+  int number = 0;  // in the order in which modules were built
 
   // What data may change by a "#" and the name.
   const base::PropertyTable& properties() const override;
 
-  ModuleItem* Find(std::string_view key) const {
-    const auto found = byKey.find(key);
-    return found == byKey.end() ? nullptr : found->second;
+  // Where items stand.
+  const base::Ref<platform::draw2d::Container>& content() const {
+    return contContain ? contContain : parent;
   }
+
+  ModuleItem* Find(std::string_view key) const;
+  // In place of an item of the same key.
+  ModuleItem& Add(std::string key, base::Ref<platform::draw2d::Node> node);
+  void Remove(ModuleItem& item);
+  // Puts the click area of an item to its place among the others.
+  void AddArea(const base::Ref<ClickArea>& area);
+
+ private:
+  std::unordered_map<std::string_view, ModuleItem*> byKey_;  // the keys are those of the items
 };
 
 }  // namespace ui

@@ -17,19 +17,28 @@
 //   panels/        modules that data opens: their control, actions and timers
 //   widgets/       a room of its own: buttons, lists, typed text; `widget.h` is the door to it
 //
-// What stands here are one-line calls; each service has a header of its own.
+// Each service has a header of its own, where its calls are explained; here they are gathered.
 #pragma once
 
 #include <map>
-#include <memory>
 #include <string>
-#include <vector>
 
-#include "platform/draw2d/text/text_format.h"
 #include "script/as_script_manager.h"
 #include "ui/descriptions/sl_ui_config_manager.h"
 #include "ui/descriptions/sl_ui_maker_const_info.h"
-#include "ui/module_record.h"
+#include "ui/modules/areas.h"
+#include "ui/modules/guest_items.h"
+#include "ui/modules/item_changes.h"
+#include "ui/modules/item_contents.h"
+#include "ui/modules/item_pictures.h"
+#include "ui/modules/item_tweens.h"
+#include "ui/modules/module_builder.h"
+#include "ui/modules/module_release.h"
+#include "ui/modules/module_scripts.h"
+#include "ui/modules/module_showing.h"
+#include "ui/modules/modules.h"
+#include "ui/modules/scroll_areas.h"
+#include "ui/modules/sl_child_pow_manager.h"
 #include "ui/motion/sl_tween_manager.h"
 #include "ui/panels/sl_control_module.h"
 #include "ui/panels/sl_timer_manager.h"
@@ -42,6 +51,11 @@
 #include "ui/pictures/sl_ui_maker_base_fun.h"
 #include "ui/place/layout.h"
 #include "ui/place/sl_window_manager.h"
+#include "ui/touches/click_outside.h"
+#include "ui/touches/simulated_touches.h"
+#include "ui/touches/sl_keyboard_event.h"
+#include "ui/touches/touch_listeners.h"
+#include "ui/touches/touch_router.h"
 
 namespace core {
 class GameManager;
@@ -51,15 +65,18 @@ namespace ui {
 
 using base::Ref;
 using base::Value;
+using platform::draw2d::Bitmap;
 using platform::draw2d::Container;
 using platform::draw2d::Node;
 using platform::draw2d::Rect;
+using platform::draw2d::TextFormat;
 using platform::draw2d::Texture;
+using Sender = base::Weak<base::Host>;
 using Text = std::string_view;
 
 class SLUIMaker : public base::Counted {
  public:
-  // Made after the game and before its modules. Its end closes them and empties the game's slots.
+  // Made after the game. Its end closes the game's modules, which may use it to their last moment.
   explicit SLUIMaker(core::GameManager& game);
   ~SLUIMaker() override;
 
@@ -68,9 +85,9 @@ class SLUIMaker : public base::Counted {
 
   core::GameManager& game;
 
-  // ---- What it works with.
+  // What it works with.
   WidgetRegistry widgets;
-  SLUIMakerConstInfo constInfo;
+  const SLUIMakerConstInfo constInfo;
   SLScaleGridConfig grids;
   SLTextureAtlas atlas;
   SLLoadManager pictures;
@@ -81,53 +98,90 @@ class SLUIMaker : public base::Counted {
   SLUIConfigManager descriptions;
   Layout layout;
   SLTweenManager tweens;
-  SLTimerManager timers;
-  script::ASCriptManager scripts;
-  SLControlModule control;
   Ref<SLWindowManager> windows;  // from `InitSlSource` on
 
-  // The room that screens have, in game units.
-  static constexpr int BASEWIDTH = 1136, BASEHEIGHT = 640;  // for which they are designed
+  // Modules and their items.
+  Modules modules;
+  ModuleBuilder builder;
+  ItemChanges changes;
+  ItemPictures itemPictures;
+  ItemTweens itemTweens;
+  ItemContents itemContents;
+  SLChildPowManager order;
+  ScrollAreas scrolls;
+  ModuleShowing showing;
+  ModuleRelease release;
+  GuestItems guests;
+  Areas areas;
+
+  // Touches and keys.
+  TouchRouter touches;
+  TouchListeners listeners;
+  ClickOutside clickCalls;
+  SimulatedTouches simulated;
+  SLKeyboardEvent keys;
+
+  // What data brings along.
+  ModuleScripts moduleScripts;
+  script::ASCriptManager scripts;
+  SLTimerManager timers;
+  SLControlModule control;
+
+  // The room that screens have, in game units, and that for which they are designed.
+  static constexpr int BASEWIDTH = 1136, BASEHEIGHT = 640;
   int stagew() const { return stagew_; }
   int stageh() const { return stageh_; }
+  // How far a finger may move and still click, in surface units.
+  int toleranceValue() const { return toleranceValue_; }
   // The frame of windows whose description names none; empty: no frame.
   std::string DefaultWindowClassName;
   // Text formats that descriptions may name; "button" is one.
-  std::map<std::string, platform::draw2d::TextFormat, std::less<>> defaultFormatObj;
+  std::map<std::string, TextFormat, std::less<>> defaultFormatObj;
+  // The one that is named, or the format itself.
+  std::optional<TextFormat> GetTextformat(const Value& format) const;
+  // A transparent picture, for what is missing.
+  Ref<Texture> GetDefaultShow() { return fun.GetColorTexture(0); }
 
   // ---- Building. A module without a container gets a window of its own. `touchFun` hears the
-  // touches of its items, and the property table of `sender` lists the callbacks that the
-  // description names.
+  // touches of its items; the property table of `sender` lists the callbacks that the description
+  // names.
 
-  // Builds inside the call when the description is known, else later; `built` is told then.
+  // Inside the call when the description is known, else later; `built` is told then. What stands
+  // already is left alone unless `force`.
   void MakeUIByLoadConfig(Text module, Text url, const Ref<Container>& container = {},
-                          const TouchFun& touchFun = {}, const base::Weak<base::Host>& sender = {},
-                          const base::Callback<>& built = {}, bool force = false);
-  // From items and settings that are at hand. What stands already is changed by them.
+                          const TouchFun& touchFun = {}, const Sender& sender = {},
+                          const base::Callback<>& built = {}, bool force = false) {
+    builder.MakeUIByLoadConfig(module, url, container, touchFun, sender, built, force);
+  }
+  // From items and settings that are at hand. The items of what stands already are changed by them.
   void MakeSLUIByConfig(Text module, const Value& items, const Ref<Container>& container = {},
                         const Value& settings = {}, const TouchFun& touchFun = {},
-                        const base::Weak<base::Host>& sender = {}, Text parentModule = "");
+                        const Sender& sender = {}, Text parentModule = "") {
+    builder.MakeSLUIByConfig(module, items, container, settings, touchFun, sender, parentModule);
+  }
   // One more item.
   void MakeSLUIItemByCfg(Text module, const Value& description,
-                         const Ref<Container>& container = {});
-  // Scripts that belong to a module.
-  void RegistAScript(Text module, const Value& scripts);
+                         const Ref<Container>& container = {}) {
+    builder.MakeSLUIItemByCfg(module, description, container);
+  }
+  void RegistAScript(Text module, const Value& list) { moduleScripts.RegistAScript(module, list); }
 
   // 1: built and shown.
   int GetModuleState(Text module) const;
   // The description as it was loaded; null when there is none.
-  const SLUIConfigManager::Entry* GetModuleConfig(Text module) const;
+  const SLUIConfigManager::Entry* GetModuleConfig(Text module) const {
+    return descriptions.GetModuleConfig(module);
+  }
 
   // ---- Changing. A change is a record of "key" and whatever is to be another way: {key, text},
   // {key, x, y}, {key, visible}, {key, className}, {key, url}, {key, tweenCfg}, …
-  void ResetItemShow(Text module, const Value& change);
+  void ResetItemShow(Text module, const Value& change) { changes.ResetItemShow(module, change); }
   // A list of them. "#" and the name of a module's own setting, with "val", changes that.
-  void RefreshSLUI(Text module, const Value& changes);
-  // Shows another picture on an item; none: nothing. `resize`: it takes the picture's size.
+  void RefreshSLUI(Text module, const Value& list) { changes.RefreshSLUI(module, list); }
+  // Another picture for an item; none: a transparent one. `resize`: the item takes its size.
   void ResetItemSrcTexture(Text module, Text key, const Ref<Texture>& texture, bool resize = false);
-  void ResetAddItemSrc(Text module, Text key, const Ref<platform::draw2d::Bitmap>& bitmap,
-                       bool resize = true);
-  // A picture file's bytes, or the part `region` of them.
+  void ResetAddItemSrc(Text module, Text key, const Ref<Bitmap>& bitmap, bool resize = true);
+  // The same from a picture file, or the part `region` of it.
   void ResetAddItemTexture(Text module, Text key, const Ref<base::Bytes>& file, bool resize = true,
                            double scale = 1, const std::optional<Rect>& region = {});
 
@@ -137,32 +191,49 @@ class SLUIMaker : public base::Counted {
   Ref<T> GetItemByKey(Text module, Text key) const {
     return GetItemByKey(module, key).template as<T>();
   }
-  // A record of the properties that the item has; none without the item.
+  // A record of those properties that the item has; none without the item.
   Value GetItemAttri(Text module, Text key, std::initializer_list<Text> properties) const;
   Value CallItemFun(Text module, Text key, Text method,
-                    std::initializer_list<Value> arguments = {});
+                    std::initializer_list<Value> arguments = {}) const;
   std::string GetModuleInputTextVal(Text module, Text key) const;
+  // A method of the module's sender; a function stays what it is.
   Value GetModuleSenderFun(Text module, const Value& callback) const;
   Ref<Container> GetModuleParent(Text module) const;
 
-  // Where things stand: an item on the surface or, with `gameUnits`, as touches are told.
-  Rect GetItemArea(Text module, Text key, int tab = -1, bool gameUnits = false) const;
-  std::optional<Rect> GetModuleArea(Text module) const;        // of its container, back included
-  std::optional<Rect> GetModuleParentArea(Text module) const;  // of what it shows; as touches
+  // Where an item stands: on the surface or, with `gameUnits`, as touches are told.
+  Rect GetItemArea(Text module, Text key, int tab = -1, bool gameUnits = false) const {
+    return areas.GetItemArea(module, key, tab, gameUnits);
+  }
+  // Of the module's container, and of what it shows alone; as touches are told.
+  std::optional<Rect> GetModuleArea(Text module) const { return areas.GetModuleArea(module); }
+  std::optional<Rect> GetModuleParentArea(Text module) const {
+    return areas.GetModuleParentArea(module);
+  }
 
   // ---- Showing, hiding and the end. A tween is {time, config, transition, callback, callbackArgs,
   // onUpdate, sound}; without one it happens at once.
-  void ShowSLModuleUI(Text module, const Value& tween = {});
-  void HideSLModuleUI(Text module, const Value& tween = {});
+  void ShowSLModuleUI(Text module, const Value& tween = {}) {
+    showing.ShowSLModuleUI(module, tween);
+  }
+  void HideSLModuleUI(Text module, const Value& tween = {}) {
+    showing.HideSLModuleUI(module, tween);
+  }
   // `all` off: to be built anew, with the same container, sender and callback.
-  void ReleaseSLModuleUI(Text module, bool all = true);
-  void ReleaseDisplayContainer(const Ref<Container>& container);
-  void ReleaseAllModule();
+  void ReleaseSLModuleUI(Text module, bool all = true) { release.ReleaseSLModuleUI(module, all); }
+  void ReleaseDisplayContainer(const Ref<Container>& container) {
+    release.ReleaseDisplayContainer(container);
+  }
+  void ReleaseAllModule() { release.ReleaseAllModule(); }
+  // A module that is shown and hidden with another one. Rings are refused.
+  void TieModule(Text tied, Text owner) { showing.TieModule(tied, owner); }
+  void RemoveTieModule(Text tied, Text owner) { showing.RemoveTieModule(tied, owner); }
 
   // ---- Things of a screen's own in a module; they outlive it when they have a "key".
   void AddItemToModule(Text module, const Ref<Node>& node, const Value& description,
-                       Text child = "");
-  void RemoveItemFromModule(Text module, Text key);
+                       Text child = "") {
+    guests.AddItemToModule(module, node, description, child);
+  }
+  void RemoveItemFromModule(Text module, Text key) { guests.RemoveItemFromModule(module, key); }
 
   // ---- Touches.
   void ResetClickCallback(Text module, const TouchFun& touchFun);
@@ -170,22 +241,30 @@ class SLUIMaker : public base::Counted {
   void SetModuleClick(Text module, bool on);
   void SetItemClickState(Text module, Text key, bool on);
   // Off while somebody, by his name, wants it so; from the next millisecond on.
-  void SetAllClickState(bool on, std::string owner);
+  void SetAllClickState(bool on, std::string owner) {
+    touches.SetAllClickState(on, std::move(owner));
+  }
   // Who closes when the player taps elsewhere: an area in game units, and what is called then.
   // Gives the key.
-  std::string SetContainClickCall(const Rect& area, const base::Callback<const Value&>& call,
+  std::string SetContainClickCall(const Rect& area, const ClickOutside::Call& call,
                                   std::string key = "", const Value& param = {},
-                                  bool stopEvent = true, int pow = 0);
-  void RemoveClickCall(Text key);
-  void SetClickCallState(Text key, bool on);
-  bool GetClickCallState(Text key) const;
+                                  bool stopEvent = true, int pow = 0) {
+    return clickCalls.SetContainClickCall(area, call, std::move(key), param, stopEvent, pow);
+  }
+  void RemoveClickCall(Text key) { clickCalls.RemoveClickCall(key); }
+  void SetClickCallState(Text key, bool on) { clickCalls.SetClickCallState(key, on); }
+  bool GetClickCallState(Text key) const { return clickCalls.GetClickCallState(key); }
   // Hears all touches, before any module.
   void RegistEvent(std::string name, const TouchFun& fun, int pow = 0,
-                   TouchTypes types = {SLMouseEvent::TYPE_DOWN, SLMouseEvent::TYPE_UP});
-  void RemoveRegistEvent(Text name);
+                   TouchTypes types = {SLMouseEvent::TYPE_DOWN, SLMouseEvent::TYPE_UP}) {
+    listeners.RegistEvent(std::move(name), fun, pow, types);
+  }
+  void RemoveRegistEvent(Text name) { listeners.RemoveRegistEvent(name); }
   // Switches of the modules' touches, of the listeners, and of taps beside.
-  void SetEventsState(bool modules = true, bool listeners = true, bool clickCalls = true);
-  void DispatchItemEvent();  // a tap where the pointer is
+  void SetEventsState(bool ofModules = true, bool ofListeners = true, bool ofClickCalls = true) {
+    touches.SetEventsState(ofModules, ofListeners, ofClickCalls);
+  }
+  void DispatchItemEvent() { touches.DispatchItemEvent(); }  // a tap where the pointer is
 
   // ---- Scroll areas of items.
   Ref<Widget> GetModuleScrollItem(Text module, Text key) const;
@@ -197,38 +276,41 @@ class SLUIMaker : public base::Counted {
 
   // ---- Small things.
   static constexpr Text CloseButtonKey = "stelvo_closeBut";
-  void SetCloseButVisible(Text module, bool visible, const Ref<Container>& container = {});
+  void SetCloseButVisible(Text module, bool visible, const Ref<Container>& container = {}) {
+    areas.SetCloseButVisible(module, visible, container);
+  }
   void SetCloseButtonPos(Text module, double x, double y);
   void SwapChildren(Text module, Text one, Text other);
-  // A module that is shown and hidden with another one.
-  void TieModule(Text tied, Text owner);
-  void RemoveTieModule(Text tied, Text owner);
   // An item that is shown only with a tab.
   bool SetItemToSelect(Text module, Text tabs, int index, Text key, Text itemModule = "");
   void SetItemsToSelectTab(Text module, Text tabs, const Value& items);
   // A plain rectangle behind everything in a container; gives its name.
   std::string AddContainBack(const Ref<Container>& container, std::uint32_t rgb, double width,
-                             double height, std::string name = "", double alpha = 1);
-  void RemoveContainBack(Text name);
-  std::optional<platform::draw2d::TextFormat> GetTextformat(const Value& format) const;
+                             double height, std::string name = "", double alpha = 1) {
+    return areas.AddContainBack(container, rgb, width, height, std::move(name), alpha);
+  }
+  void RemoveContainBack(Text name) { areas.RemoveContainBack(name); }
 
   // ---- Tweens of items; each gives a key, or "" when nothing moves.
-  std::string ShowItemTween(Text module, Text key, const Value& tween);
-  std::string HideItemTween(Text module, Text key, const Value& tween);
-  std::string MoveModuleItemTween(Text module, Text key, const Value& tween);
-  std::string MoveTargetItemTween(const Ref<Node>& target, const Value& tween);
-  std::string MaskMoveItem(const Ref<Node>& target, const Value& tween);
+  std::string ShowItemTween(Text module, Text key, const Value& tween) {
+    return itemTweens.ShowItemTween(module, key, tween);
+  }
+  std::string HideItemTween(Text module, Text key, const Value& tween) {
+    return itemTweens.HideItemTween(module, key, tween);
+  }
+  std::string MoveModuleItemTween(Text module, Text key, const Value& tween) {
+    return itemTweens.MoveModuleItemTween(module, key, tween);
+  }
+  std::string MoveTargetItemTween(const Ref<Node>& target, const Value& tween) {
+    return itemTweens.MoveTargetItemTween(target, tween);
+  }
+  std::string MaskMoveItem(const Ref<Node>& target, const Value& tween) {
+    return itemTweens.MaskMoveItem(target, tween);
+  }
   void StopTween(Text key) { tweens.RemoveTween(key); }
 
-  // A transparent picture, for what is missing.
-  Ref<Texture> GetDefaultShow() { return fun.GetColorTexture(0); }
-
-  // ---- For the services.
-  ModuleRecord* Find(Text module) const;
-
  private:
-  int stagew_ = BASEWIDTH, stageh_ = BASEHEIGHT;
-  std::map<std::string, Ref<ModuleRecord>, std::less<>> modules_;
+  int stagew_ = BASEWIDTH, stageh_ = BASEHEIGHT, toleranceValue_ = 0;
   const Ref<Container> contain_ = base::MakeRef<Container>();  // all that it shows
 };
 

@@ -20,6 +20,10 @@ class SLTextureAtlas {
   bool IsTextureExist(std::string_view name) const { return textures_.contains(name); }
   // Shared by all who ask for it: drop it, never release it. None when no atlas holds the name.
   base::Ref<platform::draw2d::Texture> GetTexture(std::string_view name) const;
+  void dispose() {
+    atlases_.clear();
+    textures_.clear();
+  }
 
  private:
   std::map<std::string, base::Ref<platform::draw2d::Atlas>, std::less<>> atlases_;

@@ -16,7 +16,7 @@ double Layout::GetTruePosition(std::string_view module, const Value& expression,
   text = base::ReplaceAll(text, "stageH", std::to_string(maker_.stageh()));
   if (text.empty()) return 0;
   double value = base::Evaluate(text).value_or(0);
-  if (const ModuleRecord* record = maker_.Find(module); record && !noReset) {
+  if (const ModuleRecord* record = maker_.modules.Find(module); record && !noReset) {
     if (axis == Axis::X) value += record->baseX;
     if (axis == Axis::Y) value += record->baseY;
   }

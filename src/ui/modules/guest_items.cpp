@@ -1,0 +1,76 @@
+#include "ui/modules/guest_items.h"
+
+#include "base/events/guarded.h"
+#include "ui/sl_ui_maker.h"
+
+namespace ui {
+
+void GuestItems::AddItemToModule(std::string_view name, const Ref<Node>& node,
+                                 const Value& description, std::string_view child) {
+  const Ref<ModuleRecord> module(maker_.modules.Find(name));
+  if (!module || !node) return;
+  const std::string targetName =
+      child.empty() ? std::string(name) : Modules::ChildName(name, child);
+  const Ref<ModuleRecord> target(maker_.modules.Find(targetName));
+  if (!target || !target->parent) return;
+  if (target != module && target->parentKey != name) return;
+
+  const std::string key = description["key"].textOr("");
+  const auto place = [&](std::string_view axis) {
+    return maker_.layout.GetTruePosition(name, description[axis], node.get(),
+                                         axis == "x" ? Layout::Axis::X : Layout::Axis::Y,
+                                         description["noResetBase"].toBool());
+  };
+  if (key.empty()) {  // no item: it goes with the module's own
+    node->SetPosition(place("x"), place("y"));
+    return target->content()->Add(node);
+  }
+  if (const ModuleItem* former = target->Find(key); former && former->node != node) {
+    maker_.RemoveItemFromModule(targetName, key);
+  }
+  const Ref<ModuleItem> item(&target->Add(key, node));
+  item->notRelease = true;
+  node->SetPosition(place("x"), place("y"));
+  target->content()->Add(node);
+  base::Guarded("item " + key + " of " + targetName, [&] { Settle(*target, *item, description); });
+}
+
+void GuestItems::Settle(ModuleRecord& module, ModuleItem& item, const Value& description) {
+  const bool scrolls = description["scroll"].toBool();
+  if (scrolls) maker_.scrolls.AddScroll(module, item, description);
+  if (description["event"].toBool()) {
+    item.area = base::MakeRef<ClickArea>();
+    item.area->key = item.key;
+    const Value& types = description["eventType"];
+    if (types.isList()) item.area->eventType = TouchTypes::Of(types);
+    module.needEvent = true;
+  }
+  maker_.changes.Complete(module, item, description, scrolls);
+  if (item.area) {
+    maker_.changes.Measure(module, item, description);
+    module.AddArea(item.area);
+  }
+  maker_.changes.ChildChanged(module);
+  const Modules::Place around = maker_.modules.ItemOf(module);
+  if (around && around->scrollItem) maker_.scrolls.FitContent(*around.item);
+}
+
+void GuestItems::RemoveItemFromModule(std::string_view name, std::string_view key) {
+  const Modules::Place place = maker_.modules.FindItem(name, key);
+  if (!place) return;
+  const Ref<ModuleRecord> module(place.module);
+  const Ref<ModuleItem> item(place.item);
+  maker_.order.RemoveModuleChild(module->moduleName, item->key);
+  item->passage.Stop(maker_);
+  maker_.itemPictures.Back(*item);
+  module->Remove(*item);
+  if (item->scroll) {  // goes with its scroll area
+    maker_.release.ReleaseOneItem(item->scrollItem);
+    maker_.release.ReleaseOneItem(item->scroll);
+  } else {
+    item->node->RemoveFromParent();
+  }
+  maker_.changes.ChildChanged(*module);
+}
+
+}  // namespace ui

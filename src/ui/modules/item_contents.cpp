@@ -1,0 +1,49 @@
+#include "ui/modules/item_contents.h"
+
+#include <vector>
+
+#include "base/events/error.h"
+#include "ui/sl_ui_maker.h"
+
+namespace ui {
+
+using platform::draw2d::Bitmap;
+
+void ItemContents::Ask(ModuleRecord& module, ModuleItem& item, const Value& change) {
+  const Value provider = SLUIMakerBaseFun::GetSenderCallback(module.sender, change["getFun"]);
+  if (!provider.function()) throw base::DataError("getFun is not invalide");
+  const int number = item.contentAsked = ++asked_;
+  const Value answer =
+      Value::FunctionOf([this, number, module = base::Weak<ModuleRecord>(&module),
+                         item = base::Weak<ModuleItem>(&item)](std::span<const Value> arguments) {
+        const Arguments given(arguments);  // the request, the content, a change
+        if (!module || !item || item->contentAsked != number) return Value();
+        item->contentAsked = 0;
+        if (module->isRunning && given[1].toBool()) Fill(*module, *item, given[1], given[2]);
+        return Value();
+      });
+  std::vector<Value> arguments = {answer, module.moduleName + "_" + item.key};
+  if (const Value& more = change["getFunParam"]; !more.isNone()) arguments.push_back(more);
+  provider(arguments);
+}
+
+void ItemContents::Fill(ModuleRecord& module, ModuleItem& item, const Value& content,
+                        Value change) {
+  const Node& node = *item.node;
+  if (node.HasProperty("texture")) {
+    const bool resize = node.scaleX() == 1 && node.scaleY() == 1;
+    if (const auto bitmap = content.hostAs<Bitmap>()) {
+      maker_.itemPictures.Show(item, Texture::Make(bitmap), resize);
+    } else {
+      maker_.itemPictures.ShowClass(item, content.text(), resize);
+    }
+  } else if (node.HasProperty("text")) {
+    if (!change.isRecord()) change = Value::Record();
+    change.Set("text", content);
+  }
+  if (!change.isRecord()) return;
+  change.Set("key", item.key);
+  maker_.ResetItemShow(module.moduleName, change);
+}
+
+}  // namespace ui

@@ -1,0 +1,36 @@
+// item_tweens.h
+// Items come into sight and go out of it by tweens, and things of any kind are moved by them.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "ui/module_record.h"
+
+namespace ui {
+
+class ItemTweens {
+ public:
+  explicit ItemTweens(SLUIMaker& maker) : maker_(maker) {}
+
+  // Each gives the key of the tween; "" without the item, or when it is over already.
+  std::string ShowItemTween(std::string_view module, std::string_view key,
+                            const base::Value& tween);
+  std::string HideItemTween(std::string_view module, std::string_view key,
+                            const base::Value& tween);
+  std::string Start(ModuleRecord& module, ModuleItem& item, const base::Value& tween, bool show);
+
+  // The callbacks of these are functions.
+  std::string MoveModuleItemTween(std::string_view module, std::string_view key,
+                                  const base::Value& tween);
+  std::string MoveTargetItemTween(const base::Ref<platform::draw2d::Node>& target,
+                                  const base::Value& tween);
+  // Behind a window that stands still: "clipRect", or where the target stands now.
+  std::string MaskMoveItem(const base::Ref<platform::draw2d::Node>& target,
+                           const base::Value& tween);
+
+ private:
+  SLUIMaker& maker_;
+};
+
+}  // namespace ui

@@ -1,0 +1,39 @@
+#include "ui/modules/item_types.h"
+
+#include "base/events/error.h"
+#include "ui/sl_ui_maker.h"
+
+namespace ui {
+
+Value ItemMaking::callback(std::string_view name) const {
+  return SLUIMakerBaseFun::GetSenderCallback(module.sender, description[name]);
+}
+
+Value ItemMaking::format(std::string_view name) const {
+  const auto format = maker.GetTextformat(description[name]);
+  return format ? Value(base::MakeRef<platform::draw2d::SharedFormat>(*format)) : Value();
+}
+
+Ref<Widget> ItemMaking::widget(std::string_view classPath) const {
+  const Ref<Widget> widget = maker.fun.GetItemFromPool(classPath);
+  if (!widget) throw base::DataError("class has not defined:" + std::string(classPath));
+  return widget;
+}
+
+double ItemMaking::size(std::string_view name, const Node& of) const {
+  return maker.layout.GetTruePosition(module.moduleName, description[name], &of, Layout::Axis::None,
+                                      true);
+}
+
+double ItemMaking::place(std::string_view name, const Node& of) const {
+  return maker.layout.GetTruePosition(module.moduleName, description[name], &of,
+                                      name == "x" ? Layout::Axis::X : Layout::Axis::Y,
+                                      description["noResetBase"].toBool());
+}
+
+const ItemType* ItemTypeOf(std::string_view name) {
+  const ItemType* simple = SimpleItemType(name);
+  return simple ? simple : CompositeItemType(name);
+}
+
+}  // namespace ui

@@ -1,0 +1,29 @@
+// module_release.h
+// The end of modules. What they made goes with them, and widgets wait in the pool for their next
+// life; what a screen added under a key is only taken out.
+#pragma once
+
+#include <string_view>
+
+#include "ui/module_record.h"
+
+namespace ui {
+
+class ModuleRelease {
+ public:
+  explicit ModuleRelease(SLUIMaker& maker) : maker_(maker) {}
+
+  // `all` off: the module is to be built anew, with the same container, sender and callback.
+  void ReleaseSLModuleUI(std::string_view module, bool all);
+  void ReleaseDisplayContainer(const base::Ref<platform::draw2d::Container>& container);
+  void ReleaseOneItem(const base::Ref<platform::draw2d::Node>& node);
+  void ReleaseAllModule();
+
+ private:
+  void ReleaseItems(ModuleRecord& module);
+  void ReleaseContainers(ModuleRecord& module);
+
+  SLUIMaker& maker_;
+};
+
+}  // namespace ui

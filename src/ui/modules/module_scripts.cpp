@@ -1,0 +1,54 @@
+#include "ui/modules/module_scripts.h"
+
+#include "core/game_manager.h"
+#include "core/ground.h"
+#include "ui/sl_ui_maker.h"
+
+namespace ui {
+
+void ModuleScripts::RegistAScript(std::string_view given, const Value& scripts) {
+  const std::string module(given);
+  for (const Value& script : scripts.items()) {
+    const std::string className = script["className"].textOr("");
+    for (const Value& action : script["doAction"].items()) {
+      if (action["className"].isNothing()) Value(action).Set("className", className);
+    }
+    const std::string_view type = script["type"].text();
+    if (type == "do") {
+      maker_.scripts.DoAction(script["doAction"]);
+    } else if (type != "regist") {
+      continue;
+    } else if (const std::string url = script["url"].textOr(""); url.empty()) {
+      maker_.scripts.RegistClassByCode(script["codeStr"].textOr(""), script["doAction"]);
+    } else {
+      const auto done = [this, module, maker = base::Weak<SLUIMaker>(&maker_)](bool ok) {
+        if (maker && !ok) maker_.ReleaseSLModuleUI(module);
+      };
+      maker_.scripts.RegistClassByLoad(className, url, script["doAction"], done);
+    }
+  }
+}
+
+script::ASCriptManager::Slots ModuleScripts::slots() {
+  using Answer = script::ASCriptManager::Answer;
+  core::Ground& ground = maker_.game.ground;
+  return {
+      .load =
+          [this, &ground](const std::string& className, const std::string& url,
+                          const std::function<void(Answer)>& answer) {
+            const std::string here = ground.files.Find(url);
+            const auto entry = net::LoadClass::createUrlLoader(
+                here.empty() ? maker_.constInfo.GetFullNetURL(url) : here, className);
+            ground.loads.LoadBatchList({entry},
+                                       {&maker_, [answer](auto& entries) {
+                                          const net::LoadEntry& loaded = entries.front();
+                                          const base::Ref<base::Bytes> text = loaded.data.bytes();
+                                          answer(text ? Answer{.text = std::string(text->view())}
+                                                      : Answer{.error = loaded.errorInfo});
+                                        }});
+          },
+      .ShowMsg = [this](const std::string& message) { maker_.game.AddMsg(message); },
+  };
+}
+
+}  // namespace ui

@@ -1,0 +1,81 @@
+#include "ui/modules/scroll_areas.h"
+
+#include <algorithm>
+#include <array>
+
+#include "ui/sl_ui_maker.h"
+
+namespace ui {
+namespace {
+
+constexpr double kMore = 5;  // so much longer than its window is the content at least
+
+void SetContent(Widget& area, double width, double height) {
+  area.CallMethod("setItemSize", std::array<Value, 4>{0, 0, width, height});
+}
+
+}  // namespace
+
+void ScrollAreas::AddScroll(ModuleRecord& module, ModuleItem& item, const Value& description) {
+  const Value& config = description["scrollCfg"];
+  const auto area = maker_.fun.GetItemFromPool(CLASSPATH_SCROLLAREA);
+  const Ref<Container> parent(item.node->parent());
+  if (!config.isRecord() || !area || !parent) return;
+  const auto size = [&](std::string_view key, Layout::Axis axis) {
+    return maker_.layout.GetTruePosition(module.moduleName, config[key], item.node.get(), axis,
+                                         true);
+  };
+  const double width = size("showW", Layout::Axis::X), height = size("showH", Layout::Axis::Y);
+
+  const auto content = base::MakeRef<Container>();
+  item.node->SetPosition(0, 0);
+  item.scroll = base::MakeRef<Container>();
+  item.scrollItem = area;
+  parent->Add(item.scroll);
+  content->Add(item.node);
+  item.scroll->Add(content);
+
+  const auto callback = [&](std::string_view key) {
+    return SLUIMakerBaseFun::GetSenderCallback(module.sender, config[key]);
+  };
+  area->Init({width, height, callback("endCall"), callback("touchCall"), callback("moveCall")});
+  area->SetProperty("modulePow", module.parentEvtPow);
+  item.scroll->Add(area);
+  area->SetProperty("item", content);
+  area->SetProperty("type", config["scrollType"].intOr(1));
+  SetContent(*area, std::max({width + kMore, config["itemW"].numberOr(0), item.node->width()}),
+             std::max({height + kMore, config["itemH"].numberOr(0), item.node->height()}));
+  area->name = description["key"].textOr("");
+}
+
+void ScrollAreas::FitContent(ModuleItem& item) {
+  Widget& area = *item.scrollItem;
+  SetContent(area, std::max(area.width(), area.GetProperty("itemTrueWidth").toNumber()),
+             std::max(area.height(), area.GetProperty("itemTrueHeight").toNumber()));
+}
+
+void ScrollAreas::SetAwake(ModuleItem& item, bool awake) {
+  if (item.scrollItem) item.scrollItem->CallMethod(awake ? "wakeup" : "sleep", {});
+}
+
+void ScrollAreas::ResetModuleScrollState(ModuleRecord& module, bool on) {
+  for (const Ref<ModuleItem>& item : module.items) {
+    if (item->scrollItem) {
+      const bool shown =
+          item->node->visible() && item->scroll->visible() && item->scrollItem->visible();
+      if (shown) {
+        maker_.listeners.SetState(item->scrollItem->GetProperty("moduleName").text(), on);
+      }
+      SetAwake(*item, shown && on);
+    }
+    if (maker_.widgets.className(*item->node) == CLASSPATH_SCROlLBAR) {
+      item->node->SetProperty("enabled", on);
+    }
+  }
+  for (const std::string& name : module.child) {
+    ModuleRecord* child = maker_.modules.Find(name);
+    if (child && child->parent->visible()) ResetModuleScrollState(*child, on);
+  }
+}
+
+}  // namespace ui

@@ -1,0 +1,167 @@
+// Pictures, texts, input fields and buttons.
+#include <algorithm>
+#include <array>
+#include <map>
+
+#include "platform/draw2d/text/text_field.h"
+#include "ui/modules/item_types.h"
+#include "ui/sl_ui_maker.h"
+
+namespace ui {
+namespace {
+
+using platform::draw2d::TextField;
+using platform::draw2d::TextFormat;
+
+constexpr double kLargestText = 2048;
+constexpr double kTextMargin = 4;  // both sides together
+
+// The picture of "className".
+Ref<Texture> PictureOf(const ItemMaking& making) {
+  SLUIMakerBaseFun::Drawn drawn;
+  for (const Value& filter : making["filtersArr"].items()) {
+    drawn.filters.push_back(filter.textOr(""));
+  }
+  drawn.alpha = making["preAlpha"].numberOr(1);
+  return making.maker.fun.GetTexture(making["className"].text(), drawn);
+}
+
+Ref<Node> MakeDraw(const ItemMaking& making) {
+  const Value& className = making["className"];
+  const Value& colour = making["pureColor"];
+  if (!className.toBool() && colour.isNothing()) return {};
+  const Ref<Widget> picture = making.widget(CLASSPATH_SCROLLGRID);
+  if (className.toBool()) {
+    picture->Init({className, PictureOf(making)});
+  } else {
+    picture->Init({"", making.maker.fun.GetColorTexture(base::ColourOf(colour))});
+  }
+  return picture;
+}
+
+void StandDraw(const ItemMaking& making, ModuleItem& item) {
+  Node& node = *item.node;
+  node.touchable = false;
+  if (const auto alpha = making["alpha"].number()) node.SetAlpha(*alpha);
+  static constexpr std::pair<const char*, const char*> kSizes[] = {{"scaleX", "width"},
+                                                                   {"scaleY", "height"}};
+  for (const auto& [scale, side] : kSizes) {
+    if (const auto factor = making[scale].number()) {
+      node.SetProperty(scale, *factor);
+    } else if (!making[side].isNothing()) {
+      node.SetProperty(side, making.size(side, node));
+    }
+  }
+  node.SetPosition(making.place("x", node), making.place("y", node));
+}
+
+// The field of a "text" item as wide and as high as its text, unless "property" says more.
+Ref<Node> MakeText(const ItemMaking& making) {
+  const auto field = base::MakeRef<TextField>(TextField::Classic());
+  if (const Value named = making.format("defformat"); named.host()) {
+    field->SetDefaultFormat(named.hostAs<platform::draw2d::SharedFormat>()->format);
+  } else if (const Value& format = making["format"]; format.isList()) {
+    field->SetDefaultFormat({.size = 24, .colour = 0xFFFFFF});
+    field->SetDefaultFormat(SLUIMakerBaseFun::GetTextformat(format));
+  } else if (const Value given = making.format("format"); given.host()) {
+    field->SetDefaultFormat(given.hostAs<platform::draw2d::SharedFormat>()->format);
+  }
+  bool wide = false, high = false;
+  for (const Value& pair : making["property"].items()) {
+    const std::string_view name = pair[0].text();
+    field->SetProperty(name, pair[1]);
+    wide |= name == "width";
+    high |= name == "height";
+  }
+  const std::string text = making["text"].textOr("");
+  field->SetHtml(text.empty() ? " " : text);
+  if (!wide) field->SetWidth(std::min(field->textWidth() + kTextMargin, kLargestText));
+  if (!high) field->SetHeight(std::min(field->textHeight() + kTextMargin, kLargestText));
+
+  // It stands in a container of its own: later changes move and stretch it like a picture.
+  const auto holder = base::MakeRef<Container>();
+  holder->Add(field);
+  return holder;
+}
+
+void StandText(const ItemMaking& making, ModuleItem& item) {
+  item.node->touchable = false;
+  item.node->SetPosition(making.place("x", *item.node), making.place("y", *item.node));
+}
+
+Ref<Node> MakeAdd(const ItemMaking& making) {
+  const Ref<Widget> picture = making.widget(CLASSPATH_SCROLLGRID);
+  if (making["className"].toBool()) {
+    picture->Init({making["className"], PictureOf(making)});
+  } else {
+    picture->Init({"", making.maker.fun.GetColorTexture(base::ColourOf(making["pureColor"]))});
+  }
+  return picture;
+}
+
+Ref<Node> MakeDyText(const ItemMaking& making) {
+  const Ref<Widget> text = making.widget(CLASSPATH_TEXTFIELD);
+  text->Init({"", making["useDevFont"]});
+  for (const auto* key : {"allUseDevFont", "fontName", "fontSize", "color", "bold", "textWidth",
+                          "wordWrap", "multiline"}) {
+    if (making.description.has(key)) text->SetProperty(key, making[key]);
+  }
+  if (making["format"].isList()) {
+    text->CallMethod("SetFormat", std::array<Value, 1>{making["format"]});
+  }
+  for (const auto* key : {"format", "defformat"}) {
+    if (const Value format = making.format(key); format.host()) {
+      text->SetProperty("textformat", format);
+    }
+  }
+  if (making["text"].toBool()) text->SetProperty("text", making["text"]);
+  return text;
+}
+
+Ref<Node> MakeInputText(const ItemMaking& making) {
+  const Ref<Widget> input = making.widget(CLASSPATH_INPUTTEXT);
+  input->Init({making["useDevFont"], making["border"], making["backColor"],
+               making.callback("inputChangeCall")});
+  if (const Value& format = making["format"]; !format.isNothing()) {
+    const Value named = making.format("format");
+    input->CallMethod("SetFormat", std::array<Value, 1>{named.host() ? named : format});
+  }
+  input->SetProperty("moduleName", making.module.moduleName);
+  input->SetProperty("myKey", making.key);
+  return input;
+}
+
+Ref<Node> MakeChangeText(const ItemMaking& making) {
+  const Ref<Widget> texts = making.widget(CLASSPATH_TEXTCHANGE);
+  texts->Init({making["time"], making["textCfg"], making["moveSpeed"], making["layout"],
+               making["textSpace"]});
+  return texts;
+}
+
+Ref<Node> MakeButton(const ItemMaking& making) {
+  const Ref<Widget> button =
+      making.widget(making["exbut"].toBool() ? CLASSPATH_BUTTONEX : CLASSPATH_BUTTON);
+  button->Init({making["upState"], making["label"], making["autoSize"].boolOr(true),
+                making["downState"], making["shadowState"], making["upCfg"], making["downCfg"],
+                making["shadowSize"], making["useDevFont"], making.format("textFormat")});
+  if (making["clickSound"].toBool()) button->SetProperty("clickSoundName", making["clickSound"]);
+  return button;
+}
+
+}  // namespace
+
+const ItemType* SimpleItemType(std::string_view name) {
+  static const std::map<std::string_view, ItemType> types = {
+      {"draw", {.make = MakeDraw, .stand = StandDraw, .fixed = true}},
+      {"text", {.make = MakeText, .stand = StandText, .fixed = true}},
+      {"add", {.make = MakeAdd}},
+      {"dytext", {.make = MakeDyText}},
+      {"inputText", {.make = MakeInputText, .special = true}},
+      {"changeText", {.make = MakeChangeText}},
+      {"button", {.make = MakeButton, .special = true}},
+  };
+  const auto found = types.find(name);
+  return found == types.end() ? nullptr : &found->second;
+}
+
+}  // namespace ui

@@ -1,0 +1,38 @@
+// hit_search.h
+// What of a module lies under a finger: its click areas from the highest down, those of child
+// modules in their place, up to one that stops the search.
+#pragma once
+
+#include <vector>
+
+#include "ui/modules/modules.h"
+
+namespace ui {
+
+struct Hit {
+  base::Ref<ModuleRecord> module;  // the module itself or a child
+  base::Ref<ClickArea> area;
+
+  // Callbacks may have changed everything since it was found.
+  bool stands() const;
+};
+
+class HitSearch {
+ public:
+  explicit HitSearch(SLUIMaker& maker) : maker_(maker) {}
+
+  // `onStage` in surface units. Adds to `hits`.
+  void Find(ModuleRecord& module, platform::draw2d::Point onStage, SLMouseEvent::Type type,
+            std::vector<Hit>& hits) const;
+
+ private:
+  // False: what is found last stops the search.
+  bool FindIn(ModuleRecord& module, platform::draw2d::Point onStage, std::vector<Hit>& hits,
+              const SLMouseEvent::Type* type) const;
+  bool FindInChild(const ModuleRecord& module, const ClickArea& area,
+                   platform::draw2d::Point onStage, std::vector<Hit>& hits) const;
+
+  SLUIMaker& maker_;
+};
+
+}  // namespace ui

@@ -1,0 +1,36 @@
+// touch_listeners.h
+// Those who hear all touches, wherever they are, before any module does: scroll areas and the like.
+// One for each name; the highest `pow` first, and none can stop another.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "ui/item_touch.h"
+#include "ui/touches/roll.h"
+
+namespace ui {
+
+class TouchListeners {
+ public:
+  void RegistEvent(std::string name, const TouchFun& fun, int pow, TouchTypes types);
+  void RemoveRegistEvent(std::string_view name);
+  // Off: it hears nothing for a while.
+  void SetState(std::string_view name, bool on);
+
+  void Tell(const ItemTouch& touch) const;
+
+ private:
+  struct Listener : base::Counted {
+    std::string name;
+    TouchFun fun;
+    int pow = 0;
+    TouchTypes types = TouchTypes::All();
+    bool on = true;
+  };
+  Listener* Find(std::string_view name) const;
+
+  Roll<base::Ref<Listener>> listeners_;
+};
+
+}  // namespace ui
