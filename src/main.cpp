@@ -11,6 +11,7 @@
 #include "platform/storage/claim.h"
 #include "protocol/constants.h"
 #include "starter.h"
+#include "ui/widgets/widgets.h"
 
 namespace {
 
@@ -55,7 +56,9 @@ void Run(const Options& options) {
   core::GameManager game(ground);
   game.errorLog.host = game.statistics.host = address;
   const ErrorReports reports(game);
-  game.Module(core::ModuleConfige::shell).Command<Starter>(core::ConstShell::cmdAct);
+  ui::SLUIMaker maker(game);
+  ui::RegisterWidgets(maker);
+  game.Module(core::ModuleConfige::shell).Command<Starter>(core::ConstShell::cmdAct, maker);
 
   game.init();
   app.Run();

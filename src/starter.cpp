@@ -29,6 +29,7 @@ void Starter::OnMeasured() {
 }
 
 void Starter::OnLayers() {
+  maker_.InitSlSource();
   ShowPicture();
   // Drawing it for the first time takes a moment, and the frames that this costs are made up.
   const int frames = base::Frames::kMostMadeUp + 2;

@@ -4,14 +4,17 @@
 #pragma once
 
 #include "core/patterns/base_command.h"
+#include "ui/sl_ui_maker.h"
 
 class Starter : public core::BaseCommand {
  public:
-  using BaseCommand::BaseCommand;
+  Starter(core::GameManager& game, ui::SLUIMaker& maker) : BaseCommand(game), maker_(maker) {}
   void execute(core::NoticeEvent& event) override;
 
  private:
   void OnMeasured();
   void OnLayers();
   void ShowPicture();
+
+  ui::SLUIMaker& maker_;
 };

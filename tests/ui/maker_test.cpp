@@ -1,10 +1,17 @@
-#include "tests/support/ui.h"
+#include "tests/ui/fixture.h"
 
-#include <gtest/gtest.h>
+namespace {
 
-TEST(Maker, StandsOnTheMainStage) {
-  TestUi test;
-  EXPECT_EQ(test.maker.stagew(), 1136);
-  EXPECT_EQ(test.maker.stageh(), 640);
-  EXPECT_EQ(test.driver.Find("SLUIMaker").size(), 1u);
+TEST_F(MakerTest, ButtonsOfADescriptionAnswer) {
+  Build("shop", R"([{"type": "button", "key": "yes", "x": 100, "y": 100},
+                    {"type": "button", "key": "no", "x": 300, "y": 100},
+                    {"type": "draw", "key": "picture", "className": "x", "x": 500, "y": 100}])");
+  driver.Tap({110, 110});
+  EXPECT_EQ(Heard(), "yes:began yes:ended yes:slMouseEventType_click ");
+  driver.Tap({310, 110});
+  EXPECT_EQ(Heard(), "no:began no:ended no:slMouseEventType_click ");
+  driver.Tap({510, 110});
+  EXPECT_EQ(Heard(), "");
 }
+
+}  // namespace

@@ -1,0 +1,115 @@
+// Any description of the content, built by the maker, with all that its callbacks hear.
+//
+//   showroom ui                       one item of every type
+//   showroom ui cfgSelectServer       res/cfg/cfgSelectServer.cfg, or a path
+//
+// A click closes nothing by itself: "o" opens and closes with the description's own tweens, "r"
+// reads the file again.
+#include <fmt/format.h>
+
+#include "base/codec/json.h"
+#include "platform/draw2d/text/text_field.h"
+#include "showroom/ui/every_type.h"
+#include "showroom/ui/game_page.h"
+
+namespace showroom {
+namespace {
+
+using namespace platform::draw2d;
+using base::Value;
+
+constexpr std::string_view kModule = "showroom";
+
+// The newest line stands at the bottom. It lies above everything and takes no touches.
+class Heard : public Container {
+ public:
+  Heard() { touchable = false; }
+  void Tell(const std::string& text) {
+    constexpr int kLines = 12;
+    constexpr double kLine = 18;
+    const auto line = MakeRef<TextField>(TextField::Classic{380, kLine + 4});
+    line->SetDefaultFormat({.size = 14, .colour = 0xFFB545});
+    line->SetText(text);
+    line->SetEffects({Glow{.colour = 0x141B2D, .blurX = 3, .blurY = 3, .strength = 20}});
+    Add(line);
+    while (count() > kLines) at(0)->Dispose();
+    for (int i = 0; i < count(); ++i) at(i)->SetPosition(8, 8 + i * kLine);
+  }
+};
+
+// Has every callback that a description may name, and tells what it gets.
+class AnyCallback : public base::Host {
+ public:
+  using Tell = std::function<void(const std::string&)>;
+  explicit AnyCallback(Tell tell) : tell_(std::move(tell)) {}
+
+  Value GetMethod(std::string_view name, base::Reach) override {
+    return Value::FunctionOf([tell = tell_, name = std::string(name)](auto arguments) {
+      std::vector<std::string> texts;
+      for (const Value& argument : arguments) {
+        texts.push_back(argument.isContainer() ? base::WriteJson(argument).value_or("…")
+                                               : argument.toText());
+      }
+      tell(fmt::format("{}({})", name, fmt::join(texts, ", ")));
+      return Value();
+    });
+  }
+
+ private:
+  Tell tell_;
+};
+
+class UiPage : public GamePage {
+ public:
+  explicit UiPage(platform::app::Application& app) : GamePage(app) {
+    const auto& words = app.device.facts.arguments;
+    if (words.empty()) return;
+    const std::string& word = words.front();
+    file_ = word.find('.') == word.npos ? "res/cfg/" + word + ".cfg" : word;
+  }
+
+ private:
+  void Open() override {
+    ground.device.layers.topCtn->Add(heard_);
+    maker.keys.AddKeyboardEvent(true, {this, [this](const auto&) { OpenOrClose(); }}, {'o', 'O'});
+    maker.keys.AddKeyboardEvent(true, {this, [this](const auto&) { Rebuild(); }}, {'r', 'R'});
+    Build();
+  }
+
+  void Build() {
+    const ui::TouchFun touched = {this, [this](const ui::ItemTouch& touch) {
+                                    heard_->Tell(fmt::format("{} {} at {:.0f}, {:.0f}", touch.key,
+                                                             TextOf(touch.type), touch.x, touch.y));
+                                  }};
+    if (!file_.empty()) return maker.MakeUIByLoadConfig(kModule, file_, {}, touched, sender_);
+    const Value description = base::ParseJson(kEveryType);
+    maker.MakeSLUIByConfig(kModule, description["childConfig"], {}, description["mainConfig"],
+                           touched, sender_);
+  }
+  void Rebuild() {
+    maker.ReleaseSLModuleUI(kModule);
+    maker.descriptions.ReleaseModuleCfg(kModule);
+    Build();
+  }
+  void OpenOrClose() {
+    const auto fade = [](const char* preset) {
+      return Value::Record({{"time", 0.25}, {"config", preset}});
+    };
+    if (maker.GetModuleState(kModule)) {
+      maker.HideSLModuleUI(kModule, fade("FADE_OUT"));
+    } else {
+      maker.ShowSLModuleUI(kModule, fade("FADE_IN"));
+    }
+  }
+
+  std::string file_;  // empty: one item of every type
+  const Ref<Heard> heard_ = MakeRef<Heard>();
+  const Ref<AnyCallback> sender_ =
+      MakeRef<AnyCallback>([this](const std::string& text) { heard_->Tell(text); });
+};
+
+const Page page("ui", "A screen from its description, and what its callbacks hear",
+                [](platform::app::Application& app) { return OpenGamePage<UiPage>(app); });
+
+}  // namespace
+}  // namespace showroom
