@@ -1,9 +1,8 @@
 #include "ui/widgets/base/sl_ui_base.h"
 
-#include "core/game_manager.h"
-#include "core/ground.h"
 #include "platform/draw2d/tree/stage.h"
 #include "ui/widgets/base/rect_value.h"
+#include "ui/widgets/base/touch_place.h"
 
 namespace ui {
 
@@ -65,10 +64,7 @@ void SLUIBase::TouchEventCallback(SLMouseEvent::Type type, double, double, bool)
   if (type == SLMouseEvent::TYPE_CLICK) StartBlink();
 }
 
-Point SLUIBase::ToOwn(double x, double y) const {
-  const auto at = maker_.game.ground.app.surface.ToSurface({x, y});
-  return ToLocal({at.x, at.y});
-}
+Point SLUIBase::ToOwn(double x, double y) const { return PlaceOn(*this, maker_, x, y); }
 
 // ---- The flash
 

@@ -2,6 +2,7 @@
 
 #include "base/codec/codec.h"
 #include "base/text/text.h"
+#include "ui/widgets/texts/format_value.h"
 
 namespace ui {
 
@@ -64,6 +65,12 @@ void SLTextfield::SetFormat(const TextFormat& format) {
   format_.Apply(format);
   refresh_ = true;
   if (running() && plain()) field_->SetFormat(format);
+}
+
+void SLTextfield::TakeFormat(const Value& value) {
+  const auto format = FormatOf(maker_, value);
+  if (!format) return;
+  value.isList() ? SetFormat(*format) : SetTextformat(*format);
 }
 
 // ---- What shows

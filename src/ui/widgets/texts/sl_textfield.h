@@ -33,6 +33,8 @@ class SLTextfield : public SLUIBase {
   void SetTextformat(const platform::draw2d::TextFormat& format);
   // In what it names.
   void SetFormat(const platform::draw2d::TextFormat& format);
+  // As data tells it: a format, the name of one, or pairs. Nothing known changes nothing.
+  void TakeFormat(const Value& format);
 
   // The box; below 0, as large as the text. Lines are broken only with `wordWrap`.
   int textWidth() const { return textWidth_; }

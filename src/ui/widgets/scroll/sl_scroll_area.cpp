@@ -1,0 +1,283 @@
+#include "ui/widgets/scroll/sl_scroll_area.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/game_manager.h"
+#include "core/ground.h"
+#include "ui/widgets/base/own_name.h"
+#include "ui/widgets/pictures/sl_scroll_grid_item.h"
+
+namespace ui {
+
+using platform::draw2d::Point;
+
+namespace {
+
+constexpr double kDragged = 10;  // a touch that went so far is no tap
+
+// The thumb, its picture and what lies behind it.
+constexpr const char* kThumb = "CPublic_scroll_block";
+constexpr const char *kTrackAcross = "CPublic_scroll_back", *kTrackDown = "CPublic_scroll_back_shu";
+constexpr double kThickness = 8;
+constexpr double kFromRight = 7, kBelow = 6;  // of the window
+
+double Apart(Point a, Point b) { return std::hypot(a.x - b.x, a.y - b.y); }
+
+}  // namespace
+
+SLScrollArea::SLScrollArea(SLUIMaker& maker)
+    : SLUIBase(maker), scroller_(maker.game.ground.app.time) {
+  touchable = false;  // what lies below it takes the touches
+}
+
+void SLScrollArea::Init(Arguments arguments) {
+  if (!InitBase()) return;
+  moduleName_ = OwnName("iosScrollArea_");
+  moveEndCallback = arguments[2];
+  touchCallback = arguments[3];
+  moveCallback = arguments[4];
+  touch_ = Value::Record();
+  scroller_.onMove = {this, &SLScrollArea::OnMove};
+  scroller_.onEnd = {this, [this] { moveEndCallback(); }};
+  scroller_.x.SetWindow(arguments[0].toInt());
+  scroller_.y.SetWindow(arguments[1].toInt());
+  Resized();
+}
+
+void SLScrollArea::Dispose() {
+  const bool was = running();
+  SLUIBase::Dispose();
+  if (!was) return;
+  scroller_.Stop();
+  frames_.Cancel();
+  held_ = moved_ = asleep_ = false;
+  SetItem(nullptr);
+  touchCallback = moveCallback = moveEndCallback = touch_ = Value();
+  thumbX_.reset();
+  thumbY_.reset();
+  showScrollThumb_ = true;
+  modulePow = -1;
+  name.clear();
+}
+
+// ---- Sizes
+
+void SLScrollArea::SetItem(const Ref<Node>& item) {
+  if (item_ && item_ != item) item_->SetScroll({});
+  item_ = item;
+}
+
+void SLScrollArea::setItemSize(int zeroX, int zeroY, int width, int height) {
+  scroller_.x.SetContent(width, zeroX);
+  scroller_.y.SetContent(height, zeroY);
+  scroller_.x.SetPosition(zeroX);
+  scroller_.y.SetPosition(zeroY);
+  Show();
+  if (scroller_.scrolls(VERTICAL)) MakeThumb(thumbY_, false);
+  if (scroller_.scrolls(HORIZONTAL)) MakeThumb(thumbX_, true);
+  PlaceThumbs();
+  ResetMask();
+}
+
+void SLScrollArea::SetWindow(int width, int height) {
+  scroller_.x.SetWindow(width);
+  scroller_.y.SetWindow(height);
+  Resized();
+  setItemSize(0, 0, int(scroller_.x.content()), int(scroller_.y.content()));
+}
+
+Rect SLScrollArea::Measure() const {
+  return {0, 0, std::max(scroller_.x.window(), 0.0), std::max(scroller_.y.window(), 0.0)};
+}
+
+// The mask is worn by what holds the content, and covers the thumb too.
+void SLScrollArea::WearMask(const Ref<Node>& mask) {
+  if (!item_ || !item_->parent()) return;
+  if (mask && thumbX_) {
+    mask->SetHeight(mask->height() + kThickness);
+  } else if (mask && thumbY_) {
+    mask->SetWidth(mask->width() + kThickness);
+  }
+  item_->parent()->SetMask(mask);
+}
+
+// ---- What shows
+
+void SLScrollArea::Show() {
+  const Point shown = scroller_.Show();
+  if (!item_) return;
+  const ScrollAxis &x = scroller_.x, &y = scroller_.y;
+  item_->SetScroll(Rect{x.start() - shown.x, y.start() - shown.y, x.window(), y.window()});
+}
+
+void SLScrollArea::MakeThumb(Ref<IOSScrollThumb>& thumb, bool across) {
+  if (thumb) return;
+  const auto picture = maker_.fun.GetTexture(kThumb);
+  const auto grid = maker_.grids.GetScaleGrid(kThumb);
+  const auto bar = picture ? base::MakeRef<GridImage>(picture, grid.value_or(picture->area()))
+                           : IOSScrollThumb::Capsule(kThickness);
+  thumb = base::MakeRef<IOSScrollThumb>(across, bar, kThickness, IOSScrollThumb::Least{5, 8});
+  thumb->SetVisible(showScrollThumb_);
+  const char* track = across ? kTrackAcross : kTrackDown;
+  if (const auto texture = maker_.fun.GetTexture(track)) {
+    const auto image = base::MakeRef<SLScrollGridItem>(maker_);
+    image->Init({track, texture});
+    thumb->SetTrack(image);
+  }
+  Add(thumb);
+}
+
+void SLScrollArea::PlaceThumbs() {
+  const double width = scroller_.x.window(), height = scroller_.y.window();
+  if (thumbX_) {
+    thumbX_->SetPosition(0, height + kBelow);
+    thumbX_->FitTrack(width);
+  }
+  if (thumbY_) {
+    thumbY_->SetPosition(width - kFromRight, 0);
+    thumbY_->FitTrack(height);
+  }
+}
+
+// The bars follow what is seen.
+void SLScrollArea::ShowThumbs() {
+  const Point shown = scroller_.shown();
+  const auto show = [](const Ref<IOSScrollThumb>& thumb, ScrollAxis axis, double position) {
+    if (!thumb) return;
+    axis.SetPosition(position);
+    thumb->Show(axis);
+  };
+  show(thumbX_, scroller_.x, shown.x);
+  show(thumbY_, scroller_.y, shown.y);
+  KeepMoving();
+}
+
+void SLScrollArea::SetItemX(double x) {
+  if (!scroller_.scrolls(HORIZONTAL)) return;
+  scroller_.x.SetPosition(x);
+  Show();
+  ShowThumbs();
+}
+
+void SLScrollArea::SetItemY(double y) {
+  if (!scroller_.scrolls(VERTICAL)) return;
+  scroller_.y.SetPosition(y);
+  Show();
+  ShowThumbs();
+}
+
+void SLScrollArea::SetShowScrollThumb(bool show) {
+  showScrollThumb_ = show;
+  if (thumbX_) thumbX_->SetVisible(show);
+  if (thumbY_) thumbY_->SetVisible(show);
+}
+
+void SLScrollArea::sleep() {
+  asleep_ = true;
+  if (thumbX_) thumbX_->sleep();
+  if (thumbY_) thumbY_->sleep();
+}
+
+void SLScrollArea::wakeup() {
+  asleep_ = false;
+  if (thumbX_) thumbX_->wakeup();
+  if (thumbY_) thumbY_->wakeup();
+}
+
+// ---- Touches
+
+void SLScrollArea::OnAdded() {
+  maker_.RegistEvent(moduleName_, {this, &SLScrollArea::OnTouch}, modulePow,
+                     {SLMouseEvent::TYPE_DOWN, SLMouseEvent::TYPE_UP, SLMouseEvent::TYPE_MOVE});
+}
+void SLScrollArea::OnRemoved() { maker_.RemoveRegistEvent(moduleName_); }
+
+void SLScrollArea::OnTouch(const ItemTouch& touch) {
+  if (asleep_ && !held_) return;
+  finger_ = {touch.x, touch.y};
+  if (touch.type == SLMouseEvent::TYPE_UP) return EndTouch();
+  if (touch.type == SLMouseEvent::TYPE_MOVE) {
+    moved_ = moved_ || Apart(began_, finger_) >= kDragged;
+    return;
+  }
+  EndTouch();  // of a former one, if nobody heard of it
+  moved_ = false;
+  began_ = finger_;
+  const Point own = ToOwn(finger_.x, finger_.y);
+  if (asleep_ || !Measure().Contains(own)) return;
+  held_ = true;
+  scroller_.Press(own);
+  Show();
+  KeepMoving();
+  touch_.Set("key", name);
+  TellTouch(SLMouseEvent::TYPE_DOWN);
+}
+
+void SLScrollArea::EndTouch() {
+  if (!std::exchange(held_, false)) return;
+  scroller_.Release();
+  TellTouch(SLMouseEvent::TYPE_UP);
+}
+
+void SLScrollArea::TellTouch(SLMouseEvent::Type type) {
+  if (touchCallback.isNothing()) return;
+  touch_.Set("type", TextOf(type));
+  touch_.Set("itemX", itemX());
+  touch_.Set("itemY", itemY());
+  touch_.Set("globalX", finger_.x);
+  touch_.Set("globalY", finger_.y);
+  touchCallback({touch_});
+}
+
+void SLScrollArea::OnMove(double way) {
+  const int life = this->life();
+  if (!moveCallback.isNothing()) moveCallback({way});
+  if (life == this->life()) TellTouch(SLMouseEvent::TYPE_MOVE);
+}
+
+// ---- Frames
+
+void SLScrollArea::KeepMoving() {
+  if (!frames_.active())
+    frames_ = Listen(platform::draw2d::event::kFrame, {this, &SLScrollArea::OnFrame});
+}
+
+void SLScrollArea::OnFrame(base::Event&) {
+  const int life = this->life();
+  if (held_ && stage()->touches().empty()) EndTouch();  // it was lifted where nobody hears
+  if (held_ && !asleep_) scroller_.Drag(ToOwn(finger_.x, finger_.y));
+  if (life != this->life()) return;
+  Show();
+  if (held_ || scroller_.coasts()) return ShowThumbs();
+  const bool across = thumbX_ && thumbX_->Fade(), down = thumbY_ && thumbY_->Fade();
+  if (!across && !down) frames_.Cancel();
+}
+
+const base::PropertyTable& SLScrollArea::Properties() {
+  static const base::PropertyTable table =
+      base::PropertyTable::Of<SLScrollArea>("SLScrollArea", &SLUIBase::Properties())
+          .Text<&SLScrollArea::moduleName>("moduleName")
+          .Whole<&SLScrollArea::modulePow>("modulePow")
+          .Value<&SLScrollArea::itemValue, &SLScrollArea::SetItemValue>("item")
+          .Whole<&SLScrollArea::type, &SLScrollArea::SetType>("type")
+          .Method<&SLScrollArea::setItemSize>("setItemSize")
+          .Number<&SLScrollArea::itemX, &SLScrollArea::SetItemX>("itemX")
+          .Number<&SLScrollArea::itemY, &SLScrollArea::SetItemY>("itemY")
+          .Number<&SLScrollArea::itemX, &SLScrollArea::SetItemX>("itemScrolX")
+          .Number<&SLScrollArea::itemY, &SLScrollArea::SetItemY>("itemScrolY")
+          .Whole<nullptr, &SLScrollArea::SetItemW>("itemW")
+          .Whole<nullptr, &SLScrollArea::SetItemH>("itemH")
+          .Whole<nullptr, &SLScrollArea::SetShowWidth>("showWidth")
+          .Whole<nullptr, &SLScrollArea::SetShowHeight>("showHeight")
+          .Number<&SLScrollArea::itemTrueWidth>("itemTrueWidth")
+          .Number<&SLScrollArea::itemTrueHeight>("itemTrueHeight")
+          .Bool<&SLScrollArea::moved>("moved")
+          .Bool<&SLScrollArea::showScrollThumb, &SLScrollArea::SetShowScrollThumb>(
+              "showScrollThumb")
+          .Method<&SLScrollArea::sleep>("sleep")
+          .Method<&SLScrollArea::wakeup>("wakeup");
+  return table;
+}
+
+}  // namespace ui
