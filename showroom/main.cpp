@@ -4,6 +4,7 @@
 //   showroom PAGE [WORD...]           opens one in a window; the page may use the words
 //   showroom PAGE --picture FILE.png  saves what it shows, without a display
 //       [--size 1136x640] [--frames 30]
+//       [--hold 200,300-200,100]      with a finger on it, which has come from the first place
 #include <cstdio>
 #include <cstdlib>
 #include <fstream>
@@ -18,6 +19,7 @@ struct Wish {
   std::string page, picture;
   platform::app::Size size{1136, 640};
   int frames = 30;
+  std::optional<std::pair<platform::app::SurfacePoint, platform::app::SurfacePoint>> hold;
   std::vector<std::string> words;  // behind the page's name
 };
 
@@ -30,6 +32,10 @@ Wish Read(std::span<char*> arguments) {
       wish.picture = next;
     } else if (word == "--frames") {
       wish.frames = std::atoi(next);
+    } else if (word == "--hold") {
+      auto& [from, to] = wish.hold.emplace();
+      const int read = std::sscanf(next, "%lf,%lf-%lf,%lf", &from.x, &from.y, &to.x, &to.y);
+      if (read < 4) to = from;
     } else if (word == "--size") {
       std::sscanf(next, "%lfx%lf", &wish.size.width, &wish.size.height);
     } else {
@@ -52,6 +58,18 @@ const showroom::Page* Find(std::string_view name) {
   return nullptr;
 }
 
+// A finger goes down, comes along and stays.
+void Hold(platform::app::Driver& driver, platform::app::SurfacePoint from,
+          platform::app::SurfacePoint to) {
+  constexpr int kFrames = 10;
+  driver.Press(from);
+  for (int i = 1; i <= kFrames; ++i) {
+    const double share = double(i) / kFrames;
+    driver.Move({from.x + (to.x - from.x) * share, from.y + (to.y - from.y) * share});
+    driver.Step();
+  }
+}
+
 bool SavePng(platform::app::Pixels pixels, const std::string& file) {
   const platform::draw2d::Bitmap bitmap(pixels.width, pixels.height, std::move(pixels.rgba));
   const auto bytes = platform::draw2d::EncodePng(bitmap);
@@ -67,6 +85,7 @@ int SavePicture(const showroom::Page& page, const Wish& wish) {
   driver.Step(wish.frames);
   driver.time.workers.Settle();
   driver.Step();
+  if (wish.hold) Hold(driver, wish.hold->first, wish.hold->second);
   if (SavePng(driver.Picture(), wish.picture)) return 0;
   std::fprintf(stderr, "%s cannot be written\n", wish.picture.c_str());
   return 1;

@@ -16,6 +16,10 @@ using platform::draw2d::TouchPhase;
 
 namespace {
 
+// Labels without a look of their own are lettered like those that are painted.
+constexpr platform::draw2d::Glow kInkLine{
+    .colour = 0x141B2D, .blurX = 3, .blurY = 3, .strength = 20};
+
 struct ShortName {
   std::string_view name, className;
 };
@@ -59,6 +63,10 @@ void SLButton::Init(Arguments arguments) {
   label_ = base::MakeRef<TextField>(TextField::Classic{});
   label_->SetAutoSize(TextField::AutoSize::FromLeft);
   label_->touchable = false;
+  if (arguments[9].isNothing()) {
+    label_->SetDefaultFormat({.bold = true});
+    label_->SetEffects({kInkLine});
+  }
   const Value& format = arguments[9].isNothing() ? Value("button") : arguments[9];
   label_->SetDefaultFormat(FormatOf(maker_, format).value_or(TextFormat()));
   Add(label_);
