@@ -9,6 +9,7 @@
 
 #include <initializer_list>
 #include <span>
+#include <string>
 #include <string_view>
 
 #include "base/properties/registry.h"
@@ -63,6 +64,10 @@ class Arguments {
 //                      itemTrueWidth, itemTrueHeight, moduleName
 class Widget : public platform::draw2d::Container {
  public:
+  // By which the toolbox made it, and under which it waits for its next life; "" when a screen made
+  // it itself.
+  std::string classPath;
+
   virtual void Init(Arguments /*arguments*/) {}
 
   // What happens on its click area, in game units. An end that comes with `active` off is none that

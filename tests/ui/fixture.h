@@ -62,6 +62,7 @@ struct MakerTest : testing::Test, TestUi {
     maker.MakeSLUIByConfig(module, base::ParseJson(items), {}, base::ParseJson(settings),
                            screen->touchFun, screen);
   }
+  using Value = base::Value;
   std::string Heard() { return std::exchange(screen->heard, ""); }
 
   base::Ref<Screen> screen = base::MakeRef<Screen>();

@@ -31,7 +31,7 @@ Rect Areas::GetItemArea(std::string_view module, std::string_view key, int tab,
   const Modules::Place place = maker_.modules.FindItem(module, key);
   if (!place) return {};
   Ref<Node> node = place->found();
-  if (tab >= 0 && maker_.widgets.className(*node) == CLASSPATH_SELECTTAB) {
+  if (tab >= 0 && node->HasProperty("GetSelectItem")) {
     node = node->CallMethod("GetSelectItem", std::array<Value, 1>{tab}).hostAs<Node>();
     if (!node) return {};
   }

@@ -30,16 +30,16 @@ void ItemContents::Ask(ModuleRecord& module, ModuleItem& item, const Value& chan
 void ItemContents::Fill(ModuleRecord& module, ModuleItem& item, const Value& content,
                         Value change) {
   const Node& node = *item.node;
-  if (node.HasProperty("texture")) {
+  if (node.HasProperty("text")) {
+    if (!change.isRecord()) change = Value::Record();
+    change.Set("text", content);
+  } else if (node.HasProperty("texture")) {
     const bool resize = node.scaleX() == 1 && node.scaleY() == 1;
     if (const auto bitmap = content.hostAs<Bitmap>()) {
       maker_.itemPictures.Show(item, Texture::Make(bitmap), resize);
     } else {
       maker_.itemPictures.ShowClass(item, content.text(), resize);
     }
-  } else if (node.HasProperty("text")) {
-    if (!change.isRecord()) change = Value::Record();
-    change.Set("text", content);
   }
   if (!change.isRecord()) return;
   change.Set("key", item.key);

@@ -68,9 +68,8 @@ void ScrollAreas::ResetModuleScrollState(ModuleRecord& module, bool on) {
       }
       SetAwake(*item, shown && on);
     }
-    if (maker_.widgets.className(*item->node) == CLASSPATH_SCROlLBAR) {
-      item->node->SetProperty("enabled", on);
-    }
+    const Ref<Widget> widget = item->node.as<Widget>();
+    if (widget && widget->classPath == CLASSPATH_SCROlLBAR) widget->SetProperty("enabled", on);
   }
   for (const std::string& name : module.child) {
     ModuleRecord* child = maker_.modules.Find(name);

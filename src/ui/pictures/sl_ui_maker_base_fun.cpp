@@ -12,15 +12,28 @@ using platform::draw2d::Texture;
 
 Ref<Widget> SLUIMakerBaseFun::GetItemFromPool(std::string_view className) {
   const auto free = pool_.find(className);
-  if (free == pool_.end() || free->second.empty()) return maker_.widgets.Make(className, maker_);
+  if (free == pool_.end() || free->second.empty()) {
+    const Ref<Widget> made = maker_.widgets.Make(className, maker_);
+    if (made) made->classPath = className;
+    return made;
+  }
   Ref<Widget> widget = std::move(free->second.back());
   free->second.pop_back();
   return widget;
 }
 
 void SLUIMakerBaseFun::BackItemToPool(const Ref<Widget>& widget) {
-  if (!widget) return;
-  auto& free = pool_[maker_.widgets.className(*widget)];
+  if (!widget || widget->classPath.empty()) return;
+  widget->SetPosition(0, 0);
+  widget->SetPivot(0, 0);
+  widget->SetScale(1);
+  widget->SetRotation(0);
+  widget->SetAlpha(1);
+  widget->SetVisible(true);
+  widget->SetFilter({});
+  widget->SetClip({});
+  widget->touchable = true;
+  auto& free = pool_[widget->classPath];
   if (std::ranges::find(free, widget) == free.end()) free.push_back(widget);
 }
 
