@@ -2,6 +2,7 @@
 
 #include "platform/draw2d/tree/quad.h"
 #include "tests/ui/widgets/fixture.h"
+#include "ui/widgets/scroll/ios_scroll_area.h"
 
 namespace ui {
 namespace {
@@ -143,6 +144,45 @@ TEST_F(Lists, KeepToTheirWindowAndAxis) {
   area->SetShowHeight(100);
   EXPECT_EQ(rows->clip(), (Rect{0, 0, 300, 100}));
   EXPECT_THROW(area->SetType(4), std::invalid_argument);
+}
+
+TEST(ClassicList, FollowsItsOwnFinger) {
+  platform::app::Driver driver;
+  using platform::draw2d::Stage2D;
+  const auto stage =
+      base::MakeRef<Stage2D>("classic", driver.app, platform::app::PointerStep::ClassicNodes);
+  driver.app.loop.renderers.Insert(stage);
+  const auto panel = base::MakeRef<Container>(), text = base::MakeRef<Container>();
+  text->Add(base::MakeRef<platform::draw2d::Quad>(300, 1000));
+  const auto area = base::MakeRef<IOSScrollArea>(driver.app);
+  panel->Add(text);
+  panel->Add(area);
+  stage->root->Add(panel);
+  area->SetWidth(300);
+  area->SetHeight(200);
+  area->SetItem(text);
+  area->setItemSize(0, 0, 300, 1000);
+  int ended = 0;
+  area->callBack = [&] { ++ended; };
+
+  driver.Press({50, 150}, 1);
+  driver.Press({50, 20}, 0);
+  driver.Move({50, 130}, 1);
+  driver.Move({50, 190}, 0);
+  driver.Step();
+  driver.Release({50, 190}, 0);
+  driver.Move({50, 110}, 1);
+  driver.Step();
+  EXPECT_EQ(area->itemScrolY(), -40);
+  driver.Release({900, 110}, 1);  // outside
+  driver.Advance(2000);
+  EXPECT_NEAR(area->itemScrolY(), -40 - 78.56, 1e-6);
+  EXPECT_EQ(ended, 1);
+
+  area->Dispose();
+  driver.Press({50, 150});
+  driver.Step();
+  EXPECT_FALSE(text->clip());
 }
 
 TEST(ScrollThumb, TellsWhereTheListStands) {

@@ -26,8 +26,7 @@ double Apart(Point a, Point b) { return std::hypot(a.x - b.x, a.y - b.y); }
 
 }  // namespace
 
-SLScrollArea::SLScrollArea(SLUIMaker& maker)
-    : SLUIBase(maker), scroller_(maker.game.ground.app.time) {
+SLScrollArea::SLScrollArea(SLUIMaker& maker) : SLUIBase(maker), view_(maker.game.ground.app.time) {
   touchable = false;  // what lies below it takes the touches
 }
 
@@ -38,10 +37,9 @@ void SLScrollArea::Init(Arguments arguments) {
   touchCallback = arguments[3];
   moveCallback = arguments[4];
   touch_ = Value::Record();
-  scroller_.onMove = {this, &SLScrollArea::OnMove};
-  scroller_.onEnd = {this, [this] { moveEndCallback(); }};
-  scroller_.x.SetWindow(arguments[0].toInt());
-  scroller_.y.SetWindow(arguments[1].toInt());
+  view_.scroller.onMove = {this, &SLScrollArea::OnMove};
+  view_.scroller.onEnd = {this, [this] { moveEndCallback(); }};
+  view_.SetWindow(arguments[0].toInt(), arguments[1].toInt());
   Resized();
 }
 
@@ -49,13 +47,13 @@ void SLScrollArea::Dispose() {
   const bool was = running();
   SLUIBase::Dispose();
   if (!was) return;
-  scroller_.Stop();
+  view_.scroller.Stop();
   frames_.Cancel();
   held_ = moved_ = asleep_ = false;
   SetItem(nullptr);
   touchCallback = moveCallback = moveEndCallback = touch_ = Value();
-  thumbX_.reset();
-  thumbY_.reset();
+  view_.thumbX.reset();
+  view_.thumbY.reset();
   showScrollThumb_ = true;
   modulePow = -1;
   name.clear();
@@ -63,53 +61,32 @@ void SLScrollArea::Dispose() {
 
 // ---- Sizes
 
-void SLScrollArea::SetItem(const Ref<Node>& item) {
-  if (item_ && item_ != item) item_->SetScroll({});
-  item_ = item;
-}
-
 void SLScrollArea::setItemSize(int zeroX, int zeroY, int width, int height) {
-  scroller_.x.SetContent(width, zeroX);
-  scroller_.y.SetContent(height, zeroY);
-  scroller_.x.SetPosition(zeroX);
-  scroller_.y.SetPosition(zeroY);
-  Show();
-  if (scroller_.scrolls(VERTICAL)) MakeThumb(thumbY_, false);
-  if (scroller_.scrolls(HORIZONTAL)) MakeThumb(thumbX_, true);
+  view_.SetContent({double(zeroX), double(zeroY)}, width, height);
+  if (view_.scroller.scrolls(VERTICAL)) MakeThumb(view_.thumbY, false);
+  if (view_.scroller.scrolls(HORIZONTAL)) MakeThumb(view_.thumbX, true);
   PlaceThumbs();
   ResetMask();
 }
 
 void SLScrollArea::SetWindow(int width, int height) {
-  scroller_.x.SetWindow(width);
-  scroller_.y.SetWindow(height);
+  view_.SetWindow(width, height);
   Resized();
-  setItemSize(0, 0, int(scroller_.x.content()), int(scroller_.y.content()));
-}
-
-Rect SLScrollArea::Measure() const {
-  return {0, 0, std::max(scroller_.x.window(), 0.0), std::max(scroller_.y.window(), 0.0)};
+  setItemSize(0, 0, int(view_.scroller.x.content()), int(view_.scroller.y.content()));
 }
 
 // The mask is worn by what holds the content, and covers the thumb too.
 void SLScrollArea::WearMask(const Ref<Node>& mask) {
-  if (!item_ || !item_->parent()) return;
-  if (mask && thumbX_) {
+  if (!item() || !item()->parent()) return;
+  if (mask && view_.thumbX) {
     mask->SetHeight(mask->height() + kThickness);
-  } else if (mask && thumbY_) {
+  } else if (mask && view_.thumbY) {
     mask->SetWidth(mask->width() + kThickness);
   }
-  item_->parent()->SetMask(mask);
+  item()->parent()->SetMask(mask);
 }
 
 // ---- What shows
-
-void SLScrollArea::Show() {
-  const Point shown = scroller_.Show();
-  if (!item_) return;
-  const ScrollAxis &x = scroller_.x, &y = scroller_.y;
-  item_->SetScroll(Rect{x.start() - shown.x, y.start() - shown.y, x.window(), y.window()});
-}
 
 void SLScrollArea::MakeThumb(Ref<IOSScrollThumb>& thumb, bool across) {
   if (thumb) return;
@@ -129,60 +106,47 @@ void SLScrollArea::MakeThumb(Ref<IOSScrollThumb>& thumb, bool across) {
 }
 
 void SLScrollArea::PlaceThumbs() {
-  const double width = scroller_.x.window(), height = scroller_.y.window();
-  if (thumbX_) {
-    thumbX_->SetPosition(0, height + kBelow);
-    thumbX_->FitTrack(width);
+  const double width = view_.scroller.x.window(), height = view_.scroller.y.window();
+  if (view_.thumbX) {
+    view_.thumbX->SetPosition(0, height + kBelow);
+    view_.thumbX->FitTrack(width);
   }
-  if (thumbY_) {
-    thumbY_->SetPosition(width - kFromRight, 0);
-    thumbY_->FitTrack(height);
+  if (view_.thumbY) {
+    view_.thumbY->SetPosition(width - kFromRight, 0);
+    view_.thumbY->FitTrack(height);
   }
-}
-
-// The bars follow what is seen.
-void SLScrollArea::ShowThumbs() {
-  const Point shown = scroller_.shown();
-  const auto show = [](const Ref<IOSScrollThumb>& thumb, ScrollAxis axis, double position) {
-    if (!thumb) return;
-    axis.SetPosition(position);
-    thumb->Show(axis);
-  };
-  show(thumbX_, scroller_.x, shown.x);
-  show(thumbY_, scroller_.y, shown.y);
-  KeepMoving();
 }
 
 void SLScrollArea::SetItemX(double x) {
-  if (!scroller_.scrolls(HORIZONTAL)) return;
-  scroller_.x.SetPosition(x);
-  Show();
-  ShowThumbs();
+  if (!view_.scroller.scrolls(HORIZONTAL)) return;
+  view_.scroller.x.SetPosition(x);
+  view_.ShowAll();
+  KeepMoving();
 }
 
 void SLScrollArea::SetItemY(double y) {
-  if (!scroller_.scrolls(VERTICAL)) return;
-  scroller_.y.SetPosition(y);
-  Show();
-  ShowThumbs();
+  if (!view_.scroller.scrolls(VERTICAL)) return;
+  view_.scroller.y.SetPosition(y);
+  view_.ShowAll();
+  KeepMoving();
 }
 
 void SLScrollArea::SetShowScrollThumb(bool show) {
   showScrollThumb_ = show;
-  if (thumbX_) thumbX_->SetVisible(show);
-  if (thumbY_) thumbY_->SetVisible(show);
+  if (view_.thumbX) view_.thumbX->SetVisible(show);
+  if (view_.thumbY) view_.thumbY->SetVisible(show);
 }
 
 void SLScrollArea::sleep() {
   asleep_ = true;
-  if (thumbX_) thumbX_->sleep();
-  if (thumbY_) thumbY_->sleep();
+  if (view_.thumbX) view_.thumbX->sleep();
+  if (view_.thumbY) view_.thumbY->sleep();
 }
 
 void SLScrollArea::wakeup() {
   asleep_ = false;
-  if (thumbX_) thumbX_->wakeup();
-  if (thumbY_) thumbY_->wakeup();
+  if (view_.thumbX) view_.thumbX->wakeup();
+  if (view_.thumbY) view_.thumbY->wakeup();
 }
 
 // ---- Touches
@@ -205,10 +169,10 @@ void SLScrollArea::OnTouch(const ItemTouch& touch) {
   moved_ = false;
   began_ = finger_;
   const Point own = ToOwn(finger_.x, finger_.y);
-  if (asleep_ || !Measure().Contains(own)) return;
+  if (!running() || asleep_ || !view_.window().Contains(own)) return;
   held_ = true;
-  scroller_.Press(own);
-  Show();
+  view_.scroller.Press(own);
+  view_.Show();
   KeepMoving();
   touch_.Set("key", name);
   TellTouch(SLMouseEvent::TYPE_DOWN);
@@ -216,7 +180,7 @@ void SLScrollArea::OnTouch(const ItemTouch& touch) {
 
 void SLScrollArea::EndTouch() {
   if (!std::exchange(held_, false)) return;
-  scroller_.Release();
+  view_.scroller.Release();
   TellTouch(SLMouseEvent::TYPE_UP);
 }
 
@@ -246,12 +210,11 @@ void SLScrollArea::KeepMoving() {
 void SLScrollArea::OnFrame(base::Event&) {
   const int life = this->life();
   if (held_ && stage()->touches().empty()) EndTouch();  // it was lifted where nobody hears
-  if (held_ && !asleep_) scroller_.Drag(ToOwn(finger_.x, finger_.y));
+  if (held_ && !asleep_) view_.scroller.Drag(ToOwn(finger_.x, finger_.y));
   if (life != this->life()) return;
-  Show();
-  if (held_ || scroller_.coasts()) return ShowThumbs();
-  const bool across = thumbX_ && thumbX_->Fade(), down = thumbY_ && thumbY_->Fade();
-  if (!across && !down) frames_.Cancel();
+  if (held_ || view_.scroller.coasts()) return view_.ShowAll();
+  view_.Show();
+  if (!view_.Fade()) frames_.Cancel();
 }
 
 const base::PropertyTable& SLScrollArea::Properties() {

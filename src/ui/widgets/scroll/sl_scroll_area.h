@@ -11,8 +11,7 @@
 #pragma once
 
 #include "ui/widgets/base/sl_ui_base.h"
-#include "ui/widgets/scroll/ios_scroll_thumb.h"
-#include "ui/widgets/scroll/scroller.h"
+#include "ui/widgets/scroll/scrolled_view.h"
 
 namespace ui {
 
@@ -32,25 +31,25 @@ class SLScrollArea : public SLUIBase {
   int modulePow = 0;
   const std::string& moduleName() const { return moduleName_; }
 
-  void SetItem(const Ref<Node>& item);
-  const Ref<Node>& item() const { return item_; }
+  void SetItem(const Ref<Node>& item) { view_.SetItem(item); }
+  const Ref<Node>& item() const { return view_.item(); }
   // Vertical, horizontal, or 3 for both; throws for any other. Before `setItemSize`.
-  int type() const { return scroller_.type(); }
-  void SetType(int type) { scroller_.SetType(type); }
+  int type() const { return view_.scroller.type(); }
+  void SetType(int type) { view_.scroller.SetType(type); }
   // Where the content stands at its start, and how large it is. It goes back there.
   void setItemSize(int zeroX, int zeroY, int width, int height);
-  void SetItemW(int width) { setItemSize(0, 0, width, int(scroller_.y.content())); }
-  void SetItemH(int height) { setItemSize(0, 0, int(scroller_.x.content()), height); }
+  void SetItemW(int width) { setItemSize(0, 0, width, int(view_.scroller.y.content())); }
+  void SetItemH(int height) { setItemSize(0, 0, int(view_.scroller.x.content()), height); }
   // The whole content, as it is now.
-  double itemTrueWidth() const { return item_ ? item_->content().width : 0; }
-  double itemTrueHeight() const { return item_ ? item_->content().height : 0; }
+  double itemTrueWidth() const { return item() ? item()->content().width : 0; }
+  double itemTrueHeight() const { return item() ? item()->content().height : 0; }
   // The window.
-  void SetShowWidth(int width) { SetWindow(width, int(scroller_.y.window())); }
-  void SetShowHeight(int height) { SetWindow(int(scroller_.x.window()), height); }
+  void SetShowWidth(int width) { SetWindow(width, int(view_.scroller.y.window())); }
+  void SetShowHeight(int height) { SetWindow(int(view_.scroller.x.window()), height); }
 
   // Where the content stands: below 0 while it is scrolled. Axes that do not scroll stay.
-  double itemX() const { return scroller_.x.position(); }
-  double itemY() const { return scroller_.y.position(); }
+  double itemX() const { return view_.scroller.x.position(); }
+  double itemY() const { return view_.scroller.y.position(); }
   void SetItemX(double x);
   void SetItemY(double y);
 
@@ -69,7 +68,7 @@ class SLScrollArea : public SLUIBase {
   const base::PropertyTable& properties() const override { return Properties(); }
 
  protected:
-  platform::draw2d::Rect Measure() const override;
+  platform::draw2d::Rect Measure() const override { return view_.window(); }
   void OnAdded() override;
   void OnRemoved() override;
   void WearMask(const Ref<Node>& mask) override;
@@ -83,17 +82,13 @@ class SLScrollArea : public SLUIBase {
   void EndTouch();
   void TellTouch(SLMouseEvent::Type type);
   void OnMove(double way);
-  void Show();
-  void ShowThumbs();
   void KeepMoving();
   void OnFrame(base::Event&);
-  Value itemValue() const { return item_; }
+  Value itemValue() const { return item(); }
   void SetItemValue(const Value& item) { SetItem(item.hostAs<Node>()); }
 
-  Scroller scroller_;
+  ScrolledView view_;
   std::string moduleName_;
-  Ref<Node> item_;
-  Ref<IOSScrollThumb> thumbX_, thumbY_;
   bool showScrollThumb_ = true, asleep_ = false;
 
   // The finger, in game units; where it began, and where it is.
