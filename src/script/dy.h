@@ -29,6 +29,9 @@ class DY final : public base::Host {
     return call(method, std::span<const base::Value>(arguments.begin(), arguments.size()));
   }
 
+  // Did the last call of a method end at a bound of what scripts may use?
+  bool passedLimit() const { return passedLimit_; }
+
   // A method as a plain function, always the same one for as long as somebody holds it, so that it
   // can be registered as a listener and removed again. None when there is no such method.
   base::Value getAFunc(std::string_view method);
@@ -63,6 +66,7 @@ class DY final : public base::Host {
   base::Value base_;      // a host object, or none
   int height_ = 0;        // how many script objects it stands on, at most
   bool carries_ = false;  // stands below another script object
+  bool passedLimit_ = false;
   std::unordered_map<std::string, base::Weak<ProxyFunc>> functions_;
 };
 

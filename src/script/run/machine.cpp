@@ -31,6 +31,7 @@ Machine::Machine(Script& script, const Limits& limits)
 // Runs from outside
 
 Value Machine::Call(DY& self, Method& method, std::span<const Value> arguments) {
+  self.passedLimit_ = false;
   try {
     if (!method.code) method.code = Compiler::Function(method.tree);
     return Start(self, *method.code, arguments, false);
@@ -115,6 +116,7 @@ bool Machine::Recover(const Instruction* at) {
   // A passed bound ends the whole run, any other error its method.
   while (passedLimit && !frames_.back().entry) Leave();
   const Frame ended = frames_.back();
+  ended.self->passedLimit_ = passedLimit;
   Leave();
   if (ended.loose) {
     if (passedLimit) throw LimitError(text);

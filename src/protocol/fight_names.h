@@ -1,0 +1,25 @@
+// fight_names.h
+// Names that the code of a fight and its content share: levels, roles and characters write them as
+// text.
+#pragma once
+
+#include <string_view>
+
+namespace protocol {
+
+// ---- The fight AI.
+// Who drives a fighter: the character's numbers and combos, or its script.
+inline constexpr std::string_view kAiNormal = "normal";
+inline constexpr std::string_view kAiCustomScript = "customScript";
+// What a fighter is doing.
+inline constexpr std::string_view kAiActionKeys[] = {"ready",  "attack",   "move",
+                                                     "beaten", "beThrown", "canDoNothing"};
+// Places that a step may face: a point of the own area, the enemy, oneself, a named fighter, the
+// next point of the way through the stage.
+inline constexpr std::string_view kAiPlaces[] = {"moveAreaCd", "enemyCd", "myCd", "roleCd",
+                                                 "guideCd"};
+// Words of calculated conditions.
+inline constexpr std::string_view kAiWords[] = {"randomNum", "curHp", "maxHp", "beatenTime",
+                                                "distSquared"};
+
+}  // namespace protocol
