@@ -1,8 +1,10 @@
 #include "ui/widgets/widgets.h"
 
+#include "ui/widgets/combobox/sl_combobox.h"
 #include "ui/widgets/pictures/sl_frame_clip.h"
 #include "ui/widgets/pictures/sl_scroll_grid_item.h"
 #include "ui/widgets/scroll/sl_scroll_area.h"
+#include "ui/widgets/scroll/sl_scroll_bar.h"
 #include "ui/widgets/sl_button.h"
 #include "ui/widgets/sl_turn_page.h"
 #include "ui/widgets/tabs/sl_select_tab.h"
@@ -22,6 +24,8 @@ void RegisterWidgets(SLUIMaker& maker) {
   widgets.Register<SLSelectTabItemNew>(CLASSPATH_SELECTTABITEM);
   widgets.Register<SLSelectTab>(CLASSPATH_SELECTTAB);
   widgets.Register<SLTurnPage>(CLASSPATH_TURNPAGE);
+  widgets.Register<SLCombobox>(CLASSPATH_COMBOBOX);
+  widgets.Register<SLScrollBar>(CLASSPATH_SCROlLBAR);
 }
 
 }  // namespace ui

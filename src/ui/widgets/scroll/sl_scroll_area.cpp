@@ -26,12 +26,11 @@ double Apart(Point a, Point b) { return std::hypot(a.x - b.x, a.y - b.y); }
 
 }  // namespace
 
-SLScrollArea::SLScrollArea(SLUIMaker& maker) : SLUIBase(maker), view_(maker.game.ground.app.time) {
-  touchable = false;  // what lies below it takes the touches
-}
+SLScrollArea::SLScrollArea(SLUIMaker& maker) : SLUIBase(maker), view_(maker.game.ground.app.time) {}
 
 void SLScrollArea::Init(Arguments arguments) {
   if (!InitBase()) return;
+  touchable = false;  // what lies below it takes the touches
   moduleName_ = OwnName("iosScrollArea_");
   moveEndCallback = arguments[2];
   touchCallback = arguments[3];
