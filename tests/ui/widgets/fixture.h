@@ -8,13 +8,17 @@
 #include "tests/support/ui.h"
 #include "ui/widgets/widgets.h"
 
-struct WidgetTest : testing::Test, TestUi {
+struct WidgetKit : TestUi {
   struct Picture {
     const char* name;
     int width, height;
   };
 
-  WidgetTest() { ui::RegisterWidgets(maker); }
+  explicit WidgetKit(platform::app::Size window = {1136, 640}) : TestUi(false) {
+    driver.Resize(window);
+    Start();
+    ui::RegisterWidgets(maker);
+  }
 
   // In one atlas, below one another.
   void Paint(std::initializer_list<Picture> pictures) {
@@ -42,3 +46,5 @@ struct WidgetTest : testing::Test, TestUi {
     return widget;
   }
 };
+
+struct WidgetTest : testing::Test, WidgetKit {};
