@@ -16,6 +16,7 @@ SLUIMaker::SLUIMaker(core::GameManager& game)
       constInfo(game.ground),
       sounds(game.ground.device),
       fun(*this),
+      font(*this),
       descriptions(game.ground),
       layout(*this),
       tweens(*this),
@@ -221,8 +222,7 @@ void SLUIMaker::SetScrollState(Text module, Text key, bool awake) {
 }
 
 void SLUIMaker::ResetScrollGlobalPos(Text module, Text key) {
-  const Ref<Widget> area = GetModuleScrollItem(module, key);
-  if (area) area->CallMethod("GetThisGlobalPos", std::array<Value, 1>{1});
+  if (const Modules::Place place = modules.FindItem(module, key)) scrolls.MeasureAgain(*place.item);
 }
 
 }  // namespace ui

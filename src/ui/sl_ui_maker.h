@@ -42,6 +42,7 @@
 #include "ui/motion/sl_tween_manager.h"
 #include "ui/panels/sl_control_module.h"
 #include "ui/panels/sl_timer_manager.h"
+#include "ui/pictures/bmd_font.h"
 #include "ui/pictures/sl_bmd_manager.h"
 #include "ui/pictures/sl_filters_manager.h"
 #include "ui/pictures/sl_load_manager.h"
@@ -82,6 +83,9 @@ class SLUIMaker : public base::Counted {
 
   // Connects it to the stages; called once, when the device's layers stand.
   void InitSlSource();
+  // The font of pictures that texts take when they name none.
+  void InitBmdFont(const base::Callback<>& done = {}) { font.Init(done); }
+  void ReleaseBmdFont() { font.Release(); }
 
   core::GameManager& game;
 
@@ -95,6 +99,7 @@ class SLUIMaker : public base::Counted {
   SLFiltersManager filters;
   SLSoundManager sounds;
   SLUIMakerBaseFun fun;
+  BmdFont font;
   SLUIConfigManager descriptions;
   Layout layout;
   SLTweenManager tweens;

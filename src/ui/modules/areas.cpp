@@ -106,7 +106,7 @@ std::string Areas::AddContainBack(const Ref<Container>& container, std::uint32_t
   if (!container) return name;
   if (name.empty()) name = "slmaker_containBack" + std::to_string(madeBacks_++);
   Ref<Quad>& back = backs_[name];
-  if (back) return name;
+  if (back && back->parent()) return name;
   back = base::MakeRef<Quad>(width, height, rgb);
   back->SetAlpha(alpha);
   container->AddAt(back, 0);

@@ -144,7 +144,7 @@ class Change {
 
   void KeepInStep(Point formerSize) {
     if (measure_) {
-      if (item_->scrollItem) item_->scrollItem->CallMethod("GetThisGlobalPos", {});
+      if (item_->scrollItem) maker_.scrolls.MeasureAgain(*item_);
       if (item_->area && !building_) maker_.changes.Measure(*module_, *item_, change_);
       maker_.changes.ChildChanged(*module_);
     }

@@ -115,10 +115,8 @@ void ModuleBuilder::ReadSettings(ModuleRecord& module, Settings settings) {
   const auto offset = [&](const Value& expression) {
     return maker_.layout.GetTruePosition(module.moduleName, expression, module.parent.get());
   };
-  // The first must not shift the second.
-  const double x = offset(settings["baseX"]), y = offset(settings["baseY"]);
-  module.baseX = x;
-  module.baseY = y;
+  module.baseX = offset(settings["baseX"]);
+  module.baseY = offset(settings["baseY"]);
 }
 
 void ModuleBuilder::AddBacks(ModuleRecord& module, Settings settings) {
@@ -158,6 +156,7 @@ void ModuleBuilder::Place(ModuleRecord& module, Settings settings) {
   const auto value = [&](std::string_view key, Layout::Axis axis) {
     return maker_.layout.GetTruePosition(module.moduleName, settings[key], &back, axis, true);
   };
+  const platform::draw2d::Point scale = ScaleOf(parent, settings);  // without the size of its back
   if (module.disposeParent) {
     back.SetAlpha(0);
     back.Resize(parent.width(), parent.height());
@@ -165,17 +164,21 @@ void ModuleBuilder::Place(ModuleRecord& module, Settings settings) {
     if (!settings["backW"].isNothing()) back.SetWidth(value("backW", Layout::Axis::None));
     if (!settings["backH"].isNothing()) back.SetHeight(value("backH", Layout::Axis::None));
   }
-  if (!module.isChild()) Scale(parent, settings);
+  if (!module.isChild()) {
+    parent.SetScaleX(scale.x);
+    parent.SetScaleY(scale.y);
+  }
   parent.SetPosition(value("x", Layout::Axis::X), value("y", Layout::Axis::Y));
   parent.Snap();
 }
 
-void ModuleBuilder::Scale(Container& parent, Settings settings) {
+platform::draw2d::Point ModuleBuilder::ScaleOf(const Container& parent, Settings settings) {
   const double x = maker_.layout.GetParentScale(settings["scaleX"], Layout::Axis::X, &parent);
   const double y = maker_.layout.GetParentScale(settings["scaleY"], Layout::Axis::Y, &parent);
   const std::string_view same = settings["sameScale"].text();
-  parent.SetScaleX(same == "min" ? std::min(x, y) : same == "max" ? std::max(x, y) : x);
-  parent.SetScaleY(same == "min" ? std::min(x, y) : same == "max" ? std::max(x, y) : y);
+  if (same == "min") return {std::min(x, y), std::min(x, y)};
+  if (same == "max") return {std::max(x, y), std::max(x, y)};
+  return {x, y};
 }
 
 void ModuleBuilder::Show(ModuleRecord& module, Settings settings) {

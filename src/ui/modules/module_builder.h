@@ -34,7 +34,7 @@ class ModuleBuilder {
   void AddBacks(ModuleRecord& module, Settings settings);
   void AddItems(ModuleRecord& module, const base::Value& items, Settings settings);
   void Place(ModuleRecord& module, Settings settings);
-  void Scale(platform::draw2d::Container& parent, Settings settings);
+  platform::draw2d::Point ScaleOf(const platform::draw2d::Container& parent, Settings settings);
   void Show(ModuleRecord& module, Settings settings);
 
   // What waits until all items of a module stand.

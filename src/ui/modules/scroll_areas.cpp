@@ -58,6 +58,10 @@ void ScrollAreas::SetAwake(ModuleItem& item, bool awake) {
   if (item.scrollItem) item.scrollItem->CallMethod(awake ? "wakeup" : "sleep", {});
 }
 
+void ScrollAreas::MeasureAgain(ModuleItem& item) {
+  if (item.scrollItem) item.scrollItem->CallMethod("GetThisGlobalPos", std::array<Value, 1>{1});
+}
+
 void ScrollAreas::ResetModuleScrollState(ModuleRecord& module, bool on) {
   for (const Ref<ModuleItem>& item : module.items) {
     if (item->scrollItem) {

@@ -20,6 +20,8 @@ class ScrollAreas {
   // Those of a module and its children: on while touches reach it.
   void ResetModuleScrollState(ModuleRecord& module, bool on);
   void SetAwake(ModuleItem& item, bool awake);
+  // It stands elsewhere now.
+  void MeasureAgain(ModuleItem& item);
 
  private:
   SLUIMaker& maker_;
