@@ -9,6 +9,7 @@
 
 #include "base/codec/json.h"
 #include "platform/draw2d/text/text_field.h"
+#include "platform/draw2d/tree/shape.h"
 #include "showroom/ui/every_type.h"
 #include "showroom/ui/game_page.h"
 
@@ -59,6 +60,18 @@ class AnyCallback : public base::Host {
   Tell tell_;
 };
 
+// What a screen of its own may enter under "custom".
+class Lantern : public ui::Widget {
+ public:
+  explicit Lantern(ui::SLUIMaker&) {}
+  void Init(ui::Arguments arguments) override {
+    const auto lamp = MakeRef<Shape>();
+    lamp->BeginFill(0x141B2D).Circle({0, 0}, 34).EndFill();
+    lamp->BeginFill(base::ColourOf(arguments[0])).Circle({0, 0}, 28).EndFill();
+    Add(lamp);
+  }
+};
+
 class UiPage : public GamePage {
  public:
   explicit UiPage(platform::app::Application& app) : GamePage(app) {
@@ -71,6 +84,7 @@ class UiPage : public GamePage {
  private:
   void Open() override {
     ground.device.layers.topCtn->Add(heard_);
+    maker.widgets.Register<Lantern>("Lantern");
     maker.keys.AddKeyboardEvent(true, {this, [this](const auto&) { OpenOrClose(); }}, {'o', 'O'});
     maker.keys.AddKeyboardEvent(true, {this, [this](const auto&) { Rebuild(); }}, {'r', 'R'});
     Build();
@@ -82,9 +96,21 @@ class UiPage : public GamePage {
                                                              TextOf(touch.type), touch.x, touch.y));
                                   }};
     if (!file_.empty()) return maker.MakeUIByLoadConfig(kModule, file_, {}, touched, sender_);
-    const Value description = base::ParseJson(kEveryType);
+    Value description = base::ParseJson(kEveryType);
+    DropUnknown(description["childConfig"]);
     maker.MakeSLUIByConfig(kModule, description["childConfig"], {}, description["mainConfig"],
                            touched, sender_);
+  }
+  void DropUnknown(Value items) {
+    static const std::map<std::string_view, std::string_view> classes = {
+        {"inputText", ui::CLASSPATH_INPUTTEXT},
+        {"combobox", ui::CLASSPATH_COMBOBOX},
+        {"scrollBar", ui::CLASSPATH_SCROlLBAR}};
+    for (std::size_t i = items.size(); i-- > 0;) {
+      const auto name = classes.find(items[i]["type"].text());
+      if (name != classes.end() && !maker.widgets.has(name->second))
+        items.Remove(std::to_string(i));
+    }
   }
   void Rebuild() {
     maker.ReleaseSLModuleUI(kModule);
