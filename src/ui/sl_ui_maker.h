@@ -209,7 +209,7 @@ class SLUIMaker : public base::Counted {
   Rect GetItemArea(Text module, Text key, int tab = -1, bool gameUnits = false) const {
     return areas.GetItemArea(module, key, tab, gameUnits);
   }
-  // Of the module's container, and of what it shows alone; as touches are told.
+  // Where the module's container stands, and its size: with the module's back, and without it.
   std::optional<Rect> GetModuleArea(Text module) const { return areas.GetModuleArea(module); }
   std::optional<Rect> GetModuleParentArea(Text module) const {
     return areas.GetModuleParentArea(module);

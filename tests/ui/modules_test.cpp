@@ -173,7 +173,7 @@ TEST_F(Modules, HaveACloseButtonAtTheirCorner) {
   EXPECT_EQ(Heard(),
             "stelvo_closeBut:began stelvo_closeBut:ended "
             "stelvo_closeBut:slMouseEventType_click ");
-  EXPECT_EQ(maker.GetModuleParentArea("shop"), (ui::Rect{200, 85, 415, 315}));
+  EXPECT_EQ(maker.GetModuleParentArea("shop"), (ui::Rect{0, 0, 415, 315}));
   maker.SetCloseButVisible("shop", false);
   driver.Tap({605, 90});
   EXPECT_EQ(Heard(), "");

@@ -45,14 +45,16 @@ Rect Areas::GetItemArea(std::string_view module, std::string_view key, int tab,
 std::optional<Rect> Areas::GetModuleArea(std::string_view name) const {
   const Ref<Container> container = maker_.GetModuleParent(name);
   if (!container) return {};
-  return container->Bounds(container->parent());
+  return Rect{container->x(), container->y(), container->width(), container->height()};
 }
 
 std::optional<Rect> Areas::GetModuleParentArea(std::string_view name) const {
   const ModuleRecord* module = maker_.modules.Find(name);
   if (!module || !module->parent) return {};
   const Container& container = *module->parent;
-  return BoundsWithout(container, container.parent(), {module->eventBack.get(), nullptr});
+  const Rect shown =
+      BoundsWithout(container, container.parent(), {module->eventBack.get(), nullptr});
+  return Rect{container.x(), container.y(), shown.width, shown.height};
 }
 
 void Areas::SetCloseButVisible(std::string_view name, bool visible, const Ref<Container>& given) {

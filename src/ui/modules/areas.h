@@ -19,9 +19,9 @@ class Areas {
   // On the surface or, with `gameUnits`, as touches are told; of a tab bar the tab `tab` alone.
   platform::draw2d::Rect GetItemArea(std::string_view module, std::string_view key, int tab,
                                      bool gameUnits) const;
-  // Of the container, in that in which it stands.
+  // Where the container stands in its parent, and how large it is with all that it holds.
   std::optional<platform::draw2d::Rect> GetModuleArea(std::string_view module) const;
-  // The same of what it shows, without the module's own back.
+  // The same without the module's own back.
   std::optional<platform::draw2d::Rect> GetModuleParentArea(std::string_view module) const;
 
   void SetCloseButVisible(std::string_view module, bool visible,
