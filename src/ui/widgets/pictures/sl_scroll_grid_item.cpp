@@ -31,24 +31,23 @@ void SLScrollGridItem::ResetTexture(const std::string& className, const Ref<Text
   grid_ = grid ? base::MakeRef<GridImage>(texture, *grid) : nullptr;
   image_ = grid_ ? Ref<Image>(grid_) : base::MakeRef<Image>(texture);
   Add(image_);
-  if (shown) {
-    SetWidth(shown->width);
-    SetHeight(shown->height);
-  }
+  if (shown) Resize(shown->width, shown->height);
   ResetMask();
 }
 
 // ---- Sizes
 
-void SLScrollGridItem::LayOut(std::optional<double> width, std::optional<double> height) {
-  if (width && height) grid_->Resize(*width, *height);
+void SLScrollGridItem::Resize(double width, double height) {
+  if (grid_) return grid_->Resize(width, height);
+  image_->SetWidth(width);
+  image_->SetHeight(height);
 }
 
 void SLScrollGridItem::SetWidth(double width) {
   if (!image_ || !std::isfinite(width)) return;
+  width_ = {width, true};
   if (grid_) {
-    width_ = {width, true};
-    LayOut(width, height_.bySize ? height_.wanted : grid_->texture()->height());
+    grid_->Resize(width, height_.bySize ? *height_.wanted : grid_->texture()->height());
   } else {
     image_->SetWidth(width);
   }
@@ -57,9 +56,9 @@ void SLScrollGridItem::SetWidth(double width) {
 
 void SLScrollGridItem::SetHeight(double height) {
   if (!image_ || !std::isfinite(height)) return;
+  height_ = {height, true};
   if (grid_) {
-    height_ = {height, true};
-    LayOut(width_.bySize ? width_.wanted : grid_->texture()->width(), height);
+    grid_->Resize(width_.bySize ? *width_.wanted : grid_->texture()->width(), height);
   } else {
     image_->SetHeight(height);
   }
@@ -68,30 +67,27 @@ void SLScrollGridItem::SetHeight(double height) {
 
 void SLScrollGridItem::SetScaleX(double scale) {
   if (!image_ || !std::isfinite(scale)) return;
-  if (grid_) {
-    width_.wanted = grid_->texture()->width() * scale;
-    LayOut(width_.wanted, height_.wanted);
-  } else {
-    image_->SetScaleX(scale);
-  }
+  width_.wanted = image_->texture()->width() * scale;
+  grid_ ? StretchByScale() : image_->SetScaleX(scale);
   ResetMask();
 }
 
 void SLScrollGridItem::SetScaleY(double scale) {
   if (!image_ || !std::isfinite(scale)) return;
-  if (grid_) {
-    height_.wanted = grid_->texture()->height() * scale;
-    LayOut(width_.wanted, height_.wanted);
-  } else {
-    image_->SetScaleY(scale);
-  }
+  height_.wanted = image_->texture()->height() * scale;
+  grid_ ? StretchByScale() : image_->SetScaleY(scale);
   ResetMask();
+}
+
+void SLScrollGridItem::StretchByScale() {
+  if (width_.wanted && height_.wanted) grid_->Resize(*width_.wanted, *height_.wanted);
 }
 
 void SLScrollGridItem::readjustSize() {
   if (!image_) return;
   if (grid_) {
-    LayOut(width_.wanted, height_.wanted);
+    grid_->Resize(width_.wanted.value_or(grid_->texture()->width()),
+                  height_.wanted.value_or(grid_->texture()->height()));
   } else {
     image_->FitToTexture();
   }

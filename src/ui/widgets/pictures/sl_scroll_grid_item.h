@@ -47,7 +47,8 @@ class SLScrollGridItem : public SLUIBase {
     std::optional<double> wanted;
     bool bySize = false;  // not by a scale
   };
-  void LayOut(std::optional<double> width, std::optional<double> height);
+  void Resize(double width, double height);
+  void StretchByScale();
   Value textureValue() const { return texture(); }
   void SetTextureValue(const Value& value) { SetTexture(value.hostAs<Texture>()); }
 
