@@ -4,6 +4,7 @@
 //   showroom PAGE [WORD...]           opens one in a window; the page may use the words
 //   showroom PAGE --picture FILE.png  saves what it shows, without a display
 //       [--size 1136x640] [--frames 30]
+//       [--tap 200,300]               after a tap; may be given several times
 //       [--hold 200,300-200,100]      with a finger on it, which has come from the first place
 #include <cstdio>
 #include <cstdlib>
@@ -19,6 +20,7 @@ struct Wish {
   std::string page, picture;
   platform::app::Size size{1136, 640};
   int frames = 30;
+  std::vector<platform::app::SurfacePoint> taps;
   std::optional<std::pair<platform::app::SurfacePoint, platform::app::SurfacePoint>> hold;
   std::vector<std::string> words;  // behind the page's name
 };
@@ -32,6 +34,9 @@ Wish Read(std::span<char*> arguments) {
       wish.picture = next;
     } else if (word == "--frames") {
       wish.frames = std::atoi(next);
+    } else if (word == "--tap") {
+      auto& at = wish.taps.emplace_back();
+      std::sscanf(next, "%lf,%lf", &at.x, &at.y);
     } else if (word == "--hold") {
       auto& [from, to] = wish.hold.emplace();
       const int read = std::sscanf(next, "%lf,%lf-%lf,%lf", &from.x, &from.y, &to.x, &to.y);
@@ -85,6 +90,10 @@ int SavePicture(const showroom::Page& page, const Wish& wish) {
   driver.Step(wish.frames);
   driver.time.workers.Settle();
   driver.Step();
+  for (const auto& at : wish.taps) {
+    driver.Tap(at);
+    driver.Step(wish.frames);
+  }
   if (wish.hold) Hold(driver, wish.hold->first, wish.hold->second);
   if (SavePng(driver.Picture(), wish.picture)) return 0;
   std::fprintf(stderr, "%s cannot be written\n", wish.picture.c_str());

@@ -12,7 +12,7 @@ using base::Value;
 constexpr const char* kItems = R"json([
   {"type": "draw", "className": "back_warning_all", "x": 20, "y": 20, "width": 1096, "height": 600},
   {"type": "draw", "className": "back_black_all", "x": 40, "y": 40, "width": 510, "height": 560},
-  {"type": "dytext", "key": "heard", "text": "拖一拖，点一点", "allUseDevFont": true, "format": "off", "x": 590, "y": 556},
+  {"type": "dytext", "key": "heard", "text": "拖一拖，点一点", "allUseDevFont": true, "format": "off", "x": 590, "y": 562},
 
   {"type": "selectTab", "key": "shelves", "x": 590, "y": 44, "tabSpace": 2, "tabConfig": [
     {"key": "hero", "normalCfg": {"label": "英雄", "className": "tab_off_180", "format": "off"}, "selectedCfg": {"className": "tab_on_180", "format": "on"}},
@@ -20,8 +20,22 @@ constexpr const char* kItems = R"json([
    "tieItem": [{"index": 0, "key": "heroes"}, {"index": 1, "key": "things"}]},
   {"type": "draw", "className": "back_black_all", "x": 590, "y": 108, "width": 500, "height": 110},
   {"type": "add", "key": "heroes", "className": "banner_hero", "x": 686, "y": 122},
-  {"type": "add", "key": "things", "className": "banner_bag", "x": 686, "y": 122}
+  {"type": "add", "key": "things", "className": "banner_bag", "x": 686, "y": 122},
+
+  {"type": "scrollBar", "key": "volume", "x": 860, "y": 502, "config": {
+    "direction": 1, "noAutoSize": true, "max": 100, "value": 40, "largeChange": 10, "smallChange": 5,
+    "scrollBack": {"className": "CPublic_scroll_back", "y": 18, "width": 230, "height": 12},
+    "scrollBlock": {"className": "CPublic_bluePoint", "width": 48, "height": 48}}}
 ])json";
+
+constexpr const char* kCombobox = R"json(
+  {"type": "combobox", "key": "friends", "x": 590, "y": 500, "config": {
+    "layout": 1, "format": [["size", 24], ["color", "0x141B2D"]],
+    "inputBack": {"className": "field_all", "width": 250, "height": 52}, "input": {"width": 170},
+    "selectArrow": {"className": "arrow_down_40"},
+    "selectBack": {"className": "field_all", "width": 250, "height": 160},
+    "selectGroup": {"x": 20, "jiange": 10, "scroll": true, "showW": 220, "showH": 124},
+    "deleteIcon": {"className": "delete_32"}}})json";
 
 constexpr const char* kFoods[] = {"牛肉面", "珍珠奶茶", "小笼包", "糖葫芦", "煎饼", "酸梅汤"};
 
@@ -56,9 +70,18 @@ class Lists : public GamePage {
     shelves.Set("callbackFun", OnTab());
     items.Push(Days());
     items.Push(Scrolled("missions", Missions(), {52, 52, 484, 536}, 1));
-    items.Push(Scrolled("cards", Cards(), {590, 310, 500, 230}, 2));
+    items.Push(Scrolled("cards", Cards(), {590, 306, 500, 182}, 2));
+    // Its field comes with the widgets that take typed text.
+    if (maker.widgets.has(ui::CLASSPATH_INPUTTEXT)) items.Push(base::ParseJson(kCombobox));
+    Value volume = items[7]["config"];
+    volume.Set("scrollCall", Value::FunctionOf([this](std::span<const Value> moved) {
+                 Tell("volume: " + base::NumberToText(std::round(moved[0].toNumber())));
+                 return Value();
+               }));
     maker.MakeSLUIByConfig("lists", items, {}, Value::Record({{"pow", 1}}),
                            {this, &Lists::OnTouch});
+    maker.ResetItemShow("lists", base::ParseJson(R"({"key": "friends", "text": "阿七",
+        "SetSelectGroup": ["阿七", "小橘", "阿灯", "绿绿", "大大"]})"));
   }
 
   static Value Scrolled(const char* key, const Value& items, const ui::Rect& window, int type) {
@@ -93,7 +116,7 @@ class Lists : public GamePage {
     Value items = Value::List();
     const char* const cards[] = {"ROLE_BTN", "FUBEN_BTN", "FIGHT_BTN", "ACTIVITY", "LIANMENG_BTN"};
     for (int i = 0; i < 15; ++i) {
-      Value card = Picture(fmt::format("card_{}", cards[i % 5]), i * 146, 0, 139, 225);
+      Value card = Picture(fmt::format("card_{}", cards[i % 5]), i * 118, 0, 111, 180);
       card.Set("type", "add");
       card.Set("key", fmt::format("card{}", i + 1));
       card.Set("event", 1);

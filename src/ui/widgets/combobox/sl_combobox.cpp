@@ -17,6 +17,7 @@ namespace {
 using Cfg = SLComboboxUICfg;
 
 constexpr double kDim = 0.6;
+constexpr double kCrossMargin = 5;
 constexpr int kClosePow = 100;  // of the tap beside an open list
 
 // "deleteBut_2" -> 2.
@@ -47,8 +48,16 @@ void SLCombobox::Init(Arguments arguments) {
                           {this, &SLCombobox::OnTouch});
   maker_.SwapChildren(moduleName_, "selectBack", "inputBack");
   if (const auto list = ScrollArea()) fullHeight_ = list->itemTrueHeight();
+  row_ = RowOf(group["showW"].numberOr(0));
   open_ = true;
   Toggle();
+}
+
+// A finger may come down anywhere on an entry's row, but for its cross.
+Value SLCombobox::RowOf(double width) const {
+  if (width <= 0) return {};
+  const auto cross = maker_.GetItemByKey(moduleName_, Cfg::IconKey(0));
+  return Value::Record({{"w", width - (cross ? cross->width() + 2 * kCrossMargin : 0)}});
 }
 
 // ---- The field
@@ -128,6 +137,7 @@ void SLCombobox::SetSelectGroup(const Value& entries) {
 void SLCombobox::SetSelectItem(int index, const std::string& text, bool layOut) {
   Value entry = Value::Record({{"key", Cfg::EntryKey(index)}, {"text", text}});
   entry.Set("visible", !text.empty());
+  entry.Set("eventArea", row_);
   maker_.ResetItemShow(moduleName_, entry);
   Change(Cfg::IconKey(index), "visible", !text.empty());
   if (layOut) LayOut();
@@ -140,7 +150,8 @@ void SLCombobox::LayOut() {
   for (int i = 0; i < maxShowNum_; ++i) {
     const auto entry = maker_.GetItemByKey(moduleName_, Cfg::EntryKey(i));
     if (!entry || !entry->visible()) continue;
-    changes.Push(Value::Record({{"key", Cfg::EntryKey(i)}, {"y", Cfg::EntryY(above, gap_)}}));
+    changes.Push(Value::Record(
+        {{"key", Cfg::EntryKey(i)}, {"y", Cfg::EntryY(above, gap_)}, {"eventArea", row_}}));
     changes.Push(Value::Record({{"key", Cfg::IconKey(i)}, {"y", Cfg::IconY(i)}}));
     above = i;
     ++count;

@@ -44,6 +44,7 @@ class SLCombobox : public SLUIBase {
   void SetInput(const Value& on) { Change("input", "input", on); }
 
   Ref<SLScrollArea> ScrollArea() const;
+  Value RowOf(double width) const;
   void Toggle();
   void Dim(bool on);
   void OnTouch(const ItemTouch& touch);
@@ -59,6 +60,7 @@ class SLCombobox : public SLUIBase {
   bool scrolls_ = false;
   double windowHeight_ = 0;  // of a list that scrolls
   double fullHeight_ = 0;    // of as many entries as may show
+  Value row_;                // where an entry takes touches
   bool open_ = false;
   std::optional<Rect> listArea_;  // game units, from the first opening
   Ref<platform::draw2d::Quad> backQuad_;
