@@ -4,12 +4,12 @@
 
 namespace ui {
 
-ModuleItem* ModuleRecord::Find(std::string_view key) const {
+ModuleItem* ModuleRecord::Find(Text key) const {
   const auto found = byKey_.find(key);
   return found == byKey_.end() ? nullptr : found->second;
 }
 
-ModuleItem& ModuleRecord::Add(std::string key, base::Ref<platform::draw2d::Node> node) {
+ModuleItem& ModuleRecord::Add(std::string key, Ref<Node> node) {
   if (ModuleItem* former = Find(key)) Remove(*former);
   const auto item = base::MakeRef<ModuleItem>();
   item->key = std::move(key);
@@ -28,7 +28,7 @@ void ModuleRecord::Remove(ModuleItem& item) {
   std::erase_if(items, [&](const auto& each) { return each.get() == &item; });
 }
 
-void ModuleRecord::AddArea(const base::Ref<ClickArea>& area) {
+void ModuleRecord::AddArea(const Ref<ClickArea>& area) {
   const auto below = std::ranges::find_if(
       clickArea, [&](const auto& other) { return other->evtPow < area->evtPow; });
   clickArea.insert(below, area);

@@ -21,7 +21,7 @@ struct ClickArea : base::Counted {
   double rotation = 0;                // degrees, about the top left corner
   int evtPow = 0;                     // areas of a module are tried from the highest down
   bool stopEvent = false;             // the module's further areas are not tried
-  base::Weak<Widget> touchCall;       // a widget that wants to hear of its touches
+  Weak<Widget> touchCall;             // a widget that wants to hear of its touches
   TouchTypes eventType = TouchTypes::All();
   bool hide = false;        // the item is hidden
   bool disenabled = false;  // switched off by "event"
@@ -39,27 +39,22 @@ struct ItemPicture : base::Counted {
   bool loaded = false;  // it has been asked for, and is to be given back
 };
 
-// One item of a module. A child module's container is an item of its parent, under the child's
-// name.
+// One item of a module. The container of a child module is one, too, under the child's whole name.
 struct ModuleItem : base::Counted {
   std::string key;
-  base::Ref<platform::draw2d::Node> node;
-  base::Ref<platform::draw2d::Container> scroll;  // of a scrolled item: what stands in the module
-  base::Ref<Widget> scrollItem;                   // and the scroll area, an SLScrollArea
-  base::Ref<ClickArea> area;                      // none: it takes no touches
-  base::Ref<ItemPicture> picture;
+  Ref<Node> node;
+  Ref<Container> scroll;   // of a scrolled item: what stands in the module
+  Ref<Widget> scrollItem;  // and the scroll area, an SLScrollArea
+  Ref<ClickArea> area;     // none: it takes no touches
+  Ref<ItemPicture> picture;
   int contentAsked = 0;  // the number of its last request for content; 0: answered
   Passage passage;
   bool notRelease = false;    // belongs to the screen that added it
   bool readjustSize = false;  // takes the size of a picture that arrives
 
   // What callers get for its key, and what stands in the module.
-  base::Ref<platform::draw2d::Node> found() const {
-    return scrollItem ? base::Ref<platform::draw2d::Node>(scrollItem) : node;
-  }
-  base::Ref<platform::draw2d::Node> outer() const {
-    return scroll ? base::Ref<platform::draw2d::Node>(scroll) : node;
-  }
+  Ref<Node> found() const { return scrollItem ? Ref<Node>(scrollItem) : node; }
+  Ref<Node> outer() const { return scroll ? Ref<Node>(scroll) : node; }
 };
 
 class ModuleRecord : public base::Host {
@@ -67,19 +62,19 @@ class ModuleRecord : public base::Host {
   std::string moduleName;
   bool initUI = false;      // built; before that it waits for its description
   bool uiInitOver = false;  // and the first build has ended
-  base::Weak<base::Host> sender;
+  Sender sender;
   TouchFun touchFun;
   base::Callback<> initEndCall;
 
   // Containers: the module's own, and its two layers if it has them.
-  base::Ref<platform::draw2d::Container> parent, backContain, contContain;
+  Ref<Container> parent, backContain, contContain;
   bool disposeParent = false;  // the maker made it
   bool isTop = false;
-  base::Ref<platform::draw2d::Quad> eventBack;
+  Ref<platform::draw2d::Quad> eventBack;
 
   // Items, in the order in which they came.
-  std::vector<base::Ref<ModuleItem>> items;
-  std::vector<base::Ref<ClickArea>> clickArea;  // the highest `evtPow` first
+  std::vector<Ref<ModuleItem>> items;
+  std::vector<Ref<ClickArea>> clickArea;  // the highest `evtPow` first
 
   // Its place among the modules.
   std::vector<std::string> child, tieModule;
@@ -92,7 +87,7 @@ class ModuleRecord : public base::Host {
   bool isRunning = false;
   bool canTouch = true;
   bool needEvent = false;
-  base::Value touchCallParam;
+  Value touchCallParam;
 
   // Layout.
   bool resetBasePos = false;
@@ -106,16 +101,14 @@ class ModuleRecord : public base::Host {
   const base::PropertyTable& properties() const override;
 
   // Where items stand.
-  const base::Ref<platform::draw2d::Container>& content() const {
-    return contContain ? contContain : parent;
-  }
+  const Ref<Container>& content() const { return contContain ? contContain : parent; }
 
-  ModuleItem* Find(std::string_view key) const;
+  ModuleItem* Find(Text key) const;
   // In place of an item of the same key.
-  ModuleItem& Add(std::string key, base::Ref<platform::draw2d::Node> node);
+  ModuleItem& Add(std::string key, Ref<Node> node);
   void Remove(ModuleItem& item);
   // Puts the click area of an item to its place among the others.
-  void AddArea(const base::Ref<ClickArea>& area);
+  void AddArea(const Ref<ClickArea>& area);
 
  private:
   std::unordered_map<std::string_view, ModuleItem*> byKey_;  // the keys are those of the items

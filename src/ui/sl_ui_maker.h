@@ -64,16 +64,7 @@ class GameManager;
 
 namespace ui {
 
-using base::Ref;
-using base::Value;
-using platform::draw2d::Bitmap;
-using platform::draw2d::Container;
-using platform::draw2d::Node;
-using platform::draw2d::Rect;
 using platform::draw2d::TextFormat;
-using platform::draw2d::Texture;
-using Sender = base::Weak<base::Host>;
-using Text = std::string_view;
 
 class SLUIMaker : public base::Counted {
  public:

@@ -1,10 +1,8 @@
 // widget.h
-// What the maker asks of the things that it builds by name: buttons, lists, typed text, and
-// whatever a screen enters itself. Everything else it sets and calls by the names of their property
-// tables.
+// What the maker asks of the things that it builds by name: buttons, lists, typed text, and what a
+// screen enters itself. Everything else it sets and calls by the names of their property tables.
 //
-//   maker.widgets.Register<SkillCard>("SkillCard");     {"type": "custom", "className":
-//   "SkillCard"}
+//   maker.widgets.Register<SkillCard>("SkillCard");   for {"type": "custom", "className": …}
 #pragma once
 
 #include <initializer_list>
@@ -13,10 +11,24 @@
 #include <string_view>
 
 #include "base/properties/registry.h"
+#include "platform/draw2d/texture/texture.h"
 #include "platform/draw2d/tree/container.h"
 #include "ui/item_touch.h"
 
 namespace ui {
+
+// What the whole room speaks of.
+using base::Ref;
+using base::Value;
+using base::Weak;
+using platform::draw2d::Bitmap;
+using platform::draw2d::Container;
+using platform::draw2d::Node;
+using platform::draw2d::Point;
+using platform::draw2d::Rect;
+using platform::draw2d::Texture;
+using Text = std::string_view;
+using Sender = Weak<base::Host>;  // whose methods a description may name
 
 class SLUIMaker;
 
@@ -24,16 +36,16 @@ class SLUIMaker;
 class Arguments {
  public:
   Arguments() = default;
-  Arguments(std::initializer_list<base::Value> values) : values_(values.begin(), values.size()) {}
-  Arguments(std::span<const base::Value> values) : values_(values) {}
+  Arguments(std::initializer_list<Value> values) : values_(values.begin(), values.size()) {}
+  Arguments(std::span<const Value> values) : values_(values) {}
 
-  const base::Value& operator[](std::size_t index) const {
-    return index < values_.size() ? values_[index] : base::Value::None();
+  const Value& operator[](std::size_t index) const {
+    return index < values_.size() ? values_[index] : Value::None();
   }
   std::size_t size() const { return values_.size(); }
 
  private:
-  std::span<const base::Value> values_;  // good during the call
+  std::span<const Value> values_;  // good during the call
 };
 
 // A widget lives many times: `Init` begins a life, `Dispose` ends it, then it waits in the pool.
@@ -48,8 +60,7 @@ class Arguments {
 //                      format), moduleName, myKey
 //   SLTextChangeShow   time, textCfg, moveSpeed, layout, textSpace
 //   SLButton           upState, label, autoSize, downState, shadowState, upCfg, downCfg,
-//   shadowSize,
-//                      useDevFont, textFormat
+//                      shadowSize, useDevFont, textFormat
 //   SLSelectTab        the description, callbackFun; then SetSelectTab(index); also
 //                      SetItemToTab(index, module, key), GetSelectTab(), GetSelectItem(index)
 //   SLTurnPage         preState, nextState, firstState, lastState, nowPage, maxPage, needLoop,
@@ -77,11 +88,11 @@ class Widget : public platform::draw2d::Container {
 };
 
 // The classes that descriptions and screens may name, by their class path.
-class WidgetRegistry : public base::Registry<base::Ref<Widget>, SLUIMaker&> {
+class WidgetRegistry : public base::Registry<Ref<Widget>, SLUIMaker&> {
  public:
   // For a class that is made from the maker alone; others take `Add`.
   template <class T>
-  void Register(std::string_view classPath) {
+  void Register(Text classPath) {
     Add<T>(classPath, [](SLUIMaker& maker) { return base::MakeRef<T>(maker); });
   }
 };

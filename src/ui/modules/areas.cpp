@@ -26,8 +26,7 @@ Rect BoundsWithout(const Container& container, const Node* space,
 
 }  // namespace
 
-Rect Areas::GetItemArea(std::string_view module, std::string_view key, int tab,
-                        bool gameUnits) const {
+Rect Areas::GetItemArea(Text module, Text key, int tab, bool gameUnits) const {
   const Modules::Place place = maker_.modules.FindItem(module, key);
   if (!place) return {};
   Ref<Node> node = place->found();
@@ -42,13 +41,13 @@ Rect Areas::GetItemArea(std::string_view module, std::string_view key, int tab,
           area.height / scale.height};
 }
 
-std::optional<Rect> Areas::GetModuleArea(std::string_view name) const {
+std::optional<Rect> Areas::GetModuleArea(Text name) const {
   const Ref<Container> container = maker_.GetModuleParent(name);
   if (!container) return {};
   return Rect{container->x(), container->y(), container->width(), container->height()};
 }
 
-std::optional<Rect> Areas::GetModuleParentArea(std::string_view name) const {
+std::optional<Rect> Areas::GetModuleParentArea(Text name) const {
   const ModuleRecord* module = maker_.modules.Find(name);
   if (!module || !module->parent) return {};
   const Container& container = *module->parent;
@@ -57,10 +56,10 @@ std::optional<Rect> Areas::GetModuleParentArea(std::string_view name) const {
   return Rect{container.x(), container.y(), shown.width, shown.height};
 }
 
-void Areas::SetCloseButVisible(std::string_view name, bool visible, const Ref<Container>& given) {
+void Areas::SetCloseButVisible(Text name, bool visible, const Ref<Container>& given) {
   const Ref<ModuleRecord> module(maker_.modules.Find(name));
   if (!module || !module->initUI) return;
-  const std::string_view key = SLUIMaker::CloseButtonKey;
+  const Text key = SLUIMaker::CloseButtonKey;
   const auto change = [&](std::initializer_list<std::pair<std::string_view, Value>> members) {
     Value record = Value::Record(members);
     record.Set("key", key);
@@ -115,7 +114,7 @@ std::string Areas::AddContainBack(const Ref<Container>& container, std::uint32_t
   return name;
 }
 
-void Areas::RemoveContainBack(std::string_view name) {
+void Areas::RemoveContainBack(Text name) {
   const auto found = backs_.find(name);
   if (found == backs_.end()) return;
   found->second->Dispose();

@@ -99,7 +99,7 @@ Ref<Node> AddScripts(const ItemMaking& making) {
 
 }  // namespace
 
-const ItemType* CompositeItemType(std::string_view name) {
+const ItemType* CompositeItemType(Text name) {
   static const std::map<std::string_view, ItemType> types = {
       {"selectTab", {.make = MakeSelectTab, .finish = FinishSelectTab, .special = true}},
       {"turnPage", {.make = MakeTurnPage, .special = true}},

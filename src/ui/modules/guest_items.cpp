@@ -5,8 +5,8 @@
 
 namespace ui {
 
-void GuestItems::AddItemToModule(std::string_view name, const Ref<Node>& node,
-                                 const Value& description, std::string_view child) {
+void GuestItems::AddItemToModule(Text name, const Ref<Node>& node, const Value& description,
+                                 Text child) {
   const Ref<ModuleRecord> module(maker_.modules.Find(name));
   if (!module || !node) return;
   const std::string targetName =
@@ -16,7 +16,7 @@ void GuestItems::AddItemToModule(std::string_view name, const Ref<Node>& node,
   if (target != module && target->parentKey != name) return;
 
   const std::string key = description["key"].textOr("");
-  const auto place = [&](std::string_view axis) {
+  const auto place = [&](Text axis) {
     return maker_.layout.GetTruePosition(name, description[axis], node.get(),
                                          axis == "x" ? Layout::Axis::X : Layout::Axis::Y,
                                          description["noResetBase"].toBool());
@@ -55,7 +55,7 @@ void GuestItems::Settle(ModuleRecord& module, ModuleItem& item, const Value& des
   if (around && around->scrollItem) maker_.scrolls.FitContent(*around.item);
 }
 
-void GuestItems::RemoveItemFromModule(std::string_view name, std::string_view key) {
+void GuestItems::RemoveItemFromModule(Text name, Text key) {
   const Modules::Place place = maker_.modules.FindItem(name, key);
   if (!place) return;
   const Ref<ModuleRecord> module(place.module);

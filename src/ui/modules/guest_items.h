@@ -3,8 +3,6 @@
 // it is an item like any other, but it stays the screen's: the module's end only takes it out.
 #pragma once
 
-#include <string_view>
-
 #include "ui/module_record.h"
 
 namespace ui {
@@ -14,12 +12,11 @@ class GuestItems {
   explicit GuestItems(SLUIMaker& maker) : maker_(maker) {}
 
   // `child`: into that child module.
-  void AddItemToModule(std::string_view module, const base::Ref<platform::draw2d::Node>& node,
-                       const base::Value& description, std::string_view child);
-  void RemoveItemFromModule(std::string_view module, std::string_view key);
+  void AddItemToModule(Text module, const Ref<Node>& node, const Value& description, Text child);
+  void RemoveItemFromModule(Text module, Text key);
 
  private:
-  void Settle(ModuleRecord& module, ModuleItem& item, const base::Value& description);
+  void Settle(ModuleRecord& module, ModuleItem& item, const Value& description);
 
   SLUIMaker& maker_;
 };

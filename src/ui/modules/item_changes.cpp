@@ -10,8 +10,6 @@
 namespace ui {
 namespace {
 
-using platform::draw2d::Point;
-
 // One change of one item, key by key.
 class Change {
  public:
@@ -64,7 +62,7 @@ class Change {
     return special;
   }
 
-  void Take(std::string_view key, const Value& value) {
+  void Take(Text key, const Value& value) {
     const auto special = Special().find(key);
     if (special != Special().end()) return (this->*special->second)(value);
     if (item_->node->HasProperty(key)) {
@@ -80,7 +78,7 @@ class Change {
   void TakeText(const Value&) { anew_ = measure_ = true; }  // shown once all else is set
   void TakeWidth(const Value& size) { TakeSize("width", size); }
   void TakeHeight(const Value& size) { TakeSize("height", size); }
-  void TakeSize(std::string_view side, const Value& size) {
+  void TakeSize(Text side, const Value& size) {
     item_->node->SetProperty(side, SizeOf(size));
     anew_ = measure_ = true;
   }
@@ -114,7 +112,7 @@ class Change {
   }
   void TakeGetFun(const Value&) { maker_.itemContents.Ask(*module_, *item_, change_); }
 
-  void TakeForScroll(std::string_view key, const Value& value) {
+  void TakeForScroll(Text key, const Value& value) {
     static constexpr std::array<std::string_view, 4> kPlaces = {"itemW", "itemH", "itemX", "itemY"};
     const bool place = std::ranges::find(kPlaces, key) != kPlaces.end();
     item_->scrollItem->SetProperty(
@@ -183,7 +181,7 @@ class Change {
 
 }  // namespace
 
-void ItemChanges::ResetItemShow(std::string_view module, const Value& change, bool toScroll) {
+void ItemChanges::ResetItemShow(Text module, const Value& change, bool toScroll) {
   const Modules::Place place = maker_.modules.FindItem(module, change["key"].toText());
   if (place) Change(maker_, *place.module, *place.item, change, toScroll, false).Apply();
 }
@@ -193,7 +191,7 @@ void ItemChanges::Complete(ModuleRecord& module, ModuleItem& item, const Value& 
   Change(maker_, module, item, description, toScroll, true).Apply();
 }
 
-void ItemChanges::RefreshSLUI(std::string_view module, const Value& changes) {
+void ItemChanges::RefreshSLUI(Text module, const Value& changes) {
   const Ref<ModuleRecord> record(maker_.modules.Find(module));
   if (!record || !record->initUI) return;
   bool ownSettings = false;

@@ -3,8 +3,6 @@
 // hangs on the item is kept in step: its click area, its scroll area, its picture by address.
 #pragma once
 
-#include <string_view>
-
 #include "base/value/value.h"
 #include "ui/modules/modules.h"
 
@@ -15,15 +13,15 @@ class ItemChanges {
   explicit ItemChanges(SLUIMaker& maker) : maker_(maker) {}
 
   // One change of {key, …}. `toScroll`: the place of a scrolled item is that of its scroll area.
-  void ResetItemShow(std::string_view module, const base::Value& change, bool toScroll = true);
+  void ResetItemShow(Text module, const Value& change, bool toScroll = true);
   // The same for an item that is being built.
-  void Complete(ModuleRecord& module, ModuleItem& item, const base::Value& description,
+  void Complete(ModuleRecord& module, ModuleItem& item, const Value& description,
                 bool toScroll = true);
   // A list of changes; "#" and a name speaks of the module itself.
-  void RefreshSLUI(std::string_view module, const base::Value& changes);
+  void RefreshSLUI(Text module, const Value& changes);
 
   // Where the item takes touches, from what `description` says and from how it stands now.
-  void Measure(ModuleRecord& module, ModuleItem& item, const base::Value& description);
+  void Measure(ModuleRecord& module, ModuleItem& item, const Value& description);
   // A child module has another size: its click area is measured when it is needed next.
   void ChildChanged(const ModuleRecord& child);
   void MeasureChild(const ModuleRecord& module, ClickArea& area);

@@ -7,15 +7,13 @@
 
 namespace ui {
 
-using platform::draw2d::Bitmap;
-
 void ItemContents::Ask(ModuleRecord& module, ModuleItem& item, const Value& change) {
   const Value provider = SLUIMakerBaseFun::GetSenderCallback(module.sender, change["getFun"]);
   if (!provider.function()) throw base::DataError("getFun is not invalide");
   const int number = item.contentAsked = ++asked_;
   const Value answer =
-      Value::FunctionOf([this, number, module = base::Weak<ModuleRecord>(&module),
-                         item = base::Weak<ModuleItem>(&item)](std::span<const Value> arguments) {
+      Value::FunctionOf([this, number, module = Weak<ModuleRecord>(&module),
+                         item = Weak<ModuleItem>(&item)](std::span<const Value> arguments) {
         const Arguments given(arguments);  // the request, the content, a change
         if (!module || !item || item->contentAsked != number) return Value();
         item->contentAsked = 0;

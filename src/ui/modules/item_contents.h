@@ -8,7 +8,6 @@
 #pragma once
 
 #include <string>
-#include <string_view>
 
 #include "ui/module_record.h"
 
@@ -19,10 +18,10 @@ class ItemContents {
   explicit ItemContents(SLUIMaker& maker) : maker_(maker) {}
 
   // `change` is the item change that asks. Throws when there is nobody to ask.
-  void Ask(ModuleRecord& module, ModuleItem& item, const base::Value& change);
+  void Ask(ModuleRecord& module, ModuleItem& item, const Value& change);
 
  private:
-  void Fill(ModuleRecord& module, ModuleItem& item, const base::Value& content, base::Value change);
+  void Fill(ModuleRecord& module, ModuleItem& item, const Value& content, Value change);
 
   SLUIMaker& maker_;
   int asked_ = 0;

@@ -6,7 +6,7 @@
 
 namespace ui {
 
-void ItemPictures::ShowClass(ModuleItem& item, std::string_view className, bool resize) {
+void ItemPictures::ShowClass(ModuleItem& item, Text className, bool resize) {
   const Ref<Texture> texture = maker_.fun.GetTexture(className);
   const double width = item.node->width(), height = item.node->height();
   // A picture of nine parts is cut anew: it does not take another texture as it is.
@@ -40,9 +40,8 @@ void ItemPictures::Load(const ModuleRecord& module, ModuleItem& item) {
   const Ref<ItemPicture> picture = item.picture;
   if (!picture || picture->loaded || module.passage.running()) return;
   picture->loaded = true;
-  const auto show = [this, item = base::Weak<ModuleItem>(&item),
-                     picture = base::Weak<ItemPicture>(picture)](const Ref<Texture>& texture,
-                                                                 const std::string& error) {
+  const auto show = [this, item = Weak<ModuleItem>(&item), picture = Weak<ItemPicture>(picture)](
+                        const Ref<Texture>& texture, const std::string& error) {
     if (!item || !picture || !texture || !error.empty()) return;
     Show(*item, texture, item->readjustSize);
   };

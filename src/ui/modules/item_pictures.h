@@ -15,9 +15,9 @@ class ItemPictures {
   explicit ItemPictures(SLUIMaker& maker) : maker_(maker) {}
 
   // By name. The item keeps its size or, with `resize`, takes that of the picture.
-  void ShowClass(ModuleItem& item, std::string_view className, bool resize);
+  void ShowClass(ModuleItem& item, Text className, bool resize);
   // None: a transparent one.
-  void Show(ModuleItem& item, const base::Ref<platform::draw2d::Texture>& texture, bool resize);
+  void Show(ModuleItem& item, const Ref<Texture>& texture, bool resize);
 
   // By address; nothing is loaded yet.
   void SetUrl(ModuleItem& item, const std::string& url, const std::string& pngFormat);

@@ -4,14 +4,12 @@
 
 namespace ui {
 
-std::string ItemTweens::ShowItemTween(std::string_view module, std::string_view key,
-                                      const Value& tween) {
+std::string ItemTweens::ShowItemTween(Text module, Text key, const Value& tween) {
   const Modules::Place place = maker_.modules.FindItem(module, key);
   return place ? Start(*place.module, *place.item, tween, true) : "";
 }
 
-std::string ItemTweens::HideItemTween(std::string_view module, std::string_view key,
-                                      const Value& tween) {
+std::string ItemTweens::HideItemTween(Text module, Text key, const Value& tween) {
   const Modules::Place place = maker_.modules.FindItem(module, key);
   return place ? Start(*place.module, *place.item, tween, false) : "";
 }
@@ -35,8 +33,7 @@ std::string ItemTweens::Start(ModuleRecord& record, ModuleItem& given, const Val
   return item->passage.key();
 }
 
-std::string ItemTweens::MoveModuleItemTween(std::string_view module, std::string_view key,
-                                            const Value& tween) {
+std::string ItemTweens::MoveModuleItemTween(Text module, Text key, const Value& tween) {
   const Modules::Place place = maker_.modules.FindItem(module, key);
   return place ? MoveTargetItemTween(place->outer(), tween) : "";
 }

@@ -3,7 +3,6 @@
 #pragma once
 
 #include <string>
-#include <string_view>
 
 #include "ui/module_record.h"
 
@@ -14,20 +13,15 @@ class ItemTweens {
   explicit ItemTweens(SLUIMaker& maker) : maker_(maker) {}
 
   // Each gives the key of the tween; "" without the item, or when it is over already.
-  std::string ShowItemTween(std::string_view module, std::string_view key,
-                            const base::Value& tween);
-  std::string HideItemTween(std::string_view module, std::string_view key,
-                            const base::Value& tween);
-  std::string Start(ModuleRecord& module, ModuleItem& item, const base::Value& tween, bool show);
+  std::string ShowItemTween(Text module, Text key, const Value& tween);
+  std::string HideItemTween(Text module, Text key, const Value& tween);
+  std::string Start(ModuleRecord& module, ModuleItem& item, const Value& tween, bool show);
 
   // The callbacks of these are functions.
-  std::string MoveModuleItemTween(std::string_view module, std::string_view key,
-                                  const base::Value& tween);
-  std::string MoveTargetItemTween(const base::Ref<platform::draw2d::Node>& target,
-                                  const base::Value& tween);
+  std::string MoveModuleItemTween(Text module, Text key, const Value& tween);
+  std::string MoveTargetItemTween(const Ref<Node>& target, const Value& tween);
   // Behind a window that stands still: "clipRect", or where the target stands now.
-  std::string MaskMoveItem(const base::Ref<platform::draw2d::Node>& target,
-                           const base::Value& tween);
+  std::string MaskMoveItem(const Ref<Node>& target, const Value& tween);
 
  private:
   SLUIMaker& maker_;

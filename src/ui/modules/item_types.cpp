@@ -5,33 +5,33 @@
 
 namespace ui {
 
-Value ItemMaking::callback(std::string_view name) const {
+Value ItemMaking::callback(Text name) const {
   return SLUIMakerBaseFun::GetSenderCallback(module.sender, description[name]);
 }
 
-Value ItemMaking::format(std::string_view name) const {
+Value ItemMaking::format(Text name) const {
   const auto format = maker.GetTextformat(description[name]);
   return format ? Value(base::MakeRef<platform::draw2d::SharedFormat>(*format)) : Value();
 }
 
-Ref<Widget> ItemMaking::widget(std::string_view classPath) const {
+Ref<Widget> ItemMaking::widget(Text classPath) const {
   const Ref<Widget> widget = maker.fun.GetItemFromPool(classPath);
   if (!widget) throw base::DataError("class has not defined:" + std::string(classPath));
   return widget;
 }
 
-double ItemMaking::size(std::string_view name, const Node& of) const {
+double ItemMaking::size(Text name, const Node& of) const {
   return maker.layout.GetTruePosition(module.moduleName, description[name], &of, Layout::Axis::None,
                                       true);
 }
 
-double ItemMaking::place(std::string_view name, const Node& of) const {
+double ItemMaking::place(Text name, const Node& of) const {
   return maker.layout.GetTruePosition(module.moduleName, description[name], &of,
                                       name == "x" ? Layout::Axis::X : Layout::Axis::Y,
                                       description["noResetBase"].toBool());
 }
 
-const ItemType* ItemTypeOf(std::string_view name) {
+const ItemType* ItemTypeOf(Text name) {
   const ItemType* simple = SimpleItemType(name);
   return simple ? simple : CompositeItemType(name);
 }

@@ -4,7 +4,6 @@
 #pragma once
 
 #include <string>
-#include <string_view>
 
 #include "ui/module_record.h"
 
@@ -14,24 +13,24 @@ namespace ui {
 struct ItemMaking {
   SLUIMaker& maker;
   ModuleRecord& module;
-  base::Value description;
+  Value description;
   std::string key;
 
-  const base::Value& operator[](std::string_view name) const { return description[name]; }
+  const Value& operator[](Text name) const { return description[name]; }
   // A method of the module's sender that the description names; none when there is none.
-  base::Value callback(std::string_view name) const;
+  Value callback(Text name) const;
   // A format as the description writes it: one that is named, or a format. None when there is none.
-  base::Value format(std::string_view name) const;
+  Value format(Text name) const;
   // A used one or a new one, not started. Throws for a class that nobody registered.
-  base::Ref<Widget> widget(std::string_view classPath) const;
+  Ref<Widget> widget(Text classPath) const;
   // As a size of the item `of`.
-  double size(std::string_view name, const platform::draw2d::Node& of) const;
-  double place(std::string_view name, const platform::draw2d::Node& of) const;  // "x" or "y"
+  double size(Text name, const Node& of) const;
+  double place(Text name, const Node& of) const;  // "x" or "y"
 };
 
 struct ItemType {
   // Makes and starts it. None: there is nothing to show.
-  base::Ref<platform::draw2d::Node> (*make)(const ItemMaking& making);
+  Ref<Node> (*make)(const ItemMaking& making);
   // What is left to do once it stands in its module, and once all items do.
   void (*stand)(const ItemMaking& making, ModuleItem& item) = nullptr;
   void (*finish)(const ItemMaking& making, ModuleItem& item) = nullptr;
@@ -40,10 +39,10 @@ struct ItemType {
 };
 
 // Null for a type that is none.
-const ItemType* ItemTypeOf(std::string_view name);
+const ItemType* ItemTypeOf(Text name);
 
 // Those of pictures, texts and buttons, and those that are made of several things.
-const ItemType* SimpleItemType(std::string_view name);
-const ItemType* CompositeItemType(std::string_view name);
+const ItemType* SimpleItemType(Text name);
+const ItemType* CompositeItemType(Text name);
 
 }  // namespace ui

@@ -23,9 +23,8 @@ double AlphaOf(std::uint32_t argb) { return (argb >> 24) / 255.0; }
 
 // ---- From a file
 
-void ModuleBuilder::MakeUIByLoadConfig(std::string_view module, std::string_view url,
-                                       const Ref<Container>& container, const TouchFun& touchFun,
-                                       const base::Weak<base::Host>& sender,
+void ModuleBuilder::MakeUIByLoadConfig(Text module, Text url, const Ref<Container>& container,
+                                       const TouchFun& touchFun, const Sender& sender,
                                        const base::Callback<>& built, bool force) {
   if (maker_.modules.Find(module)) {
     if (!force) return;
@@ -37,7 +36,7 @@ void ModuleBuilder::MakeUIByLoadConfig(std::string_view module, std::string_view
   record.touchFun = touchFun;
   record.initEndCall = built;
   // A late answer is for this opening alone, not for a later one of the same name.
-  const auto answer = [this, opening = base::Weak<ModuleRecord>(&record)](
+  const auto answer = [this, opening = Weak<ModuleRecord>(&record)](
                           const std::string& name, const Value& description, bool reload) {
     if (reload || opening) OnDescription(name, description, reload);
   };
@@ -62,10 +61,10 @@ void ModuleBuilder::OnDescription(const std::string& module, const Value& descri
 
 // ---- A module
 
-void ModuleBuilder::MakeSLUIByConfig(std::string_view module, const Value& items,
+void ModuleBuilder::MakeSLUIByConfig(Text module, const Value& items,
                                      const Ref<Container>& container, const Value& settings,
-                                     const TouchFun& touchFun, const base::Weak<base::Host>& sender,
-                                     std::string_view parentModule) {
+                                     const TouchFun& touchFun, const Sender& sender,
+                                     Text parentModule) {
   if (const ModuleRecord* built = maker_.modules.Find(module); built && built->initUI) {
     return maker_.changes.RefreshSLUI(module, items);
   }
@@ -153,10 +152,10 @@ void ModuleBuilder::AddItems(ModuleRecord& module, const Value& items, Settings 
 void ModuleBuilder::Place(ModuleRecord& module, Settings settings) {
   Container& parent = *module.parent;
   Quad& back = *module.eventBack;
-  const auto value = [&](std::string_view key, Layout::Axis axis) {
+  const auto value = [&](Text key, Layout::Axis axis) {
     return maker_.layout.GetTruePosition(module.moduleName, settings[key], &back, axis, true);
   };
-  const platform::draw2d::Point scale = ScaleOf(parent, settings);  // without the size of its back
+  const Point scale = ScaleOf(parent, settings);  // without the size of its back
   if (module.disposeParent) {
     back.SetAlpha(0);
     back.Resize(parent.width(), parent.height());
@@ -172,7 +171,7 @@ void ModuleBuilder::Place(ModuleRecord& module, Settings settings) {
   parent.Snap();
 }
 
-platform::draw2d::Point ModuleBuilder::ScaleOf(const Container& parent, Settings settings) {
+Point ModuleBuilder::ScaleOf(const Container& parent, Settings settings) {
   const double x = maker_.layout.GetParentScale(settings["scaleX"], Layout::Axis::X, &parent);
   const double y = maker_.layout.GetParentScale(settings["scaleY"], Layout::Axis::Y, &parent);
   const std::string_view same = settings["sameScale"].text();
@@ -190,7 +189,7 @@ void ModuleBuilder::Show(ModuleRecord& module, Settings settings) {
   }
   module.parent->SetVisible(false);
   if (tween["noDelay"].toBool()) return maker_.ShowSLModuleUI(module.moduleName, tween);
-  const auto show = [this, module = base::Weak<ModuleRecord>(&module), tween] {
+  const auto show = [this, module = Weak<ModuleRecord>(&module), tween] {
     if (module && module->isRunning) maker_.ShowSLModuleUI(module->moduleName, tween);
   };
   maker_.game.ground.app.time.timers.After(1, {&maker_, show});
@@ -198,7 +197,7 @@ void ModuleBuilder::Show(ModuleRecord& module, Settings settings) {
 
 // ---- An item
 
-void ModuleBuilder::MakeSLUIItemByCfg(std::string_view module, const Value& description,
+void ModuleBuilder::MakeSLUIItemByCfg(Text module, const Value& description,
                                       const Ref<Container>& container) {
   const Ref<ModuleRecord> record(maker_.modules.Find(module));
   if (!record || !record->initUI) return;

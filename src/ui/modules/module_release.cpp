@@ -5,7 +5,7 @@
 
 namespace ui {
 
-void ModuleRelease::ReleaseSLModuleUI(std::string_view given, bool all) {
+void ModuleRelease::ReleaseSLModuleUI(Text given, bool all) {
   const std::string name(given);  // may be a text of the record itself
   maker_.control.RemoveRunModule(name);
   const Ref<ModuleRecord> module(maker_.modules.Find(name));

@@ -3,8 +3,6 @@
 // life; what a screen added under a key is only taken out.
 #pragma once
 
-#include <string_view>
-
 #include "ui/module_record.h"
 
 namespace ui {
@@ -14,9 +12,9 @@ class ModuleRelease {
   explicit ModuleRelease(SLUIMaker& maker) : maker_(maker) {}
 
   // `all` off: the module is to be built anew, with the same container, sender and callback.
-  void ReleaseSLModuleUI(std::string_view module, bool all);
-  void ReleaseDisplayContainer(const base::Ref<platform::draw2d::Container>& container);
-  void ReleaseOneItem(const base::Ref<platform::draw2d::Node>& node);
+  void ReleaseSLModuleUI(Text module, bool all);
+  void ReleaseDisplayContainer(const Ref<Container>& container);
+  void ReleaseOneItem(const Ref<Node>& node);
   void ReleaseAllModule();
 
  private:

@@ -6,7 +6,7 @@
 
 namespace ui {
 
-void ModuleScripts::RegistAScript(std::string_view given, const Value& scripts) {
+void ModuleScripts::RegistAScript(Text given, const Value& scripts) {
   const std::string module(given);
   for (const Value& script : scripts.items()) {
     const std::string className = script["className"].textOr("");
@@ -21,7 +21,7 @@ void ModuleScripts::RegistAScript(std::string_view given, const Value& scripts) 
     } else if (const std::string url = script["url"].textOr(""); url.empty()) {
       maker_.scripts.RegistClassByCode(script["codeStr"].textOr(""), script["doAction"]);
     } else {
-      const auto done = [this, module, maker = base::Weak<SLUIMaker>(&maker_)](bool ok) {
+      const auto done = [this, module, maker = Weak<SLUIMaker>(&maker_)](bool ok) {
         if (maker && !ok) maker_.ReleaseSLModuleUI(module);
       };
       maker_.scripts.RegistClassByLoad(className, url, script["doAction"], done);
@@ -42,7 +42,7 @@ script::ASCriptManager::Slots ModuleScripts::slots() {
             ground.loads.LoadBatchList({entry},
                                        {&maker_, [answer](auto& entries) {
                                           const net::LoadEntry& loaded = entries.front();
-                                          const base::Ref<base::Bytes> text = loaded.data.bytes();
+                                          const Ref<base::Bytes> text = loaded.data.bytes();
                                           answer(text ? Answer{.text = std::string(text->view())}
                                                       : Answer{.error = loaded.errorInfo});
                                         }});

@@ -7,7 +7,7 @@
 
 namespace ui {
 
-void ModuleShowing::ShowSLModuleUI(std::string_view name, const Value& tween) {
+void ModuleShowing::ShowSLModuleUI(Text name, const Value& tween) {
   const Record module(maker_.modules.Find(name));
   if (!module || !module->initUI) return;
   module->isRunning = true;
@@ -27,7 +27,7 @@ void ModuleShowing::ShowSLModuleUI(std::string_view name, const Value& tween) {
   maker_.itemPictures.LoadAll(*module);
 }
 
-void ModuleShowing::HideSLModuleUI(std::string_view name, const Value& tween) {
+void ModuleShowing::HideSLModuleUI(Text name, const Value& tween) {
   const Record module(maker_.modules.Find(name));
   if (!module || !module->initUI) return;
   maker_.scrolls.ResetModuleScrollState(*module, false);
@@ -92,7 +92,7 @@ void ModuleShowing::SetTouches(ModuleRecord& module, bool on) {
   maker_.scrolls.ResetModuleScrollState(module, on);
 }
 
-void ModuleShowing::TieModule(std::string_view tied, std::string_view owner) {
+void ModuleShowing::TieModule(Text tied, Text owner) {
   ModuleRecord* module = maker_.modules.Find(owner);
   if (!module || !maker_.modules.Find(tied)) return;
   if (Leads(tied, owner)) {
@@ -103,11 +103,11 @@ void ModuleShowing::TieModule(std::string_view tied, std::string_view owner) {
   }
 }
 
-void ModuleShowing::RemoveTieModule(std::string_view tied, std::string_view owner) {
+void ModuleShowing::RemoveTieModule(Text tied, Text owner) {
   if (ModuleRecord* module = maker_.modules.Find(owner)) std::erase(module->tieModule, tied);
 }
 
-bool ModuleShowing::Leads(std::string_view from, std::string_view to) const {
+bool ModuleShowing::Leads(Text from, Text to) const {
   if (from == to) return true;
   const ModuleRecord* module = maker_.modules.Find(from);
   return module && std::ranges::any_of(module->tieModule,

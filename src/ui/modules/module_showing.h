@@ -4,8 +4,6 @@
 //   {time, config, transition, callback, callbackArgs, onUpdate, sound}
 #pragma once
 
-#include <string_view>
-
 #include "ui/module_record.h"
 
 namespace ui {
@@ -14,22 +12,22 @@ class ModuleShowing {
  public:
   explicit ModuleShowing(SLUIMaker& maker) : maker_(maker) {}
 
-  void ShowSLModuleUI(std::string_view module, const base::Value& tween);
-  void HideSLModuleUI(std::string_view module, const base::Value& tween);
+  void ShowSLModuleUI(Text module, const Value& tween);
+  void HideSLModuleUI(Text module, const Value& tween);
   // From now on `tied` is shown and hidden with `owner`. A tie that would close a ring is refused.
-  void TieModule(std::string_view tied, std::string_view owner);
-  void RemoveTieModule(std::string_view tied, std::string_view owner);
+  void TieModule(Text tied, Text owner);
+  void RemoveTieModule(Text tied, Text owner);
   // Its touches, with those of its scroll areas.
   void SetTouches(ModuleRecord& module, bool on);
 
  private:
-  using Record = base::Ref<ModuleRecord>;
-  void Start(const Record& module, const base::Value& tween, bool show);
+  using Record = Ref<ModuleRecord>;
+  void Start(const Record& module, const Value& tween, bool show);
   // Where a tween has led; false when the module has been told otherwise meanwhile.
   bool Shown(ModuleRecord& module);
   bool Hidden(ModuleRecord& module);
   void TakeAway(ModuleRecord& module);
-  bool Leads(std::string_view from, std::string_view to) const;
+  bool Leads(Text from, Text to) const;
   void ShowTied(const ModuleRecord& module, bool show);
 
   SLUIMaker& maker_;

@@ -9,13 +9,13 @@ constexpr std::string_view kChild = "_child_";
 
 }  // namespace
 
-ModuleRecord* Modules::Find(std::string_view name) const {
+ModuleRecord* Modules::Find(Text name) const {
   const auto found = records_.find(name);
   return found == records_.end() ? nullptr : found->second.get();
 }
 
-ModuleRecord& Modules::Make(std::string_view name) {
-  base::Ref<ModuleRecord>& record = records_[std::string(name)];
+ModuleRecord& Modules::Make(Text name) {
+  Ref<ModuleRecord>& record = records_[std::string(name)];
   if (!record) {
     record = base::MakeRef<ModuleRecord>();
     record->moduleName = name;
@@ -24,19 +24,19 @@ ModuleRecord& Modules::Make(std::string_view name) {
   return *record;
 }
 
-void Modules::Remove(std::string_view name) {
+void Modules::Remove(Text name) {
   const auto found = records_.find(name);
   if (found != records_.end()) records_.erase(found);
 }
 
-std::vector<base::Ref<ModuleRecord>> Modules::all() const {
-  std::vector<base::Ref<ModuleRecord>> all;
+std::vector<Ref<ModuleRecord>> Modules::all() const {
+  std::vector<Ref<ModuleRecord>> all;
   for (const auto& [name, record] : records_) all.push_back(record);
   std::ranges::sort(all, {}, [](const auto& record) { return record->number; });
   return all;
 }
 
-Modules::Place Modules::FindItem(std::string_view module, std::string_view key) const {
+Modules::Place Modules::FindItem(Text module, Text key) const {
   ModuleRecord* record = Find(module);
   if (!record || key.empty()) return {};
   if (ModuleItem* item = FindOwn(*record, key)) return {record, item};
@@ -46,7 +46,7 @@ Modules::Place Modules::FindItem(std::string_view module, std::string_view key) 
   return {};
 }
 
-ModuleItem* Modules::FindOwn(const ModuleRecord& module, std::string_view key) const {
+ModuleItem* Modules::FindOwn(const ModuleRecord& module, Text key) const {
   if (ModuleItem* item = module.Find(key)) return item;
   for (const std::string& child : module.child) {
     const std::size_t start = module.moduleName.size() + kChild.size();
@@ -62,7 +62,7 @@ Modules::Place Modules::ItemOf(const ModuleRecord& child) const {
   return {parent, parent ? parent->Find(child.moduleName) : nullptr};
 }
 
-std::string Modules::ChildName(std::string_view module, std::string_view key) {
+std::string Modules::ChildName(Text module, Text key) {
   return std::string(module) + std::string(kChild) + std::string(key);
 }
 

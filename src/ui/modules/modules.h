@@ -15,12 +15,12 @@ namespace ui {
 class Modules {
  public:
   // Null when there is none.
-  ModuleRecord* Find(std::string_view name) const;
+  ModuleRecord* Find(Text name) const;
   // A new one when there is none.
-  ModuleRecord& Make(std::string_view name);
-  void Remove(std::string_view name);
+  ModuleRecord& Make(Text name);
+  void Remove(Text name);
   // In the order in which they were made.
-  std::vector<base::Ref<ModuleRecord>> all() const;
+  std::vector<Ref<ModuleRecord>> all() const;
 
   struct Place {
     ModuleRecord* module = nullptr;
@@ -28,16 +28,16 @@ class Modules {
     explicit operator bool() const { return item; }
     ModuleItem* operator->() const { return item; }
   };
-  Place FindItem(std::string_view module, std::string_view key) const;
+  Place FindItem(Text module, Text key) const;
   // Without the items of child modules; null when there is none.
-  ModuleItem* FindOwn(const ModuleRecord& module, std::string_view key) const;
+  ModuleItem* FindOwn(const ModuleRecord& module, Text key) const;
   // The item of its parent that a child module is; none for others.
   Place ItemOf(const ModuleRecord& child) const;
 
-  static std::string ChildName(std::string_view module, std::string_view key);
+  static std::string ChildName(Text module, Text key);
 
  private:
-  std::map<std::string, base::Ref<ModuleRecord>, std::less<>> records_;
+  std::map<std::string, Ref<ModuleRecord>, std::less<>> records_;
   int made_ = 0;
 };
 

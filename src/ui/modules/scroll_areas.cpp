@@ -21,7 +21,7 @@ void ScrollAreas::AddScroll(ModuleRecord& module, ModuleItem& item, const Value&
   const auto area = maker_.fun.GetItemFromPool(CLASSPATH_SCROLLAREA);
   const Ref<Container> parent(item.node->parent());
   if (!config.isRecord() || !area || !parent) return;
-  const auto size = [&](std::string_view key, Layout::Axis axis) {
+  const auto size = [&](Text key, Layout::Axis axis) {
     return maker_.layout.GetTruePosition(module.moduleName, config[key], item.node.get(), axis,
                                          true);
   };
@@ -35,7 +35,7 @@ void ScrollAreas::AddScroll(ModuleRecord& module, ModuleItem& item, const Value&
   content->Add(item.node);
   item.scroll->Add(content);
 
-  const auto callback = [&](std::string_view key) {
+  const auto callback = [&](Text key) {
     return SLUIMakerBaseFun::GetSenderCallback(module.sender, config[key]);
   };
   area->Init({width, height, callback("endCall"), callback("touchCall"), callback("moveCall")});

@@ -2,8 +2,6 @@
 // The scroll areas in which items of modules stand, and when they follow a finger.
 #pragma once
 
-#include <string_view>
-
 #include "ui/module_record.h"
 
 namespace ui {
@@ -13,7 +11,7 @@ class ScrollAreas {
   explicit ScrollAreas(SLUIMaker& maker) : maker_(maker) {}
 
   // Puts an item into a scroll area, as its "scrollCfg" says.
-  void AddScroll(ModuleRecord& module, ModuleItem& item, const base::Value& description);
+  void AddScroll(ModuleRecord& module, ModuleItem& item, const Value& description);
   // The item has another size; it goes back to its start.
   void FitContent(ModuleItem& item);
 

@@ -68,7 +68,7 @@ Ref<Node> MakeText(const ItemMaking& making) {
   }
   bool wide = false, high = false;
   for (const Value& pair : making["property"].items()) {
-    const std::string_view name = pair[0].text();
+    const Text name = pair[0].text();
     field->SetProperty(name, pair[1]);
     wide |= name == "width";
     high |= name == "height";
@@ -150,7 +150,7 @@ Ref<Node> MakeButton(const ItemMaking& making) {
 
 }  // namespace
 
-const ItemType* SimpleItemType(std::string_view name) {
+const ItemType* SimpleItemType(Text name) {
   static const std::map<std::string_view, ItemType> types = {
       {"draw", {.make = MakeDraw, .stand = StandDraw, .fixed = true}},
       {"text", {.make = MakeText, .stand = StandText, .fixed = true}},

@@ -5,7 +5,6 @@
 
 #include <map>
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "ui/module_record.h"
@@ -15,13 +14,13 @@ namespace ui {
 class SLChildPowManager {
  public:
   // What an item's "showPow" says: a number or a text; 0 and none say nothing.
-  void SetPow(const ModuleRecord& module, const ModuleItem& item, const base::Value& showPow);
+  void SetPow(const ModuleRecord& module, const ModuleItem& item, const Value& showPow);
   // In place of the item's old rule.
-  void AddModuleChild(std::string_view module, std::string_view key, std::string_view rule);
-  void RemoveModuleChild(std::string_view module, std::string_view key);
-  void RemoveModuleChildren(std::string_view module);
+  void AddModuleChild(Text module, Text key, Text rule);
+  void RemoveModuleChild(Text module, Text key);
+  void RemoveModuleChildren(Text module);
   // "": none.
-  std::string GetModuleChildPow(std::string_view module, std::string_view key) const;
+  std::string GetModuleChildPow(Text module, Text key) const;
 
   void ResortModuleChildren(const ModuleRecord& module) const;
 

@@ -42,7 +42,7 @@ void Passage::Stand(Node& node) const {
   node.Snap();
 }
 
-Value WithFunctions(const Value& tween, const base::Weak<base::Host>& sender) {
+Value WithFunctions(const Value& tween, const Sender& sender) {
   Value own = Value::Record();
   for (const auto& [key, value] : tween.entries()) own.Set(key, value);
   for (const auto* key : {"callback", "onUpdate"}) {

@@ -9,11 +9,9 @@
 #include <optional>
 #include <string>
 
-#include "platform/draw2d/tree/node.h"
+#include "ui/widget.h"
 
 namespace ui {
-
-class SLUIMaker;
 
 class Passage {
  public:
@@ -22,20 +20,20 @@ class Passage {
 
   // Leads `node` away, or brings it up. `done` comes once it is there, perhaps inside the call, and
   // calls `End`.
-  void Start(SLUIMaker& maker, const base::Ref<platform::draw2d::Node>& node,
-             const base::Value& tween, bool hide, const base::Callback<>& done);
-  void End(platform::draw2d::Node& node);
+  void Start(SLUIMaker& maker, const Ref<Node>& node, const Value& tween, bool hide,
+             const base::Callback<>& done);
+  void End(Node& node);
   // Where it has come to, without `done`.
   void Stop(SLUIMaker& maker);
   // The same, and the node stands at its own place again.
-  void PutBack(SLUIMaker& maker, platform::draw2d::Node& node);
+  void PutBack(SLUIMaker& maker, Node& node);
   const std::string& key() const { return key_; }
 
  private:
   struct Place {
     double x, y, scaleX, scaleY, alpha;
   };
-  void Stand(platform::draw2d::Node& node) const;
+  void Stand(Node& node) const;
 
   std::string key_;  // of the tween that runs
   bool hides_ = false, faded_ = false;
@@ -44,8 +42,8 @@ class Passage {
 
 // A tween as a description has it, with functions in place of the names of the sender's methods.
 // The description itself keeps the names: its next opening may have another sender.
-base::Value WithFunctions(const base::Value& tween, const base::Weak<base::Host>& sender);
+Value WithFunctions(const Value& tween, const Sender& sender);
 // "callback" with "callbackArgs" as its one argument, if there are any.
-void CallBack(const base::Value& tween);
+void CallBack(const Value& tween);
 
 }  // namespace ui

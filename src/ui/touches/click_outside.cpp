@@ -10,18 +10,17 @@ bool ClickOutside::Entry::Holds(double x, double y) const {
   return px >= left && py >= top && px <= left + int(area.width) && py <= top + int(area.height);
 }
 
-ClickOutside::Entry* ClickOutside::Find(std::string_view key) const {
+ClickOutside::Entry* ClickOutside::Find(Text key) const {
   const auto list = entries_.now();
   const auto found =
       std::ranges::find_if(*list, [&](const auto& entry) { return entry->key == key; });
   return found == list->end() ? nullptr : found->get();
 }
 
-std::string ClickOutside::SetContainClickCall(const platform::draw2d::Rect& area, const Call& call,
-                                              std::string key, const base::Value& param,
-                                              bool stopEvent, int pow) {
+std::string ClickOutside::SetContainClickCall(const Rect& area, const Call& call, std::string key,
+                                              const Value& param, bool stopEvent, int pow) {
   if (key.empty()) key = "slmaker_clickCall" + std::to_string(made_++);
-  base::Ref<Entry> entry(Find(key));
+  Ref<Entry> entry(Find(key));
   if (!entry) {
     entry = base::MakeRef<Entry>();
     entry->key = key;
@@ -36,16 +35,16 @@ std::string ClickOutside::SetContainClickCall(const platform::draw2d::Rect& area
   return key;
 }
 
-void ClickOutside::RemoveClickCall(std::string_view key) {
+void ClickOutside::RemoveClickCall(Text key) {
   if (Entry* entry = Find(key)) entry->on = false;  // also for a touch on its way
   entries_.RemoveIf([&](const auto& entry) { return entry->key == key; });
 }
 
-void ClickOutside::SetClickCallState(std::string_view key, bool on) {
+void ClickOutside::SetClickCallState(Text key, bool on) {
   if (Entry* entry = Find(key)) entry->on = on;
 }
 
-bool ClickOutside::GetClickCallState(std::string_view key) const {
+bool ClickOutside::GetClickCallState(Text key) const {
   const Entry* entry = Find(key);
   return entry && entry->on;
 }

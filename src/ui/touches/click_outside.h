@@ -4,26 +4,23 @@
 #pragma once
 
 #include <string>
-#include <string_view>
 
-#include "platform/draw2d/geometry.h"
-#include "ui/item_touch.h"
 #include "ui/touches/roll.h"
+#include "ui/widget.h"
 
 namespace ui {
 
 class ClickOutside {
  public:
-  using Call = base::Callback<const base::Value&>;
+  using Call = base::Callback<const Value&>;
 
   // `area` in game units; `param` goes to the call. A known key is changed in place and keeps its
   // parameter when there is no new one. Gives the key.
-  std::string SetContainClickCall(const platform::draw2d::Rect& area, const Call& call,
-                                  std::string key, const base::Value& param, bool stopEvent,
-                                  int pow);
-  void RemoveClickCall(std::string_view key);
-  void SetClickCallState(std::string_view key, bool on);
-  bool GetClickCallState(std::string_view key) const;
+  std::string SetContainClickCall(const Rect& area, const Call& call, std::string key,
+                                  const Value& param, bool stopEvent, int pow);
+  void RemoveClickCall(Text key);
+  void SetClickCallState(Text key, bool on);
+  bool GetClickCallState(Text key) const;
 
   void OnBegan(double x, double y) const;
   // True: somebody took this tap, and no module hears of its end.
@@ -32,9 +29,9 @@ class ClickOutside {
  private:
   struct Entry : base::Counted {
     std::string key;
-    platform::draw2d::Rect area;
+    Rect area;
     Call call;
-    base::Value param;
+    Value param;
     bool stopEvent = true;
     int pow = 0;
     bool on = true;
@@ -42,10 +39,10 @@ class ClickOutside {
 
     bool Holds(double x, double y) const;
   };
-  Entry* Find(std::string_view key) const;
+  Entry* Find(Text key) const;
   int highestPow() const;
 
-  Roll<base::Ref<Entry>> entries_;
+  Roll<Ref<Entry>> entries_;
   int made_ = 0;
 };
 

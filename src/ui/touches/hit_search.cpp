@@ -8,8 +8,6 @@
 namespace ui {
 namespace {
 
-using platform::draw2d::Point;
-
 // Whole numbers, the edges included.
 bool Holds(const ClickArea& area, Point point) {
   const int x = int(point.x), y = int(point.y);

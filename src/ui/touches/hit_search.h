@@ -10,8 +10,8 @@
 namespace ui {
 
 struct Hit {
-  base::Ref<ModuleRecord> module;  // the module itself or a child
-  base::Ref<ClickArea> area;
+  Ref<ModuleRecord> module;  // the module itself or a child
+  Ref<ClickArea> area;
 
   // Callbacks may have changed everything since it was found.
   bool stands() const;
@@ -22,15 +22,15 @@ class HitSearch {
   explicit HitSearch(SLUIMaker& maker) : maker_(maker) {}
 
   // `onStage` in surface units. Adds to `hits`.
-  void Find(ModuleRecord& module, platform::draw2d::Point onStage, SLMouseEvent::Type type,
+  void Find(ModuleRecord& module, Point onStage, SLMouseEvent::Type type,
             std::vector<Hit>& hits) const;
 
  private:
   // False: what is found last stops the search.
-  bool FindIn(ModuleRecord& module, platform::draw2d::Point onStage, std::vector<Hit>& hits,
+  bool FindIn(ModuleRecord& module, Point onStage, std::vector<Hit>& hits,
               const SLMouseEvent::Type* type) const;
-  bool FindInChild(const ModuleRecord& module, const ClickArea& area,
-                   platform::draw2d::Point onStage, std::vector<Hit>& hits) const;
+  bool FindInChild(const ModuleRecord& module, const ClickArea& area, Point onStage,
+                   std::vector<Hit>& hits) const;
 
   SLUIMaker& maker_;
 };

@@ -6,23 +6,22 @@
 
 namespace ui {
 
-void SimulatedTouches::RegistItemEvent(std::string_view module, std::string_view key,
+void SimulatedTouches::RegistItemEvent(Text module, Text key,
                                        std::vector<SLMouseEvent::Type> types) {
   entries_.push_back({std::string(module), std::string(key), std::move(types)});
 }
 
-std::vector<SimulatedTouches::Entry>::iterator SimulatedTouches::Find(std::string_view module,
-                                                                      std::string_view key) {
+std::vector<SimulatedTouches::Entry>::iterator SimulatedTouches::Find(Text module, Text key) {
   return std::ranges::find_if(
       entries_, [&](const Entry& entry) { return entry.module == module && entry.key == key; });
 }
 
-void SimulatedTouches::UnRegistItemEvent(std::string_view module, std::string_view key) {
+void SimulatedTouches::UnRegistItemEvent(Text module, Text key) {
   const auto found = Find(module, key);
   if (found != entries_.end()) entries_.erase(found);
 }
 
-void SimulatedTouches::DoRegistItemEvent(std::string_view module, std::string_view key) {
+void SimulatedTouches::DoRegistItemEvent(Text module, Text key) {
   const auto found = Find(module, key);
   const ModuleRecord* record = maker_.modules.Find(module);
   if (found == entries_.end() || !record) return;

@@ -3,25 +3,21 @@
 #pragma once
 
 #include <string>
-#include <string_view>
 #include <vector>
 
-#include "ui/item_touch.h"
+#include "ui/widget.h"
 
 namespace ui {
-
-class SLUIMaker;
 
 class SimulatedTouches {
  public:
   explicit SimulatedTouches(SLUIMaker& maker) : maker_(maker) {}
 
-  void RegistItemEvent(std::string_view module, std::string_view key,
-                       std::vector<SLMouseEvent::Type> types);
+  void RegistItemEvent(Text module, Text key, std::vector<SLMouseEvent::Type> types);
   // The first entry of an item.
-  void UnRegistItemEvent(std::string_view module, std::string_view key);
+  void UnRegistItemEvent(Text module, Text key);
   // Tells the module its touches, one after the other, where the last true one was.
-  void DoRegistItemEvent(std::string_view module, std::string_view key);
+  void DoRegistItemEvent(Text module, Text key);
   void ReleaseAllRegistItemEvent() { entries_.clear(); }
 
  private:
@@ -29,7 +25,7 @@ class SimulatedTouches {
     std::string module, key;
     std::vector<SLMouseEvent::Type> types;
   };
-  std::vector<Entry>::iterator Find(std::string_view module, std::string_view key);
+  std::vector<Entry>::iterator Find(Text module, Text key);
 
   SLUIMaker& maker_;
   std::vector<Entry> entries_;

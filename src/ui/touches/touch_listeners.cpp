@@ -6,7 +6,7 @@
 
 namespace ui {
 
-TouchListeners::Listener* TouchListeners::Find(std::string_view name) const {
+TouchListeners::Listener* TouchListeners::Find(Text name) const {
   const auto list = listeners_.now();
   const auto found =
       std::ranges::find_if(*list, [&](const auto& listener) { return listener->name == name; });
@@ -14,7 +14,7 @@ TouchListeners::Listener* TouchListeners::Find(std::string_view name) const {
 }
 
 void TouchListeners::RegistEvent(std::string name, const TouchFun& fun, int pow, TouchTypes types) {
-  base::Ref<Listener> listener(Find(name));
+  Ref<Listener> listener(Find(name));
   if (!listener) listener = base::MakeRef<Listener>();
   listener->name = std::move(name);
   listener->fun = fun;
@@ -28,12 +28,12 @@ void TouchListeners::RegistEvent(std::string name, const TouchFun& fun, int pow,
   listeners_.Set(std::move(list));
 }
 
-void TouchListeners::RemoveRegistEvent(std::string_view name) {
+void TouchListeners::RemoveRegistEvent(Text name) {
   if (Listener* listener = Find(name)) listener->on = false;  // also for a touch on its way
   listeners_.RemoveIf([&](const auto& listener) { return listener->name == name; });
 }
 
-void TouchListeners::SetState(std::string_view name, bool on) {
+void TouchListeners::SetState(Text name, bool on) {
   if (Listener* listener = Find(name)) listener->on = on;
 }
 

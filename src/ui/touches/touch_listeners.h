@@ -4,19 +4,18 @@
 #pragma once
 
 #include <string>
-#include <string_view>
 
-#include "ui/item_touch.h"
 #include "ui/touches/roll.h"
+#include "ui/widget.h"
 
 namespace ui {
 
 class TouchListeners {
  public:
   void RegistEvent(std::string name, const TouchFun& fun, int pow, TouchTypes types);
-  void RemoveRegistEvent(std::string_view name);
+  void RemoveRegistEvent(Text name);
   // Off: it hears nothing for a while.
-  void SetState(std::string_view name, bool on);
+  void SetState(Text name, bool on);
 
   void Tell(const ItemTouch& touch) const;
 
@@ -28,9 +27,9 @@ class TouchListeners {
     TouchTypes types = TouchTypes::All();
     bool on = true;
   };
-  Listener* Find(std::string_view name) const;
+  Listener* Find(Text name) const;
 
-  Roll<base::Ref<Listener>> listeners_;
+  Roll<Ref<Listener>> listeners_;
 };
 
 }  // namespace ui

@@ -203,8 +203,7 @@ void TouchRouter::TellOfEnd() {
   }
 }
 
-void TouchRouter::Tell(const TouchFun& fun, std::string_view key, Type type,
-                       const Value& param) const {
+void TouchRouter::Tell(const TouchFun& fun, Text key, Type type, const Value& param) const {
   try {
     fun({key, type, told_.x, told_.y, param});
   } catch (...) {
@@ -212,7 +211,7 @@ void TouchRouter::Tell(const TouchFun& fun, std::string_view key, Type type,
   }
 }
 
-void TouchRouter::Tell(const base::Weak<Widget>& widget, Type type, bool active) const {
+void TouchRouter::Tell(const Weak<Widget>& widget, Type type, bool active) const {
   const Ref<Widget> keep = widget.Lock();
   if (!keep) return;
   try {

@@ -22,7 +22,7 @@ class TouchRouter {
   explicit TouchRouter(SLUIMaker& maker) : maker_(maker), search_(maker) {}
 
   // Listens to a stage.
-  void Connect(platform::draw2d::Node& root);
+  void Connect(Node& root);
 
   // Modules were shown or hidden, or have another priority.
   void CheckParentEvtPow();
@@ -35,16 +35,15 @@ class TouchRouter {
   platform::app::GamePoint position() const { return told_; }
 
  private:
-  using Point = platform::draw2d::Point;
   using Type = SLMouseEvent::Type;
   // An item on which the finger came down, with the callbacks of that moment.
   struct Pressed {
-    base::Ref<ClickArea> area;
+    Ref<ClickArea> area;
     std::string key;
     TouchFun touchFun;
-    base::Value param;
-    bool up = false;                               // the touch ended on it
-    std::optional<platform::draw2d::Rect> leaves;  // until the finger has left it; game units
+    Value param;
+    bool up = false;             // the touch ended on it
+    std::optional<Rect> leaves;  // until the finger has left it; game units
   };
 
   void OnTouch(base::Event& event);
@@ -61,8 +60,8 @@ class TouchRouter {
   void TellOfLeaving();
   void TellOfEnd();
 
-  void Tell(const TouchFun& fun, std::string_view key, Type type, const base::Value& param) const;
-  void Tell(const base::Weak<Widget>& widget, Type type, bool active) const;
+  void Tell(const TouchFun& fun, Text key, Type type, const Value& param) const;
+  void Tell(const Weak<Widget>& widget, Type type, bool active) const;
   void SetPosition(Point at);
 
   SLUIMaker& maker_;
@@ -73,7 +72,7 @@ class TouchRouter {
   base::Holds off_;
   std::map<std::string, base::Handle<>> offBy_;
 
-  Roll<base::Ref<ModuleRecord>> running_;  // the highest priority first
+  Roll<Ref<ModuleRecord>> running_;  // the highest priority first
   int highestPow_ = 0;
   bool highestStops_ = false;
 
