@@ -1,7 +1,10 @@
 // Modules and their items, from the description to the release.
+#include "core/patterns/base_ui.h"
 #include "tests/ui/fixture.h"
 
 namespace {
+
+using base::Value;
 
 struct Modules : MakerTest {
   std::string KeysOf(const char* module) {
@@ -205,6 +208,28 @@ TEST_F(Modules, AskTheScreenForContent) {
   const auto text = maker.GetItemByKey<Plate>("shop", "name");
   EXPECT_EQ(text->text, "new") << "the last request counts";
   EXPECT_EQ(text->x(), 30);
+}
+
+// The maker goes before the game does, and closes its screens while they can still use it.
+TEST(MakerEnds, AfterTheScreens) {
+  static std::string* log;
+  std::string heard;
+  log = &heard;
+  struct Shop : core::BaseUi {
+    Shop(core::GameManager& game, ui::SLUIMaker& maker) : BaseUi(game), maker(maker) {}
+    void init() override { maker.MakeSLUIByConfig("shop", Value::List()); }
+    void release() override {
+      *log += "open " + std::to_string(maker.GetModuleState("shop"));
+      maker.ReleaseSLModuleUI("shop");
+    }
+    ui::SLUIMaker& maker;
+  };
+  {
+    TestUi test;
+    test.game.Module(core::ModuleConfige::shop).Ui<Shop>(test.maker);
+    test.game.SetState(core::STATE_SHOP);
+  }
+  EXPECT_EQ(heard, "open 1");
 }
 
 TEST_F(Modules, LeaveNothingBehind) {
