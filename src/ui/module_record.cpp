@@ -29,6 +29,7 @@ void ModuleRecord::Remove(ModuleItem& item) {
 }
 
 void ModuleRecord::AddArea(const Ref<ClickArea>& area) {
+  std::erase(clickArea, area);
   const auto below = std::ranges::find_if(
       clickArea, [&](const auto& other) { return other->evtPow < area->evtPow; });
   clickArea.insert(below, area);

@@ -107,7 +107,8 @@ class ModuleRecord : public base::Host {
   // In place of an item of the same key.
   ModuleItem& Add(std::string key, Ref<Node> node);
   void Remove(ModuleItem& item);
-  // Puts the click area of an item to its place among the others.
+  // Puts the click area of an item to its place among the others, also when its `evtPow` has
+  // changed.
   void AddArea(const Ref<ClickArea>& area);
 
  private:

@@ -1,7 +1,6 @@
 #include "ui/modules/item_changes.h"
 
 #include <array>
-#include <numbers>
 #include <unordered_map>
 
 #include "base/text/text.h"
@@ -35,17 +34,17 @@ class Change {
   }
 
  private:
-  using Take1 = void (Change::*)(const Value&);
+  using Taking = void (Change::*)(const Value&);
   // Keys that are no properties of the item, or more than that.
-  static const std::unordered_map<std::string_view, Take1>& Special() {
-    static const std::unordered_map<std::string_view, Take1> special = {
+  static const std::unordered_map<std::string_view, Taking>& Special() {
+    static const std::unordered_map<std::string_view, Taking> special = {
         {"key", &Change::Skip},
         {"type", &Change::Skip},
         {"resetSize", &Change::Skip},
-        {"x", &Change::Moved},
-        {"y", &Change::Moved},
+        {"x", &Change::MeasureAgain},
+        {"y", &Change::MeasureAgain},
         {"text", &Change::TakeText},
-        {"clickArea", &Change::Resized},
+        {"clickArea", &Change::MeasureAgain},
         {"width", &Change::TakeWidth},
         {"height", &Change::TakeHeight},
         {"pivotX", &Change::TakePivotX},
@@ -73,8 +72,7 @@ class Change {
   }
 
   void Skip(const Value&) {}
-  void Moved(const Value&) { measure_ = true; }
-  void Resized(const Value&) { measure_ = true; }
+  void MeasureAgain(const Value&) { measure_ = true; }
   void TakeText(const Value&) { anew_ = measure_ = true; }  // shown once all else is set
   void TakeWidth(const Value& size) { TakeSize("width", size); }
   void TakeHeight(const Value& size) { TakeSize("height", size); }
@@ -91,7 +89,7 @@ class Change {
   void TakeVisible(const Value& visible) {
     item_->node->SetVisible(visible.toBool());
     if (item_->area) item_->area->hide = !visible.toBool();
-    if (item_->scrollItem) item_->scrollItem->CallMethod(visible.toBool() ? "wakeup" : "sleep", {});
+    maker_.scrolls.SetAwake(*item_, visible.toBool());
   }
   void TakeEvent(const Value& on) {
     if (item_->area) item_->area->disenabled = !on.toBool();
@@ -142,7 +140,7 @@ class Change {
 
   void KeepInStep(Point formerSize) {
     if (measure_) {
-      if (item_->scrollItem) maker_.scrolls.MeasureAgain(*item_);
+      maker_.scrolls.MeasureAgain(*item_);
       if (item_->area && !building_) maker_.changes.Measure(*module_, *item_, change_);
       maker_.changes.ChildChanged(*module_);
     }
@@ -211,7 +209,9 @@ void ItemChanges::RefreshSLUI(Text module, const Value& changes) {
 
 void ItemChanges::Measure(ModuleRecord& module, ModuleItem& item, const Value& description) {
   ClickArea& area = *item.area;
+  const int evtPow = area.evtPow;
   maker_.layout.GetEventArea(area, description, *item.outer(), module.moduleName);
+  if (area.evtPow != evtPow) module.AddArea(item.area);  // to its new place among the others
   if (!item.scrollItem) return;
   const Value& own = description["eventArea"];  // else the window of the scroll area
   if (!own.has("w")) area.w = item.scrollItem->width();

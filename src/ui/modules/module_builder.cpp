@@ -12,12 +12,8 @@ namespace {
 
 using platform::draw2d::Quad;
 
-constexpr std::uint32_t kAlpha = 0xFF000000;
-
 constexpr TouchTypes kUsualTypes = {SLMouseEvent::TYPE_DOWN, SLMouseEvent::TYPE_UP,
                                     SLMouseEvent::TYPE_CLICK, SLMouseEvent::TYPE_UP_OUT};
-
-double AlphaOf(std::uint32_t argb) { return (argb >> 24) / 255.0; }
 
 }  // namespace
 
@@ -126,8 +122,8 @@ void ModuleBuilder::AddBacks(ModuleRecord& module, Settings settings) {
     }
   }
   const std::uint32_t colour = base::ColourOf(settings["backColor"]);
-  module.eventBack = base::MakeRef<Quad>(1, 1, colour & ~kAlpha);
-  module.eventBack->SetAlpha(AlphaOf(colour));
+  module.eventBack = base::MakeRef<Quad>(1, 1, colour & 0xFFFFFF);
+  module.eventBack->SetAlpha((colour >> 24) / 255.0);
   module.parent->Add(module.eventBack);
 
   if (const Value& back = settings["backClass"]; back.toBool()) {

@@ -20,8 +20,9 @@ void ModuleRelease::ReleaseSLModuleUI(Text given, bool all) {
   };
   runScripts("before");
 
-  module->isRunning = false;
-  module->passage.Stop(maker_);
+  module->passage.PutBack(maker_, *module->parent);
+  if (!std::exchange(module->isRunning, false))
+    module->parent->SetVisible(true);  // as it was given
   maker_.timers.DeleteEvent(name);
   ReleaseItems(*module);
   ReleaseContainers(*module);
@@ -58,7 +59,6 @@ void ModuleRelease::ReleaseItems(ModuleRecord& module) {
 }
 
 void ModuleRelease::ReleaseContainers(ModuleRecord& module) {
-  if (!module.parent) return;
   module.parent->SetScale(1);
   ReleaseDisplayContainer(module.parent);
   if (!module.disposeParent) return;

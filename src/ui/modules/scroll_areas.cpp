@@ -18,9 +18,10 @@ void SetContent(Widget& area, double width, double height) {
 
 void ScrollAreas::AddScroll(ModuleRecord& module, ModuleItem& item, const Value& description) {
   const Value& config = description["scrollCfg"];
-  const auto area = maker_.fun.GetItemFromPool(CLASSPATH_SCROLLAREA);
   const Ref<Container> parent(item.node->parent());
-  if (!config.isRecord() || !area || !parent) return;
+  if (!config.isRecord() || !parent) return;
+  const Ref<Widget> area = maker_.fun.GetItemFromPool(CLASSPATH_SCROLLAREA);
+  if (!area) return;
   const auto size = [&](Text key, Layout::Axis axis) {
     return maker_.layout.GetTruePosition(module.moduleName, config[key], item.node.get(), axis,
                                          true);

@@ -39,15 +39,14 @@ void TouchRouter::CheckParentEvtPow() {
 }
 
 void TouchRouter::SetAllClickState(bool on, std::string owner) {
+  const auto set = [this, on, owner = std::move(owner)] {
+    if (!on && !offBy_.contains(owner)) offBy_[owner] = off_.Take(owner);
+    if (!on) return;
+    offBy_[owner].Cancel();
+    offBy_.erase(owner);
+  };
   // Not at once: a callback must not cut the touch that it hears of.
-  maker_.game.ground.app.time.timers.After(1, {&maker_, [=, this] {
-                                                 if (on) {
-                                                   offBy_[owner].Cancel();
-                                                   offBy_.erase(owner);
-                                                 } else if (!offBy_.contains(owner)) {
-                                                   offBy_[owner] = off_.Take(owner);
-                                                 }
-                                               }});
+  maker_.game.ground.app.time.timers.After(1, {&maker_, set});
 }
 
 void TouchRouter::SetEventsState(bool modules, bool listeners, bool clickCalls) {
@@ -130,9 +129,8 @@ void TouchRouter::Route(Type type) {
   if (modulesOn_) {
     if (type == SLMouseEvent::TYPE_MOVE) TellOfLeaving();
     if (!taken) TellModules(type);
-    if (ends) TellOfEnd();
   }
-  if (ends) pressed_.clear();
+  if (ends) TellOfEnd();
 }
 
 void TouchRouter::Listen(Type type) {
@@ -195,6 +193,7 @@ void TouchRouter::TellOfEnd() {
   for (const Pressed& pressed : all) {
     if (!pressed.up) Tell(pressed.area->touchCall, SLMouseEvent::TYPE_UP, false);
   }
+  if (!modulesOn_) return;
   for (const Pressed& pressed : all) {
     if (pressed.up && wandered_) continue;
     const Type type = pressed.up ? SLMouseEvent::TYPE_CLICK : SLMouseEvent::TYPE_UP_OUT;
