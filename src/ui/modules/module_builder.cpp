@@ -94,7 +94,7 @@ void ModuleBuilder::ReadSettings(ModuleRecord& module, Settings settings) {
   module.isTop = settings["top"].toBool();
   if (!module.parent) {
     const auto window = base::MakeRef<SLWindowContain>(maker_);
-    window->Init(module.moduleName, settings);
+    window->Init(settings);
     module.parent = window;
     module.disposeParent = true;
     if (maker_.windows) maker_.windows->AddToView(module.moduleName, window, module.isTop);
