@@ -5,7 +5,6 @@
 #include "base/codec/json.h"
 #include "base/codec/object_codec.h"
 #include "content/tool/builder.h"
-#include "content/tool/expand.h"
 #include "content/tool/read_json.h"
 #include "platform/draw2d/texture/picture.h"
 
@@ -16,14 +15,13 @@ using base::Value;
 
 constexpr std::string_view kJson = ".json";
 
-// The path without its first folder and without ".json".
-std::string Plain(const std::string& source) {
+}  // namespace
+
+std::string PlainPath(const std::string& source) {
   const auto start = source.find('/') + 1;
   const std::size_t end = source.size() - (source.ends_with(kJson) ? kJson.size() : 0);
   return source.substr(start, end - start);
 }
-
-}  // namespace
 
 std::string NameOf(const std::string& path) {
   const std::string file = path.substr(path.rfind('/') + 1);
@@ -48,6 +46,7 @@ int Builder::Run() {
   World();
   Objects();
   Tables();
+  Copies();
   Sheets();
   Library();
   Packs();
@@ -73,26 +72,14 @@ void Builder::Files() {
   }
 }
 
-void Builder::World() {
-  for (const std::string& source : FilesBelow(sources_, "world/")) {
-    const std::string file = "res/world/" + Plain(source);
-    target_.Make({file}, {source}, "world", [&] {
-      try {
-        target_.Write(file, base::WriteJson(Expand(ReadJson(sources_, source))).value());
-      } catch (const std::exception& error) {
-        throw std::runtime_error(source + ": " + error.what());
-      }
-    });
-  }
-}
-
 void Builder::Object(const std::string& source, const std::string& file) {
   target_.Make({file}, {source}, "object",
                [&] { target_.Write(file, base::WriteObject(ReadJson(sources_, source))->view()); });
 }
 
 void Builder::Objects() {
-  for (const std::string& source : FilesBelow(sources_, "objects/")) Object(source, Plain(source));
+  for (const std::string& source : FilesBelow(sources_, "objects/"))
+    Object(source, PlainPath(source));
 }
 
 void Builder::Tables() {

@@ -7,12 +7,14 @@
 //   fonts     a bitmap font: the names under which the program asks for it
 //   lists     resource lists: which files belong to a list
 //   packs     archives that clients download
+//   copies    what else a finished file or folder is called
 //
 // Folders among the sources that need no plan:
 //
 //   files/    keep their path
 //   objects/  keep their path and are written in the object form
-//   world/    levels, roles and rules of fights, written out in full below res/world/
+//   world/    levels, roles and rules of fights, written out in full below res/world/; what
+//             several of them share stands in world/pieces/
 //   tables/   configuration tables
 #pragma once
 

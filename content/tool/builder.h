@@ -16,10 +16,15 @@ class Builder {
 
  private:
   void Files();
-  void World();
   void Objects();
   void Tables();
   void Library();
+
+  // build_world.cpp
+  void World();
+  base::Value Pieces() const;
+  int FramesOf(const std::string& model, const std::string& action) const;
+  void Copies();
 
   // build_sheets.cpp
   void Sheets();
@@ -43,5 +48,7 @@ class Builder {
 // "a/b/name.png": "name", "a/b/".
 std::string NameOf(const std::string& path);
 std::string FolderOf(const std::string& path);
+// The path without its first folder and without ".json".
+std::string PlainPath(const std::string& source);
 
 }  // namespace content

@@ -7,6 +7,7 @@
 #include "base/codec/json.h"
 #include "base/codec/xml.h"
 #include "base/value/value_path.h"
+#include "content/tool/check_fights.h"
 #include "content/tool/read_json.h"
 #include "platform/draw3d/model/ad3.h"
 #include "platform/draw3d/model/model.h"
@@ -110,7 +111,9 @@ std::vector<std::string> Check(const std::string& sources, const std::string& ta
   for (const std::string& table : folder.List("tables")) {
     checker.FilesOf(table, base::ParseJson(folder.Read("tables/" + table)->view()));
   }
-  return checker.missing();
+  std::vector<std::string> lines = checker.missing();
+  for (std::string& line : CheckFights(folder)) lines.push_back(std::move(line));
+  return lines;
 }
 
 }  // namespace content

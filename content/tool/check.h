@@ -10,7 +10,7 @@
 //   model     with clips
 //
 // Until a picture is drawn, its sheet shows a plate in its place: that counts as missing. So does
-// every file that a table names.
+// every file that a table names. Roles, characters and levels are read through as well.
 #pragma once
 
 #include <string>
@@ -18,7 +18,7 @@
 
 namespace content {
 
-// One line for each thing that is missing.
+// One line for each thing that is missing or wrong.
 std::vector<std::string> Check(const std::string& sources, const std::string& target);
 
 }  // namespace content

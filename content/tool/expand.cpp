@@ -1,5 +1,8 @@
 #include "content/tool/expand.h"
 
+#include <fmt/format.h>
+
+#include <charconv>
 #include <set>
 #include <stdexcept>
 
@@ -8,32 +11,163 @@ namespace {
 
 using base::Value;
 
-constexpr int kMostFrames = 10'000;
+constexpr int kMostFrames = 10'000, kDeepest = 50;
 
-Value ExpandList(const Value& source) {
-  Value list = Value::List();
-  std::set<std::string> ids;
-  for (const Value& item : source.items()) {
-    const std::string id = item["id"].textOr("");
-    if (!id.empty() && !ids.insert(id).second)
-      throw std::runtime_error("id " + id + " stands twice");
-    Value element = Expand(item);
-    const int frames = item["frames"].intOr(1);
-    if (frames < 1 || frames > kMostFrames) throw std::runtime_error("frames must be 1 to 10000");
-    element.Remove("frames");
-    for (int frame = 0; frame < frames; ++frame) list.Push(element);
+// Records merge key by key; everything else takes the place of what was there, and null removes it.
+void LayOver(Value target, const Value& source) {
+  for (const auto& [key, value] : source.entries()) {
+    if (value.isRecord() && target[key].isRecord()) {
+      LayOver(target[key], value);
+    } else if (value.isNull()) {
+      target.Remove(key);
+    } else {
+      target.Set(key, value.Clone());
+    }
   }
-  return list;
 }
+
+// "3", "7-9", "12-", "all", "last": is the frame one of these?
+class Span {
+ public:
+  Span(std::string_view text, int frames) : from_(0), to_(frames - 1) {
+    if (text == "all") return;
+    if (text == "last") {
+      from_ = to_;
+      return;
+    }
+    const std::size_t dash = text.find('-');
+    from_ = Number(text, text.substr(0, dash));
+    if (dash == text.npos) to_ = from_;
+    if (dash + 1 < text.size() && dash != text.npos) to_ = Number(text, text.substr(dash + 1));
+    if (to_ >= frames || from_ > to_) {
+      throw std::runtime_error(fmt::format("frames {} of a clip with {} frames", text, frames));
+    }
+  }
+  bool Holds(int frame) const { return frame >= from_ && frame <= to_; }
+
+ private:
+  static int Number(std::string_view text, std::string_view digits) {
+    int number = 0;
+    const char* end = digits.data() + digits.size();
+    if (digits.empty() || std::from_chars(digits.data(), end, number).ptr != end) {
+      throw std::runtime_error(fmt::format("\"{}\" names no frames", text));
+    }
+    return number;
+  }
+
+  int from_, to_;
+};
+
+class Expander {
+ public:
+  Expander(const Value& pieces, const FramesOf& framesOf) : pieces_(pieces), framesOf_(framesOf) {}
+
+  Value File(const Value& source) {
+    if (!source.isRecord()) return Any(source, "");
+    const Value whole = Whole(source).Clone();
+    own_ = whole["pieces"];
+    Value(whole).Remove("pieces");
+    return Any(whole, "");
+  }
+
+ private:
+  // `name`: the key under which the value stands.
+  Value Any(const Value& source, std::string_view name) {
+    if (source.isList()) return List(source, name);
+    if (!source.isRecord()) return source;
+    const Value whole = Whole(source);
+    if (whole.isList()) throw std::runtime_error("a list stands where one record is meant");
+    Value record = Value::Record();
+    for (const auto& [key, value] : whole.entries()) {
+      if (key == "show" && value.isRecord()) {
+        record.Set(key, Frames(value, std::string(name)));
+      } else if (key.ends_with('#')) {
+        Number(record, key.substr(0, key.size() - 1), Any(value, key));
+      } else {
+        record.Set(key, Any(value, key));
+      }
+    }
+    return record;
+  }
+
+  // The record with its piece below it.
+  Value Whole(const Value& source, int depth = 0) const {
+    if (!source.has("like")) return source;
+    const std::string name = source["like"].toText();
+    const Value& found = own_.has(name) ? own_[name] : pieces_[name];
+    if (found.isNone()) throw std::runtime_error("there is no piece " + name);
+    if (depth > kDeepest) throw std::runtime_error("the piece " + name + " is like itself");
+    if (found.isList()) return found;
+    const Value whole = Whole(found, depth + 1).Clone();
+    LayOver(whole, source);
+    Value(whole).Remove("like");
+    return whole;
+  }
+
+  Value List(const Value& source, std::string_view name) {
+    Value list = Value::List();
+    for (const Value& item : source.items()) {
+      const Value whole = Whole(item);
+      if (whole.isList() && item.isRecord()) {
+        const Value elements = List(whole, name);
+        for (const Value& element : elements.items()) list.Push(element);
+        continue;
+      }
+      const int frames = whole["frames"].intOr(1);
+      if (frames < 1 || frames > kMostFrames) throw std::runtime_error("frames must be 1 to 10000");
+      Value element = Any(whole, "");
+      element.Remove("frames");
+      for (int frame = 0; frame < frames; ++frame) list.Push(element);
+    }
+    // What stands in the world is known by its id.
+    if (name == "monster" || name == "object") WantOwnIds(list);
+    return list;
+  }
+
+  static void WantOwnIds(const Value& list) {
+    std::set<std::string> ids;
+    for (const Value& item : list.items()) {
+      const std::string id = item["id"].textOr("");
+      if (!id.empty() && !ids.insert(id).second) {
+        throw std::runtime_error("id " + id + " stands twice");
+      }
+    }
+  }
+
+  static void Number(Value& record, std::string_view name, const Value& list) {
+    record.Set(fmt::format("{}Num", name), list.size());
+    for (std::size_t i = 0; i < list.size(); ++i) record.Set(fmt::format("{}{}", name, i), list[i]);
+  }
+
+  Value Frames(const Value& show, const std::string& action) {
+    const int count = framesOf_ ? framesOf_(action) : 0;
+    if (count < 1) throw std::runtime_error("there is no clip " + action);
+    std::vector<std::pair<Span, Value>> parts;
+    for (const auto& [frames, value] : show.entries()) {
+      parts.emplace_back(Span(frames, count), Any(value, ""));
+    }
+    Value list = Value::List();
+    for (int i = 0; i < count; ++i) {
+      Value fight = Value::Record(), frame = Value::Record({{"fight", fight}});
+      for (const auto& [span, value] : parts) {
+        if (span.Holds(i)) LayOver(fight, value);
+      }
+      if (fight.has("extras")) frame.Set("extras", fight["extras"]);
+      fight.Remove("extras");
+      list.Push(frame);
+    }
+    return list;
+  }
+
+  const Value& pieces_;
+  Value own_;
+  const FramesOf& framesOf_;
+};
 
 }  // namespace
 
-Value Expand(const Value& source) {
-  if (source.isList()) return ExpandList(source);
-  if (!source.isRecord()) return source;
-  Value record = Value::Record();
-  for (const auto& [key, value] : source.entries()) record.Set(key, Expand(value));
-  return record;
+Value Expand(const Value& source, const Value& pieces, const FramesOf& framesOf) {
+  return Expander(pieces, framesOf).File(source);
 }
 
 }  // namespace content

@@ -1,13 +1,30 @@
 // expand.h
-// Levels and roles are written short and read long: {"frames": 6, …} in a list stands for six equal
-// records without that key.
+// Levels, roles and characters are written short and read long:
+//
+//   {"like": "NAME", …}      the piece NAME with these keys laid over it (null takes one away); in
+//   a
+//                            list, a piece that is a list itself gives its elements
+//   {"frames": 6, …}         in a list: six equal records
+//   "ctrl#": [a, b]          numbered: "ctrlNum": 2, "ctrl0": a, "ctrl1": b
+//   "show": {"all": {…}, "3": {…}, "7-9": {…}, "12-": {…}, "last": {…}}
+//                            the frames of an action, as many as its clip has; what stands later
+//                            is laid over what stood before. `extras` aside, all keys are those of
+//                            a frame's `fight` record.
+//
+// A source may bring pieces of its own under "pieces"; they also serve inside the shared ones.
 #pragma once
+
+#include <functional>
 
 #include "base/value/value.h"
 
 namespace content {
 
-// The long form. Throws when two records of one list have the same id.
-base::Value Expand(const base::Value& source);
+// How many frames the clip of an action has.
+using FramesOf = std::function<int(const std::string& action)>;
+
+// The long form. Throws when something cannot be what it says, as two placements of one id.
+base::Value Expand(const base::Value& source, const base::Value& pieces = {},
+                   const FramesOf& framesOf = {});
 
 }  // namespace content

@@ -69,6 +69,15 @@ void Target::MakeText(const std::string& file, const std::string& text) {
   Make({file}, {}, text, [&] { Write(file, text); });
 }
 
+std::vector<std::string> Target::MadeAt(const std::string& place) const {
+  std::vector<std::string> files;
+  for (const auto& [file, digest] : now_.entries()) {
+    if (file == place || (place.ends_with('/') && file.starts_with(place)))
+      files.emplace_back(file);
+  }
+  return files;
+}
+
 void Target::Write(const std::string& file, std::string_view bytes) {
   // Who depends on a file that stays the same is not built anew.
   if (const auto old = folder_.Read(file); old && old->view() == bytes) return;

@@ -26,6 +26,8 @@ class Target {
   void Copy(const std::string& source, const std::string& file);
   // A file whose text is at hand anyway.
   void MakeText(const std::string& file, const std::string& text);
+  // What was made so far in a folder or under that name.
+  std::vector<std::string> MadeAt(const std::string& place) const;
   // For `make` above.
   void Write(const std::string& file, std::string_view bytes);
 

@@ -10,18 +10,22 @@ namespace {
 
 // The light that figures and scenery were tuned with: from the top left, with a rosy shade.
 constexpr const char* kLight =
-    R"({"type":"direct","direct":{"x":0.55,"y":-0.75,"z":0.75},"ambientColor":16771824,"ambient":0.8,"diffuse":0.36})";
+    R"({"type":"direct","direct":{"x":0.55,"y":-0.75,"z":0.75},"ambientColor":16771824,"ambient":0.8,"diffuse":0.36,"castsShadows":true})";
 
 // Straight ahead, and as near as figures of this size want: 400 units to each side are in
 // sight, and the scenery fills the picture from every place of the stage.
 constexpr const char* kCamera =
     R"({"class":"CameraFight","offsetX":0,"offsetY":-240,"offsetZ":520})";
 
+// Nothing is lit or shadowed unless its own record says so.
+constexpr const char* kLit = R"(,"lightPicker":true,"lightShadows":true)";
+
 std::string ObjectList(const Scenery& scenery) {
   std::string list;
   for (const auto& object : scenery.objects)
     list += (list.empty() ? "" : ",\n  ") +
-            (R"({"id":")" + object.name + R"(","url":")" + object.name) + R"(","x":0,"y":0,"z":0})";
+            (R"({"id":")" + object.name + R"(","url":")" + object.name) + R"(","x":0,"y":0,"z":0)" +
+            kLit + "}";
   return list;
 }
 
@@ -43,7 +47,8 @@ void WriteScene(const Scenery& scenery, const std::filesystem::path& folder) {
        << R"("object":[)" << ObjectList(scenery) << "],\n "
        << R"("light":[)" << kLight << "],\n "
        << R"("camera":)" << kCamera << R"(,"master":{"x":)" << stage.start.x << R"(,"y":0,"z":)"
-       << stage.start.y << R"(},"music":")" << stage.music << "\"}\n";
+       << stage.start.y << R"(,"useShadow":3)" << kLit << R"(},"music":")" << stage.music
+       << "\"}\n";
   WriteFile(folder / "data", data.str());
 
   std::ostringstream stop;
@@ -52,9 +57,12 @@ void WriteScene(const Scenery& scenery, const std::filesystem::path& folder) {
          << "}";
   };
   stop << R"({"triangle0":{)";
+  // A point on the edge between two triangles lies in neither, so the first reaches over it a
+  // little.
+  constexpr float kOver = 1;
   corner(0, 0, 0);
-  corner(1, width, 0);
-  corner(2, 0, depth);
+  corner(1, width * (1 + kOver / depth), 0);
+  corner(2, 0, depth + kOver);
   stop << R"(,"nextTo":["triangle1"]},)"
        << "\n "
        << R"("triangle1":{)";

@@ -58,16 +58,45 @@ TEST(Sheet, PicturesLieApartAndWhole) {
             "");
 }
 
-TEST(Expand, FramesAndIds) {
-  const auto expanded = [](const char* text) {
-    return WriteJson(content::Expand(ParseJson(text))).value();
-  };
-  EXPECT_EQ(expanded(R"({"show":[{"frames":3,"a":{"b":1}},{"c":2}],"frames":5})"),
-            R"({"show":[{"a":{"b":1}},{"a":{"b":1}},{"a":{"b":1}},{"c":2}],"frames":5})");
-  EXPECT_EQ(ErrorOf([&] { expanded(R"({"monster":[{"id":"m1"},{"id":"m1"}]})"); }),
-            "id m1 stands twice");
-  EXPECT_EQ(ErrorOf([&] { expanded(R"({"a":[{"id":"m1"}],"b":[{"id":"m1"}]})"); }), "");
-  EXPECT_NE(ErrorOf([&] { expanded(R"([{"frames":0}])"); }), "");
+std::string Expanded(const char* text, const char* pieces = "{}") {
+  const auto frames = [](const std::string& action) { return action == "hit" ? 4 : 0; };
+  return WriteJson(content::Expand(ParseJson(text), ParseJson(pieces), frames)).value();
+}
+
+TEST(Expand, WritesOut) {
+  const struct {
+    const char *source, *pieces, *whole;
+  } cases[] = {
+      {R"({"list":[{"frames":3,"a":{"b":1}},{"c":2}],"frames":5})", "{}",
+       R"({"list":[{"a":{"b":1}},{"a":{"b":1}},{"a":{"b":1}},{"c":2}],"frames":5})"},
+      {R"({"ctrl#":[{"a":1},2]})", "{}", R"({"ctrlNum":2,"ctrl0":{"a":1},"ctrl1":2})"},
+      {R"({"x":{"like":"box","b":{"d":3},"e":null}})", R"({"box":{"b":{"c":1,"d":2},"e":5}})",
+       R"({"x":{"b":{"c":1,"d":3}}})"},
+      {R"({"x":[{"like":"two"},7]})", R"({"two":[{"like":"one"},{"b":2}],"one":{"a":1}})",
+       R"({"x":[{"a":1},{"b":2},7]})"},
+      // A shared piece finds what its user brings along.
+      {R"({"like":"role","pieces":{"body":{"w":9}}})", R"({"role":{"bound":{"like":"body"}}})",
+       R"({"bound":{"w":9}})"},
+      {R"({"hit":{"show":{"all":{"a":1},"1-2":{"b":2},"2-":{"a":5},"last":{"extras":{"c":3}}}}})",
+       "{}",
+       R"({"hit":{"show":[{"fight":{"a":1}},{"fight":{"a":1,"b":2}},{"fight":{"a":5,"b":2}},)"
+       R"({"fight":{"a":5},"extras":{"c":3}}]}})"}};
+  for (const auto& [source, pieces, whole] : cases) EXPECT_EQ(Expanded(source, pieces), whole);
+}
+
+TEST(Expand, SaysWhatCannotBe) {
+  const std::pair<const char*, const char*> cases[] = {
+      {R"({"monster":[{"id":"m1"},{"id":"m1"}]})", "id m1 stands twice"},
+      {R"({"attack_trigger":[{"id":"sound"},{"id":"sound"}]})", ""},
+      {R"([{"frames":0}])", "frames must be 1 to 10000"},
+      {R"({"a":{"like":"nobody"}})", "there is no piece nobody"},
+      {R"({"a":{"like":"snake"}})", "the piece snake is like itself"},
+      {R"({"kick":{"show":{}}})", "there is no clip kick"},
+      {R"({"hit":{"show":{"3-4":{}}}})", "frames 3-4 of a clip with 4 frames"},
+      {R"({"hit":{"show":{"first":{}}}})", "\"first\" names no frames"}};
+  for (const auto& [source, error] : cases) {
+    EXPECT_EQ(ErrorOf([&] { Expanded(source, R"({"snake":{"like":"snake"}})"); }), error);
+  }
 }
 
 TEST(Plate, SizeByName) {
@@ -92,7 +121,7 @@ class Build : public testing::Test {
     Needs(R"({"milestone": "S", "sheet": "res/one", "pictures": ["red"]})");
     sources.Write("text.txt", "text");
     sources.Write("tables/language.json", R"({"base": {"btn_ok": "好"}})");
-    sources.Write("world/role/a/data.json", R"({"show": [{"frames": 2}]})");
+    sources.Write("world/config/a.json", R"({"list": [{"frames": 2}]})");
   }
   void Picture(const std::string& file, int width, int height) {
     const auto bitmap = base::MakeRef<Bitmap>(width, height, 0xFFFF0000);
@@ -111,17 +140,17 @@ class Build : public testing::Test {
 TEST_F(Build, MakesOnlyWhatChanged) {
   EXPECT_GT(Make(), 6);
   EXPECT_EQ(Make(), 0);
-  EXPECT_EQ(Text("res/world/role/a/data"), R"({"show":[{},{}]})");
+  EXPECT_EQ(Text("res/world/config/a"), R"({"list":[{},{}]})");
   EXPECT_EQ(ParseJson(Text("tables/shell_res_1.json"))["res/copy.txt"]["all_size"].toInt(), 4);
 
   sources.Write("text.txt", "longer");
   EXPECT_EQ(Make(), 5);  // the file, its pack, and three lists that know their sizes
   EXPECT_EQ(ParseJson(Text("tables/resAll_1.json"))["res/copy.txt"]["all_size"].toInt(), 6);
 
-  sources.Remove("world/role/a/data.json");
+  sources.Remove("world/config/a.json");
   target.Write("mine.txt", "of somebody else");
   EXPECT_EQ(Make(), 0);
-  EXPECT_FALSE(target.Exists("res/world/role/a/data"));
+  EXPECT_FALSE(target.Exists("res/world/config/a"));
   EXPECT_TRUE(target.Exists("mine.txt"));
 }
 
@@ -141,6 +170,27 @@ TEST_F(Build, PlatesStandInAndCountAsMissing) {
   Make();
   EXPECT_EQ(content::Check(sources.place(), target.place()),
             std::vector<std::string>{"missing file: res/none.txt of models.json"});
+}
+
+// The names that roles, characters and levels know each other by.
+TEST_F(Build, FightsThatDoNotFitTogether) {
+  sources.Write("world/role/a/data.json", R"({"mesh": "body.ad3", "baseAct": {"hit": {"show": [
+    {"frame_goto": {"action": "fly"},
+     "trigger": [{"id": "playaction", "target": "enemy", "action": "fall"}, {"id": "sound", "className": "boo"}]}]}}})");
+  sources.Write("world/config/monsterChar.json", R"({"bold": {"ctrl#": [{"c": 1}]}})");
+  sources.Write("world/gamelevel/one/data.json", R"({"monsters": {"m": {"url": "res/world/role/a"}},
+    "gameLevel": {"scene": {"id": "street"}, "monster": [{"id": "m1", "className": {"idArr": ["m"]}, "character": "bold"}],
+      "event": [{"action": [{"type": "showObject", "id": "m2"}]}]}})");
+  Make();
+  const std::vector<std::string> wrong = {"role a: there is no res/world/role/a/body.ad3",
+                                          "role a: hit has no clip",
+                                          "role a: there is no action fly",
+                                          "role a: a has no fall to answer a blow with",
+                                          "role a: there is no sound boo",
+                                          "level one: there is no scene street",
+                                          "level one: bold wants K1, which its fighter lacks",
+                                          "level one: showObject names no placement: m2"};
+  EXPECT_EQ(content::Check(sources.place(), target.place()), wrong);
 }
 
 TEST_F(Build, SaysWhatIsWrong) {

@@ -95,7 +95,9 @@ class ClipReader {
   }
 
   void AddClip(Line& line) {
-    clips.push_back({.name = line.Word()});
+    const std::string name = line.Word();
+    std::erase_if(clips, [&](const Timeline& clip) { return clip.name == name; });
+    clips.push_back({.name = name});
     auto& clip = clips.back();
     clip.frames = static_cast<int>(line.Number());
     clip.loops = line.Take("loop");

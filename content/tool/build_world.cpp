@@ -1,0 +1,80 @@
+// Levels, roles and the rules of fights, written out in full.
+#include <stdexcept>
+
+#include "base/codec/json.h"
+#include "content/tool/builder.h"
+#include "content/tool/expand.h"
+#include "content/tool/read_json.h"
+#include "platform/draw3d/model/ad3.h"
+#include "platform/draw3d/model/model.h"
+
+namespace content {
+namespace {
+
+using base::Value;
+
+constexpr const char* kPieces = "world/pieces/";
+
+}  // namespace
+
+void Builder::World() {
+  const std::vector<std::string> shared = FilesBelow(sources_, kPieces);
+  const Value pieces = Pieces();
+  for (const std::string& source : FilesBelow(sources_, "world/")) {
+    if (source.starts_with(kPieces)) continue;
+    const std::string file = "res/world/" + PlainPath(source), model = FolderOf(file) + "body.ad3";
+    std::vector<std::string> sources = shared;
+    sources.push_back(source);
+    if (plan_["files"].has(model)) sources.push_back(plan_["files"][model].toText());
+    target_.Make({file}, sources, "world", [&] {
+      try {
+        const auto frames = [&](const std::string& action) { return FramesOf(model, action); };
+        const Value whole = Expand(ReadJson(sources_, source), pieces, frames);
+        target_.Write(file, base::WriteJson(whole).value());
+      } catch (const std::exception& error) {
+        throw std::runtime_error(source + ": " + error.what());
+      }
+    });
+  }
+}
+
+Value Builder::Pieces() const {
+  Value pieces = Value::Record();
+  for (const std::string& source : FilesBelow(sources_, kPieces)) {
+    const Value all = ReadJson(sources_, source);
+    for (const auto& [name, piece] : all.entries()) {
+      if (pieces.has(name)) {
+        throw std::runtime_error(source + ": piece " + std::string(name) + " stands twice");
+      }
+      pieces.Set(name, piece);
+    }
+  }
+  return pieces;
+}
+
+// 0 for a clip that is not there.
+int Builder::FramesOf(const std::string& model, const std::string& action) const {
+  const auto bytes = folder_.Read(model);
+  if (!bytes) return 0;
+  for (const auto& part : platform::draw3d::ReadAd3(bytes->span()).parts) {
+    for (const auto& clip : part.clips) {
+      if (clip->name == action) return clip->frames;
+    }
+  }
+  return 0;
+}
+
+// {to: from}: a finished file, or a folder with all that is in it ("…/"), under another name.
+void Builder::Copies() {
+  for (const auto& [to, from] : plan_["copies"].entries()) {
+    const std::string place = from.toText();
+    const std::vector<std::string> files = target_.MadeAt(place);
+    if (files.empty()) throw std::runtime_error("there is no " + place + " to copy");
+    for (const std::string& file : files) {
+      const std::string other = std::string(to) + file.substr(place.size());
+      target_.MakeText(other, std::string(folder_.Read(file)->view()));
+    }
+  }
+}
+
+}  // namespace content

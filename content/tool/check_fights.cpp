@@ -1,0 +1,197 @@
+#include "content/tool/check_fights.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <functional>
+#include <map>
+#include <set>
+
+#include "base/codec/json.h"
+#include "platform/draw3d/model/ad3.h"
+#include "platform/draw3d/model/model.h"
+
+namespace content {
+namespace {
+
+using base::Value;
+using platform::storage::Folder;
+
+constexpr const char* kRoles = "res/world/role/";
+constexpr const char* kLevels = "res/world/gamelevel/";
+
+// Visits every record in a tree.
+void EachRecord(const Value& node, const std::function<void(const Value&)>& visit) {
+  if (node.isRecord()) visit(node);
+  for (const Value& item : node.items()) EachRecord(item, visit);
+}
+
+// A name, or the names that are drawn from by weight.
+std::vector<std::string> NamesOf(const Value& className) {
+  return className.isRecord() ? className.keys() : std::vector{className.toText()};
+}
+
+class Checker {
+ public:
+  explicit Checker(const Folder& folder)
+      : folder_(folder),
+        symbols_(Json("res/library/symbols.json")),
+        characters_(Json("res/world/config/monsterChar")) {}
+
+  std::vector<std::string> Run() {
+    for (const std::string& name : folder_.List(kRoles)) {
+      if (!name.ends_with('/')) continue;
+      const Value role = Json(kRoles + name + "data");
+      if (role.isRecord()) roles_[name.substr(0, name.size() - 1)] = role;
+    }
+    for (const auto& [name, role] : roles_) Role(name, role);
+    for (const std::string& name : folder_.List(kLevels)) {
+      Level(name.substr(0, name.size() - 1), Json(kLevels + name + "data"));
+    }
+    return std::move(lines_);
+  }
+
+ private:
+  Value Json(const std::string& file) const {
+    const auto bytes = folder_.Read(file);
+    return bytes ? base::ParseJson(bytes->view()) : Value();
+  }
+
+  void Want(bool there, std::string_view what) {
+    if (there) return;
+    std::string line = fmt::format("{}: {}", place_, what);
+    if (std::find(lines_.begin(), lines_.end(), line) == lines_.end()) {
+      lines_.push_back(std::move(line));
+    }
+  }
+
+  // ---- roles
+  void Role(const std::string& name, const Value& role) {
+    place_ = "role " + name;
+    const Value& actions = role["baseAct"];
+    const std::map<std::string, int> clips = Clips(kRoles + name + "/" + role["mesh"].toText());
+    for (const auto& [action, record] : actions.entries()) {
+      const auto clip = clips.find(std::string(action));
+      Want(clip != clips.end(), fmt::format("{} has no clip", action));
+      const int frames = static_cast<int>(record["show"].size());
+      if (clip != clips.end()) {
+        Want(clip->second == frames,
+             fmt::format("{} has {} frames, its clip has {}", action, frames, clip->second));
+      }
+    }
+    EachRecord(actions, [&](const Value& record) { Named(record, actions); });
+  }
+
+  std::map<std::string, int> Clips(const std::string& model) {
+    std::map<std::string, int> clips;
+    const auto bytes = folder_.Read(model);
+    Want(bytes != nullptr, "there is no " + model);
+    if (!bytes) return clips;
+    for (const auto& part : platform::draw3d::ReadAd3(bytes->span()).parts) {
+      for (const auto& clip : part.clips) clips[clip->name] = clip->frames;
+    }
+    return clips;
+  }
+
+  // What one record of a role leads to: jumps, blows, sounds, effects.
+  void Named(const Value& record, const Value& actions) {
+    for (const char* jump : {"frame_goto", "noinput_goto", "hit_goto", "miss_goto"}) {
+      WantAction(actions, record[jump]["action"]);
+    }
+    for (const Value& jump : record["input_goto"].items()) WantAction(actions, jump["action"]);
+
+    const std::string_view id = record["id"].text();
+    if (id == "playaction" && record["target"].text() == "self") {
+      WantAction(actions, record["action"]);
+    } else if (id == "playaction") {
+      for (const auto& [name, role] : roles_) {  // whoever can be hit at all
+        if (!role["baseAct"].has("hit")) continue;
+        Want(role["baseAct"].has(record["action"].text()),
+             fmt::format("{} has no {} to answer a blow with", name, record["action"].text()));
+      }
+    }
+    Effect(record);
+  }
+  void WantAction(const Value& actions, const Value& action) {
+    Want(action.isNothing() || actions.has(action.text()),
+         fmt::format("there is no action {}", action.text()));
+  }
+
+  void Effect(const Value& record) {
+    const std::string_view id = record["id"].text();
+    if (id != "sound" && id != "particle" && id != "effect") return;
+    for (const std::string& name : NamesOf(record["className"])) {
+      const std::string file = id == "particle" ? "res/world/Particle/" + name + "/particle.zip"
+                               : id == "effect" ? "res/world/effect/" + name + "/data"
+                                                : name;
+      Want(folder_.Exists(file) || (id == "sound" && symbols_[name]["kind"].text() == "sound"),
+           fmt::format("there is no {} {}", id, name));
+    }
+  }
+
+  // ---- levels
+  void Level(const std::string& name, const Value& level) {
+    place_ = "level " + name;
+    const Value &scene = level["gameLevel"]["scene"]["id"], &classes = level["monsters"];
+    Want(folder_.Exists("res/world/scene/" + scene.toText() + "/data"),
+         "there is no scene " + scene.toText());
+    std::set<std::string> placed;
+    for (const Value& monster : level["gameLevel"]["monster"].items()) {
+      placed.insert(monster["id"].toText());
+      for (const Value& key : monster["className"]["idArr"].items()) {
+        Want(classes.has(key.text()), fmt::format("there is no class {}", key.text()));
+        Fighter(RoleOf(classes[key.text()]["url"].toText()), monster["character"].toText());
+      }
+    }
+    EachRecord(level["gameLevel"], [&](const Value& record) { Step(record, level, placed); });
+  }
+
+  const Value& RoleOf(const std::string& url) {
+    const auto role = roles_.find(url.substr(url.rfind('/') + 1));
+    Want(role != roles_.end(), "there is no role " + url);
+    return role == roles_.end() ? Value::None() : role->second;
+  }
+
+  // Can this body do what its character wants?
+  void Fighter(const Value& role, const std::string& character) {
+    if (character == "undefined") return;
+    Want(characters_.has(character), "there is no character " + character);
+    static const std::map<std::string_view, std::string> kButtons = {
+        {"a", "attack0"}, {"b", "K0"}, {"c", "K1"}, {"d", "K2"},
+        {"e", "K3"},      {"f", "K4"}, {"g", "K5"}};
+    EachRecord(characters_[character], [&](const Value& step) {
+      for (const auto& [button, action] : kButtons) {
+        Want(!step[button].toBool() || role["baseAct"].has(action),
+             fmt::format("{} wants {}, which its fighter lacks", character, action));
+      }
+    });
+  }
+
+  // An action, an event or a condition group of the level.
+  void Step(const Value& record, const Value& level, const std::set<std::string>& placed) {
+    const std::string_view type = record["type"].text(), id = record["id"].text();
+    const auto known = [&](const char* table) { return level[table].has(id); };
+    if (type == "showObject" || type == "jumpTo") {
+      Want(placed.contains(std::string(id)), fmt::format("{} names no placement: {}", type, id));
+    } else if (type == "addSceneLine" || type == "removeSceneLine") {
+      Want(known("sceneStop"), fmt::format("{} names no line: {}", type, id));
+    } else if (type == "addSceneArea" || type == "removeSceneArea") {
+      Want(known("sceneArea"), fmt::format("{} names no area: {}", type, id));
+    }
+    for (const Value& name : record["condition"]["condition"].items()) {
+      Want(level["conditions"].has(name.text()), fmt::format("no condition {}", name.text()));
+    }
+  }
+
+  const Folder& folder_;
+  const Value symbols_, characters_;
+  std::map<std::string, Value> roles_;
+  std::string place_;
+  std::vector<std::string> lines_;
+};
+
+}  // namespace
+
+std::vector<std::string> CheckFights(const Folder& target) { return Checker(target).Run(); }
+
+}  // namespace content
