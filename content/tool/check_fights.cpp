@@ -140,7 +140,8 @@ class Checker {
       placed.insert(monster["id"].toText());
       for (const Value& key : monster["className"]["idArr"].items()) {
         Want(classes.has(key.text()), fmt::format("there is no class {}", key.text()));
-        Fighter(RoleOf(classes[key.text()]["url"].toText()), monster["character"].toText());
+        const Value& role = RoleOf(classes[key.text()]["url"].toText());
+        if (monster.has("character")) Fighter(role, monster["character"].toText());
       }
     }
     EachRecord(level["gameLevel"], [&](const Value& record) { Step(record, level, placed); });
@@ -154,7 +155,6 @@ class Checker {
 
   // Can this body do what its character wants?
   void Fighter(const Value& role, const std::string& character) {
-    if (character == "undefined") return;
     Want(characters_.has(character), "there is no character " + character);
     static const std::map<std::string_view, std::string> kButtons = {
         {"a", "attack0"}, {"b", "K0"}, {"c", "K1"}, {"d", "K2"},
