@@ -4,6 +4,13 @@
 #include "ui/sl_ui_maker.h"
 
 namespace ui {
+namespace {
+
+void DrawAsOne(Node& node, bool on) {
+  if (auto* container = dynamic_cast<Container*>(&node)) container->asLayer = on;
+}
+
+}  // namespace
 
 void Passage::Start(SLUIMaker& maker, const Ref<Node>& node, const Value& tween, bool hide,
                     const base::Callback<>& done) {
@@ -13,6 +20,7 @@ void Passage::Start(SLUIMaker& maker, const Ref<Node>& node, const Value& tween,
   const std::string_view preset = tween["config"].text();
   faded_ |= preset == "FADE_IN" || preset == "FADE_OUT";
   hides_ = hide;
+  if (faded_) DrawAsOne(*node, true);
   const std::string key = maker.tweens.AddTweenItem(node, tween, done);
   if (!key.empty()) key_ = key;  // else it is over, and the next one may be under way
 }
@@ -22,13 +30,17 @@ void Passage::Stop(SLUIMaker& maker) { maker.tweens.RemoveTween(std::exchange(ke
 void Passage::PutBack(SLUIMaker& maker, Node& node) {
   Stop(maker);
   Stand(node);
-  place_.reset();
-  faded_ = false;
+  Forget(node);
 }
 
 void Passage::End(Node& node) {
   key_.clear();
   if (hides_ && faded_) Stand(node);
+  Forget(node);
+}
+
+void Passage::Forget(Node& node) {
+  if (faded_) DrawAsOne(node, false);
   place_.reset();
   faded_ = false;
 }

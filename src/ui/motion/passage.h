@@ -34,6 +34,7 @@ class Passage {
     double x, y, scaleX, scaleY, alpha;
   };
   void Stand(Node& node) const;
+  void Forget(Node& node);
 
   std::string key_;  // of the tween that runs
   bool hides_ = false, faded_ = false;
