@@ -41,6 +41,7 @@ Ground::Ground(platform::app::Application& app, Options options)
   if (const auto catalogue = files.Read(kLibrary)) {
     library.Add(base::ParseJson(catalogue->view()));
   }
+  fileManager.ChooseFile = [&app](auto answer) { app.device.ChooseFile(std::move(answer)); };
   device.equipment.makeSymbol = [this](std::string_view name) { return library.Make(name); };
   device.SetAddressOfSounds([this](std::string_view source) {
     const std::string sound = library.soundOf(source);
