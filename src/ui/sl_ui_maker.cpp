@@ -13,11 +13,15 @@ namespace ui {
 
 SLUIMaker::SLUIMaker(core::GameManager& game)
     : game(game),
+      keys(game.ground.app.keys),
       constInfo(game.ground),
+      files(game.ground, constInfo),
+      atlas(*this),
+      pictures(*this),
       sounds(game.ground.device),
       fun(*this),
       font(*this),
-      descriptions(game.ground),
+      descriptions(*this),
       layout(*this),
       tweens(*this),
       builder(*this),
@@ -32,7 +36,6 @@ SLUIMaker::SLUIMaker(core::GameManager& game)
       areas(*this),
       touches(*this),
       simulated(*this),
-      keys(game.ground.app.keys),
       moduleScripts(*this),
       scripts(game.ground.script, moduleScripts.slots()),
       control(*this) {

@@ -44,6 +44,7 @@
 #include "ui/panels/sl_timer_manager.h"
 #include "ui/pictures/bmd_font.h"
 #include "ui/pictures/sl_bmd_manager.h"
+#include "ui/pictures/sl_file_manager.h"
 #include "ui/pictures/sl_filters_manager.h"
 #include "ui/pictures/sl_load_manager.h"
 #include "ui/pictures/sl_scale_grid_config.h"
@@ -81,9 +82,11 @@ class SLUIMaker : public base::Counted {
   core::GameManager& game;
 
   // What it works with.
+  SLKeyboardEvent keys;
   WidgetRegistry widgets;
   const SLUIMakerConstInfo constInfo;
   SLScaleGridConfig grids;
+  SLFileManager files;
   SLTextureAtlas atlas;
   SLLoadManager pictures;
   SLBmdManager bitmaps;
@@ -110,12 +113,11 @@ class SLUIMaker : public base::Counted {
   GuestItems guests;
   Areas areas;
 
-  // Touches and keys.
+  // Touches.
   TouchRouter touches;
   TouchListeners listeners;
   ClickOutside clickCalls;
   SimulatedTouches simulated;
-  SLKeyboardEvent keys;
 
   // What data brings along.
   ModuleScripts moduleScripts;

@@ -21,4 +21,16 @@ struct TestUi : TestGame {
     TestGame::Start();
     maker.InitSlSource();
   }
+
+  // Answers what is loaded from this device, as the true net does by itself.
+  void ReadFiles() {
+    for (std::size_t i = 0; i < http->asked.size(); ++i) {
+      const auto asked = http->asked[i];
+      if (!asked->active() || asked->request.address.starts_with("http")) continue;
+      const auto file = ground.files.Read(asked->request.address);
+      file ? asked->Reply(file) : asked->Fail("missing");
+    }
+    driver.time.workers.Settle();
+    driver.Step();
+  }
 };

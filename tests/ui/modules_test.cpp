@@ -74,7 +74,7 @@ TEST_F(Modules, ComeFromFiles) {
   int built = 0;
   const auto open = [&](const char* file, bool force = false) {
     maker.MakeUIByLoadConfig("shop", file, {}, screen->touchFun, screen, {[&] { ++built; }}, force);
-    driver.Step(2);
+    ReadFiles();
   };
   open("res/cfg/shop.cfg");
   EXPECT_EQ(built, 1);

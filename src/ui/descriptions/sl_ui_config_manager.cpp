@@ -1,29 +1,92 @@
 #include "ui/descriptions/sl_ui_config_manager.h"
 
+#include <fmt/format.h>
+
 #include "base/codec/json.h"
+#include "base/events/guarded.h"
+#include "core/game_manager.h"
 #include "core/ground.h"
+#include "ui/sl_ui_maker.h"
 
 namespace ui {
+namespace {
 
-void SLUIConfigManager::LoadUIConfig(const std::string& module, const std::string& url,
-                                     const Answer& answer) {
-  const Entry* known = GetModuleConfig(module);
-  if (!known || known->oriURL != url || known->data.isNothing()) {
-    const auto bytes = ground_.files.Read(url);
-    entries_[module] = {url, url, answer, bytes ? base::ParseJson(bytes->view()) : base::Value()};
-  }
-  const base::Value description = entries_[module].data;
-  answer(module, description, false);
+// None for what is no description, which is reported.
+Value Read(const std::string& place, const Ref<base::Bytes>& file) {
+  base::JsonError error;
+  const Value data = base::ParseJsonStrict(file->view(), error);
+  if (data.isRecord()) return data;
+  base::ReportError("description", fmt::format("{}:{}:{}: {}", place, error.line, error.column,
+                                               error.text.empty() ? "no record" : error.text));
+  return {};
 }
 
-const SLUIConfigManager::Entry* SLUIConfigManager::GetModuleConfig(std::string_view module) const {
+}  // namespace
+
+SLUIConfigManager::SLUIConfigManager(SLUIMaker& maker) : maker_(maker) {
+  maker.keys.AddKeyboardEvent(true,
+                              {this,
+                               [this](const platform::app::KeyEvent& key) {
+                                 if (key.ctrl && key.shift) ChooseFile();
+                               }},
+                              {'L', 'l'});
+}
+
+SLUIConfigManager::Entry* SLUIConfigManager::Find(Text module) {
   const auto found = entries_.find(module);
   return found == entries_.end() ? nullptr : &found->second;
 }
 
-void SLUIConfigManager::ReleaseModuleCfg(std::string_view module) {
+const SLUIConfigManager::Entry* SLUIConfigManager::GetModuleConfig(Text module) const {
+  return const_cast<SLUIConfigManager*>(this)->Find(module);
+}
+
+void SLUIConfigManager::ReleaseModuleCfg(Text module) {
   const auto found = entries_.find(module);
   if (found != entries_.end()) entries_.erase(found);
+}
+
+void SLUIConfigManager::LoadUIConfig(const std::string& module, const std::string& url,
+                                     const Answer& answer) {
+  if (const Entry* known = Find(module); known && known->data.isRecord() && known->oriURL == url) {
+    return answer(module, Value(known->data), false);
+  }
+  net::LoadEntry load = maker_.files.BytesLoad(url);
+  load.resName = module;
+  const int number = ++loads_;
+  entries_[module] = {url, load.loadInfo.toText(), answer, {}, number};
+  const auto take = [=, this](std::vector<net::LoadEntry>& loaded) {
+    Take(module, number, loaded.front());
+  };
+  maker_.game.ground.loads.LoadBatchList({load}, {this, take});
+}
+
+void SLUIConfigManager::Take(const std::string& module, int number, const net::LoadEntry& loaded) {
+  Entry* entry = Find(module);
+  if (!entry || entry->number != number) return;
+  const std::string place = entry->oriURL;
+  if (loaded.error) base::ReportError("description", place + ": " + loaded.errorInfo);
+  const Value data = loaded.error ? Value() : Read(place, loaded.data.bytes());
+  const Answer answer = entry->callback;
+  entry->data = data;
+  base::Guarded("module " + module, [&] { answer(module, data, false); });
+
+  entry = Find(module);
+  const bool keep = data.isRecord() && !data["notSaveCache"].toBool();
+  if (entry && entry->number == number && !keep) ReleaseModuleCfg(module);
+}
+
+void SLUIConfigManager::ChooseFile() {
+  const auto take = [this](const std::string& path, const Ref<base::Bytes>& file) {
+    const Value data = Read(path, file);
+    const std::string module = data["moduleName"].textOr("");
+    Entry* entry = Find(module);
+    if (!entry) return;
+    entry->data = data;
+    const Answer answer = entry->callback;
+    answer(module, data, true);
+  };
+  maker_.game.ground.fileManager.BrowseForOpenFile({this, take}, {});
 }
 
 }  // namespace ui

@@ -1,42 +1,47 @@
 // sl_ui_config_manager.h
-// The descriptions of modules, read once and kept by module name.
+// The descriptions of modules, read once and kept by module name. Whoever writes one presses Ctrl,
+// Shift and L and chooses a file: the module that it names is built anew from it.
 #pragma once
 
 #include <map>
 #include <string>
 
-#include "base/events/callback.h"
-#include "base/value/value.h"
+#include "ui/widget.h"
 
-namespace core {
-struct Ground;
+namespace net {
+struct LoadEntry;
 }
 
 namespace ui {
 
-class SLUIConfigManager {
+class SLUIConfigManager : public base::Counted {
  public:
-  // The description, none when it could not be had; `reload`: a developer has chosen another one.
-  // May come inside the call.
-  using Answer =
-      base::Callback<const std::string& /*module*/, const base::Value& /*description*/, bool>;
+  // The description, or none when it could not be had, which is reported then. `reload`: a file was
+  // chosen for it. May come inside the call.
+  using Answer = base::Callback<const std::string& /*module*/, const Value& /*description*/, bool>;
   struct Entry {
     std::string oriURL, trueURL;  // as asked for, as loaded
-    Answer callback;
-    base::Value data;
+    Answer callback;              // of the request that loaded it
+    Value data;                   // none while it is loaded
+    int number = 0;               // of the load
   };
 
-  explicit SLUIConfigManager(core::Ground& ground) : ground_(ground) {}
+  explicit SLUIConfigManager(SLUIMaker& maker);
 
   void LoadUIConfig(const std::string& module, const std::string& url, const Answer& answer);
   // Null when there is none.
-  const Entry* GetModuleConfig(std::string_view module) const;
-  void ReleaseModuleCfg(std::string_view module);
+  const Entry* GetModuleConfig(Text module) const;
+  void ReleaseModuleCfg(Text module);
   void Release() { entries_.clear(); }
 
  private:
-  core::Ground& ground_;
+  Entry* Find(Text module);
+  void Take(const std::string& module, int number, const net::LoadEntry& loaded);
+  void ChooseFile();
+
+  SLUIMaker& maker_;
   std::map<std::string, Entry, std::less<>> entries_;
+  int loads_ = 0;
 };
 
 }  // namespace ui

@@ -36,16 +36,14 @@ script::ASCriptManager::Slots ModuleScripts::slots() {
       .load =
           [this, &ground](const std::string& className, const std::string& url,
                           const std::function<void(Answer)>& answer) {
-            const std::string here = ground.files.Find(url);
-            const auto entry = net::LoadClass::createUrlLoader(
-                here.empty() ? maker_.constInfo.GetFullNetURL(url) : here, className);
-            ground.loads.LoadBatchList({entry},
-                                       {&maker_, [answer](auto& entries) {
-                                          const net::LoadEntry& loaded = entries.front();
-                                          const Ref<base::Bytes> text = loaded.data.bytes();
-                                          answer(text ? Answer{.text = std::string(text->view())}
-                                                      : Answer{.error = loaded.errorInfo});
-                                        }});
+            net::LoadEntry entry = maker_.files.BytesLoad(url);
+            entry.resName = className;
+            const auto take = [answer](std::vector<net::LoadEntry>& entries) {
+              const Ref<base::Bytes> text = entries.front().data.bytes();
+              answer(text ? Answer{.text = std::string(text->view())}
+                          : Answer{.error = entries.front().errorInfo});
+            };
+            ground.loads.LoadBatchList({entry}, {&maker_, take});
           },
       .ShowMsg = [this](const std::string& message) { maker_.game.AddMsg(message); },
   };

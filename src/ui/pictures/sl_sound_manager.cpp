@@ -5,7 +5,10 @@ namespace ui {
 void SLSoundManager::PlaySound(std::string_view typeOrFile) {
   const auto file = files_.find(typeOrFile);
   const std::string sound(file == files_.end() ? typeOrFile : file->second);
-  if (!sound.empty()) device_.taggedSounds.playSoundNew(sound);
+  const double volume = device_.sounds.GetSoundVolume(device::SoundManager::Type_Sound);
+  if (!sound.empty() && volume > 0) {
+    device_.taggedSounds.playSoundNew(sound, {.volume = volume});
+  }
 }
 
 }  // namespace ui

@@ -22,7 +22,7 @@ class SLSoundManager {
     files_.insert_or_assign(std::string(type), std::string(file));
   }
   void DeleteSoundType(std::string_view type) { files_.erase(std::string(type)); }
-  // A type, or else a file or a sound of the library.
+  // A type, or else a file or a sound of the library; at the volume that the player has set.
   void PlaySound(std::string_view typeOrFile);
 
  private:

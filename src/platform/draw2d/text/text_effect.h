@@ -7,9 +7,11 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <variant>
 #include <vector>
 
+#include "base/properties/properties.h"
 #include "platform/draw2d/colour.h"
 
 namespace platform::draw2d {
@@ -36,5 +38,18 @@ struct DropShadow {
 
 using TextEffect = std::variant<Glow, DropShadow, ColourMatrix>;
 using TextEffects = std::vector<TextEffect>;
+
+// Effects that data can hold. Texts and pictures in memory take all of them, a node on the stage
+// its changes of colour alone.
+class SharedFilter : public base::Host {
+ public:
+  explicit SharedFilter(TextEffects effects) : effects(std::move(effects)) {}
+  // Those of a value that holds one, or a list of them.
+  static TextEffects EffectsOf(const base::Value& filters);
+
+  std::optional<ColourMatrix> colours() const;
+
+  const TextEffects effects;
+};
 
 }  // namespace platform::draw2d

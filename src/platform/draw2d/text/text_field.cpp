@@ -217,6 +217,7 @@ const base::PropertyTable& TextField::Properties() {
           .Bool<&TextField::multiline, &TextField::SetMultiline>("multiline")
           .Number<&TextField::textWidth>("textWidth")
           .Number<&TextField::textHeight>("textHeight")
+          .Value<nullptr, &TextField::SetFilters>("filters")
           .Value<nullptr, &TextField::Tune>("embedFonts")
           .Value<nullptr, &TextField::Tune>("antiAliasType");
   return table;

@@ -110,6 +110,7 @@ class TextField : public Node {
   std::string down() const { return std::string(WordOf(vAlign_)); }
   void SetAcross(std::string_view word) { SetAlign(HAlignOf(word).value_or(hAlign_)); }
   void SetDown(std::string_view word) { SetAlign(VAlignOf(word).value_or(vAlign_)); }
+  void SetFilters(const base::Value& filters) { SetEffects(SharedFilter::EffectsOf(filters)); }
   // Data tunes a renderer that chose between fonts and ways of smoothing; here all texts are
   // smooth.
   void Tune(const base::Value&) {}

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "platform/draw2d/text/text_effect.h"
 #include "platform/draw2d/texture/texture_store.h"
 #include "platform/draw2d/tree/stage.h"
 
@@ -325,6 +326,11 @@ void Node::SetClipValue(const base::Value& value) {
   SetClip(Rect{number("x"), number("y"), number("width"), number("height")});
 }
 
+void Node::SetFilterValue(const base::Value& value) {
+  const auto filter = value.hostAs<SharedFilter>();
+  SetFilter(filter ? filter->colours() : std::nullopt);
+}
+
 const base::PropertyTable& Node::Properties() {
   static const base::PropertyTable table =
       base::PropertyTable::Of<Node>("node")
@@ -342,7 +348,8 @@ const base::PropertyTable& Node::Properties() {
           .Bool<&Node::touchable>("touchable")
           .Text<&Node::name>("name")
           .Text<&Node::blendName, &Node::SetBlendName>("blendMode")
-          .Value<&Node::clipValue, &Node::SetClipValue>("clipRect");
+          .Value<&Node::clipValue, &Node::SetClipValue>("clipRect")
+          .Value<nullptr, &Node::SetFilterValue>("filter");
   return table;
 }
 

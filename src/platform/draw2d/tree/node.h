@@ -177,6 +177,7 @@ class Node : public base::Dispatcher {
   void SetBlendName(const std::string& name);
   base::Value clipValue() const;
   void SetClipValue(const base::Value& value);
+  void SetFilterValue(const base::Value& value);
 
   Place now_, former_;
   int changed_ = -1, snapped_ = -1;  // frames of the stage
