@@ -46,6 +46,7 @@ int Builder::Run() {
   World();
   Objects();
   Tables();
+  Particles();
   Copies();
   Sheets();
   Library();

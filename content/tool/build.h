@@ -16,6 +16,7 @@
 //   world/    levels, roles and rules of fights, written out in full below res/world/; what
 //             several of them share stands in world/pieces/
 //   tables/   configuration tables
+//   particles/NAME.json  an effect, packed with its pictures
 #pragma once
 
 #include <string>

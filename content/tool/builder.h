@@ -26,6 +26,8 @@ class Builder {
   int FramesOf(const std::string& model, const std::string& action) const;
   void Copies();
 
+  void Particles();  // build_particles.cpp
+
   // build_sheets.cpp
   void Sheets();
   void Sheet(const base::Value& sheet);

@@ -2,7 +2,9 @@
 #include <gtest/gtest.h>
 
 #include "base/codec/json.h"
+#include "base/codec/object_codec.h"
 #include "base/codec/xml.h"
+#include "base/codec/zip.h"
 #include "content/tool/build.h"
 #include "content/tool/check.h"
 #include "content/tool/expand.h"
@@ -15,6 +17,7 @@
 namespace {
 
 using base::ParseJson;
+using base::Value;
 using base::WriteJson;
 using platform::draw2d::Bitmap;
 using platform::storage::Folder;
@@ -170,6 +173,36 @@ TEST_F(Build, PlatesStandInAndCountAsMissing) {
   Make();
   EXPECT_EQ(content::Check(sources.place(), target.place()),
             std::vector<std::string>{"missing file: res/none.txt of models.json"});
+}
+
+// One picture lies in the package as it is; several become an atlas, which the common table knows.
+TEST_F(Build, PacksParticles) {
+  Picture("pictures/built/particles/star.png", 8, 8);
+  Picture("pictures/built/particles/dot.png", 4, 4);
+  sources.Write("particles/hit.json",
+                R"({"time": 1, "layers": [{"picture": "star", "size": [9, 9], "life": [1, 2]}]})");
+  sources.Write("particles/slam.json", R"({"shared": true, "layers": [
+    {"picture": "star", "size": [9, 9], "move": [1, [2, 3], 0]}, {"picture": "dot", "size": [1, 1]}]})");
+  Make();
+  const auto hit = base::Zip::Open(target.Read("res/world/Particle/hit/particle.zip"));
+  const Value effect = ParseJson(hit->Read("particle.awp")->view());
+  EXPECT_EQ(effect["animationDatas"][0]["data"]["material"]["data"]["url"].text(), "hit.atf");
+  EXPECT_EQ(effect["animationDatas"][0]["data"]["nodes"][0]["id"].text(), "time");
+  EXPECT_NE(hit->Read("hit.atf"), nullptr);
+
+  const auto slam = base::Zip::Open(target.Read("res/world/Particle/slam/particle.zip"));
+  EXPECT_EQ(slam->Read("particle.awp"), nullptr);
+  const Value shared = base::ReadObject(*target.Read("res/world/Particle/particleAwp.awp"));
+  const Value& data = shared["slam"]["animationDatas"][1]["data"];
+  EXPECT_EQ(data["material"]["data"]["url"].text(), "dot.png");
+  EXPECT_NE(Text("res/world/Particle/totalParticleXml.xml")
+                .find(R"(<slam imagePath="slam.png"><SubTexture)"),
+            std::string::npos);
+  EXPECT_EQ(Text("res/world/Particle/particle.txt"), R"([{"name":"hit"},{"name":"slam"}])");
+
+  sources.Write("particles/hit.json",
+                R"({"layers": [{"picture": "star", "size": [9, 9], "colr": 1}]})");
+  EXPECT_EQ(ErrorOf([&] { Make(); }), "particles/hit.json: layer 0: a layer has no \"colr\"");
 }
 
 // The names that roles, characters and levels know each other by.
