@@ -50,43 +50,36 @@ class Fighter {
     Do("readySide");
   }
 
-  void Do(const std::string& action) {
+  void Do(const std::string& action, int from = 0) {
     if (action_ == action && animator().clip()->looping) return;
     action_ = action;
-    frame_ = 0;
+    frame_ = from;
     animator().Play(action);
   }
   void Step() {
     ++frame_;
     if (action_ == "run") mesh_->x += facing_ * pace_;
     if (action_ == "hitFlyOut" && frame_ < 14) mesh_->x -= facing_ * kThrown;
-    // There is no clip for getting up: it is falling, backwards.
-    const int shown = gettingUp_ ? std::max(0, frames() - 1 - 2 * frame_) : frame_;
-    animator().SetTime(shown * Clip::kFrameMs);
+    animator().SetTime(frame_ * Clip::kFrameMs);
   }
   void GetUp() {
-    Do("die");
-    gettingUp_ = true;
+    constexpr int kLies = 13;  // the frame in which the fall is over
+    Do("pickUp_1", kLies);
   }
-  void Stand() {
-    gettingUp_ = false;
-    Do("readySide");
-  }
+  void Stand() { Do("readySide"); }
 
-  bool done() const { return frame_ >= (gettingUp_ ? frames() / 2 : frames()); }
+  bool done() const { return frame_ >= animator().clip()->frames; }
   bool does(std::string_view action) const { return action_ == action; }
   int frame() const { return frame_; }
   float x() const { return mesh_->x; }
 
  private:
   Animator& animator() const { return *mesh_->animator; }
-  int frames() const { return animator().clip()->frames; }
 
   Ref<Mesh> mesh_;
   float facing_, pace_ = 0;
   std::string action_;
   int frame_ = 0;
-  bool gettingUp_ = false;
 };
 
 // Two who never tire of each other.

@@ -95,13 +95,25 @@ class ClipReader {
   }
 
   void AddClip(Line& line) {
-    const std::string name = line.Word();
-    std::erase_if(clips, [&](const Timeline& clip) { return clip.name == name; });
-    clips.push_back({.name = name});
-    auto& clip = clips.back();
+    Timeline clip{.name = line.Word()};
     clip.frames = static_cast<int>(line.Number());
     clip.loops = line.Take("loop");
     if (line.Take("drag")) clip.drag = line.Number();
+    if (line.Take("as")) clip.keys = StretchedKeys(line, clip.frames);
+    std::erase_if(clips, [&](const Timeline& other) { return other.name == clip.name; });
+    clips.push_back(clip);
+  }
+
+  // Those of another clip, in another time.
+  std::vector<Key> StretchedKeys(Line& line, int frames) const {
+    const std::string name = line.Word();
+    for (const Timeline& other : clips) {
+      if (other.name != name) continue;
+      std::vector<Key> keys = other.keys;
+      for (Key& key : keys) key.frame *= float(frames) / float(other.frames);
+      return keys;
+    }
+    line.Fail("unknown clip '" + name + "'");
   }
 
   void AddKey(Line& line) {

@@ -2,7 +2,8 @@
 // Clips as they are written: poses on a time line, with easing. 30 frames are a second.
 //
 //   pose NAME [POSE [mirror]] channel value ...       channels: see pose.cpp
-//   clip NAME frames [loop] [drag frames]           takes the place of an earlier one of that name
+//   clip NAME frames [loop] [drag frames] [as CLIP] takes the place of an earlier one of that name;
+//                                                   "as": the keys of another one, faster or slower
 //   key frame [flow|soft|fast|slow|over] [POSE [mirror]] channel value ...
 //   + channel value ...                               goes on with the pose or key above
 //   mirror                                            exchanges left and right in all clips of the
