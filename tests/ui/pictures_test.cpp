@@ -174,6 +174,26 @@ TEST_F(Pictures, OfPacksAreRemembered) {
   EXPECT_EQ(due(), "soon tomorrow unknown ");
 }
 
+// Symbols of the library are drawn once for each size, filter and alpha.
+TEST_F(Pictures, MayBeDrawn) {
+  const Ref<Texture> logo = maker.fun.GetTexture("CBmd_logo");
+  ASSERT_TRUE(logo);
+  EXPECT_EQ(maker.fun.GetTexture("CBmd_logo"), logo);
+  const Ref<Texture> half = maker.fun.GetTexture("CBmd_logo", {.width = 8, .scaleX = 0.5});
+  EXPECT_EQ(half->width(), int(logo->width() / 2)) << "the scale wins over the size";
+  EXPECT_EQ(half->height(), logo->height());
+  const Value grey = Value::List({"ColorMatrixFilter_Grey"});
+  EXPECT_NE(maker.fun.GetTexture("CBmd_logo", {.filters = grey}), logo);
+  EXPECT_NE(maker.fun.GetTexture("CBmd_logo", {.alpha = 0.5}), logo);
+  EXPECT_EQ(maker.fun.GetTexture("CBmd_logo"), logo);
+  EXPECT_FALSE(maker.fun.GetTexture("house"));
+
+  const auto text = maker.fun.createStrCacheBmd("灯");
+  const ui::Point size = maker.fun.GetTextSize("灯");
+  EXPECT_EQ(size, (ui::Point{text->width() + 5.0, text->height() + 5.0}));
+  EXPECT_EQ(maker.fun.createStrCacheBmd(std::string(9000, 'm'))->width(), 2048);
+}
+
 TEST_F(Pictures, MayBeMadeOfColours) {
   const auto column = maker.bitmaps.GetGradientColor(0x80FFFFFF, 10);
   std::string alphas;

@@ -13,17 +13,11 @@ namespace {
 using platform::draw2d::TextField;
 using platform::draw2d::TextFormat;
 
-constexpr double kLargestText = 2048;
-constexpr double kTextMargin = 4;  // both sides together
-
 // The picture of "className".
 Ref<Texture> PictureOf(const ItemMaking& making) {
-  SLUIMakerBaseFun::Drawn drawn;
-  for (const Value& filter : making["filtersArr"].items()) {
-    drawn.filters.push_back(filter.textOr(""));
-  }
-  drawn.alpha = making["preAlpha"].numberOr(1);
-  return making.maker.fun.GetTexture(making["className"].text(), drawn);
+  return making.maker.fun.GetTexture(
+      making["className"].text(),
+      {.filters = making["filtersArr"], .alpha = making["preAlpha"].numberOr(1)});
 }
 
 Ref<Node> MakeDraw(const ItemMaking& making) {
@@ -55,32 +49,20 @@ void StandDraw(const ItemMaking& making, ModuleItem& item) {
   node.SetPosition(making.place("x", node), making.place("y", node));
 }
 
-// The field of a "text" item as wide and as high as its text, unless "property" says more.
 Ref<Node> MakeText(const ItemMaking& making) {
-  const auto field = base::MakeRef<TextField>(TextField::Classic());
-  if (const Value named = making.format("defformat"); named.host()) {
-    field->SetDefaultFormat(named.hostAs<platform::draw2d::SharedFormat>()->format);
-  } else if (const Value& format = making["format"]; format.isList()) {
-    field->SetDefaultFormat({.size = 24, .colour = 0xFFFFFF});
-    field->SetDefaultFormat(SLUIMakerBaseFun::GetTextformat(format));
-  } else if (const Value given = making.format("format"); given.host()) {
-    field->SetDefaultFormat(given.hostAs<platform::draw2d::SharedFormat>()->format);
+  TextStyle style{.properties = making["property"],
+                  .filters = making.maker.filters.GetFilters(making["filters"])};
+  if (const auto named = making.maker.GetTextformat(making["defformat"])) {
+    style.format = named;
+  } else if (making["format"].isList()) {
+    style.format = {.size = 24, .colour = 0xFFFFFF};
+    style.format->Apply(SLUIMakerBaseFun::GetTextformat(making["format"]));
+  } else {
+    style.format = making.maker.GetTextformat(making["format"]);
   }
-  bool wide = false, high = false;
-  for (const Value& pair : making["property"].items()) {
-    const Text name = pair[0].text();
-    field->SetProperty(name, pair[1]);
-    wide |= name == "width";
-    high |= name == "height";
-  }
-  const std::string text = making["text"].textOr("");
-  field->SetHtml(text.empty() ? " " : text);
-  if (!wide) field->SetWidth(std::min(field->textWidth() + kTextMargin, kLargestText));
-  if (!high) field->SetHeight(std::min(field->textHeight() + kTextMargin, kLargestText));
-
   // It stands in a container of its own: later changes move and stretch it like a picture.
   const auto holder = base::MakeRef<Container>();
-  holder->Add(field);
+  holder->Add(MakeTextBox(making["text"].textOr(""), style));
   return holder;
 }
 

@@ -1,16 +1,14 @@
 // sl_ui_maker_base_fun.h
-// The toolbox of the user interface: things and pictures by name, a pool for what is used again,
-// and small helpers.
+// The toolbox of the user interface: widgets and pictures by name, those that were used before
+// first, and small helpers for what descriptions write.
 #pragma once
 
 #include <map>
 #include <string>
 #include <vector>
 
-#include "base/properties/properties.h"
 #include "platform/draw2d/text/text_format.h"
-#include "platform/draw2d/texture/texture.h"
-#include "ui/widget.h"
+#include "ui/pictures/text_box.h"
 
 namespace ui {
 
@@ -18,45 +16,60 @@ class SLUIMakerBaseFun {
  public:
   explicit SLUIMakerBaseFun(SLUIMaker& maker) : maker_(maker) {}
 
-  // A widget by its class path, a used one first. It starts with `Init`. None: no such class.
-  base::Ref<Widget> GetItemFromPool(std::string_view className);
-  // The same as its own class.
+  // ---- Widgets by their class path. They start with `Init`. None: no such class.
+  Ref<Widget> GetItemFromPool(Text className);
   template <class T>
-  base::Ref<T> GetItemFromPool(std::string_view className) {
+  Ref<T> GetItemFromPool(Text className) {
     return GetItemFromPool(className).template as<T>();
   }
   // Disposed before; what is in the pool already stays there once.
-  void BackItemToPool(const base::Ref<Widget>& widget);
-  void ReleaseAll();
+  void BackItemToPool(const Ref<Widget>& widget);
 
-  // A picture of the atlases, else of the library, drawn at a size (-1: its own); shared by all.
-  // None when nothing has this name.
+  // ---- Pictures. Shared by all who ask for them.
+
+  // How one of the library is drawn.
   struct Drawn {
-    double width = -1, height = -1;
+    double width = -1, height = -1;   // -1: its own
     double scaleX = -1, scaleY = -1;  // win over the size
-    std::vector<std::string> filters = {};
+    Value filters = {};               // names or filters
     double alpha = 1;
   };
-  base::Ref<platform::draw2d::Texture> GetTexture(std::string_view className) {
-    return GetTexture(className, Drawn());
-  }
-  base::Ref<platform::draw2d::Texture> GetTexture(std::string_view className, const Drawn& drawn);
+  // One of the atlases, else one of the library. None when nothing has this name.
+  Ref<Texture> GetTexture(Text className) { return GetTexture(className, Drawn()); }
+  Ref<Texture> GetTexture(Text className, const Drawn& drawn);
+  // Forgets one of the library, in its own size.
+  void ClearItemTexture(Text className);
   // 1 x 1, to be stretched.
-  base::Ref<platform::draw2d::Texture> GetColorTexture(std::uint32_t argb);
+  Ref<Texture> GetColorTexture(std::uint32_t argb);
 
-  // A text format of [property, value] pairs.
-  static platform::draw2d::TextFormat GetTextformat(const base::Value& pairs);
-  // What a description names as a callback: a function stays, a name is a method that the sender's
-  // property table lists. None when there is none.
-  static base::Value GetSenderCallback(const base::Weak<base::Host>& sender,
-                                       const base::Value& callback);
+  void ReleaseAll();
+
+  // ---- Texts
+  static Ref<Bitmap> createStrCacheBmd(const std::string& html, const TextStyle& style = {});
+  static Point GetTextSize(const std::string& html, const TextStyle& style = {});
+  // A format of [property, value] pairs.
+  static platform::draw2d::TextFormat GetTextformat(const Value& pairs);
+
+  // ---- Descriptions
+
+  // What one names as a callback: a function stays, a name is a method that the sender's property
+  // table lists. None when there is none.
+  static Value GetSenderCallback(const Sender& sender, const Value& callback);
   // {className, x, y, width, height} of each picture that is stretched in nine parts.
-  void RegistGridCfg(const base::Value& grids);
+  void RegistGridCfg(const Value& grids);
 
  private:
+  struct Symbol {
+    double width = 0, height = 0;
+    std::map<std::string, Ref<Texture>> textures;  // by size, filters and alpha
+  };
+  Symbol* SymbolOf(Text className);
+  Ref<Bitmap> Draw(const std::string& className, int width, int height, const Drawn& drawn) const;
+
   SLUIMaker& maker_;
-  std::map<std::string, std::vector<base::Ref<Widget>>, std::less<>> pool_;
-  std::map<std::uint32_t, base::Ref<platform::draw2d::Texture>> colours_;
+  std::map<std::string, std::vector<Ref<Widget>>, std::less<>> pool_;
+  std::map<std::string, Symbol, std::less<>> symbols_;
+  std::map<std::uint32_t, Ref<Texture>> colours_;
 };
 
 }  // namespace ui
