@@ -35,14 +35,14 @@ inline constexpr const char* kEveryType = R"json({
 
     {"type": "text", "text": "selectTab, with what is tied to each tab", "x": 586, "y": 232, "format": [["size", 16], ["color", "0x8FA3C8"]]},
     {"type": "selectTab", "key": "selectTab", "x": 586, "y": 260, "tabSpace": 2, "callbackFun": "TabCall", "tabConfig": [
-      {"key": "hero", "normalLabel": "英雄", "normalState": "tab_off_180", "selectState": "tab_on_180"},
-      {"key": "bag", "normalLabel": "背包", "normalState": "tab_off_180", "selectState": "tab_on_180"}],
+      {"key": "hero", "normalLabel": "英雄", "normalFormat": "button", "selectFormat": "button", "normalState": "tab_off_180", "selectState": "tab_on_180"},
+      {"key": "bag", "normalLabel": "背包", "normalFormat": "button", "selectFormat": "button", "normalState": "tab_off_180", "selectState": "tab_on_180"}],
      "tieItem": [{"index": 0, "key": "heroes"}, {"index": 1, "key": "things"}]},
     {"type": "add", "key": "heroes", "className": "btn_COLLECT_BTN", "x": 966, "y": 240},
     {"type": "add", "key": "things", "className": "btn_BAG_BTN", "x": 966, "y": 240},
 
     {"type": "text", "text": "turnPage", "x": 46, "y": 344, "format": [["size", 16], ["color", "0x8FA3C8"]]},
-    {"type": "turnPage", "key": "turnPage", "x": 46, "y": 376, "preState": "arrow_le", "nextState": "right_r", "nowPage": 0, "maxPage": 5,
+    {"type": "turnPage", "key": "turnPage", "x": 46, "y": 376, "preState": "btn_jian", "nextState": "btn_jia", "nowPage": 0, "maxPage": 5,
      "needLoop": true, "callbackFun": "PageCall", "format": "button"},
 
     {"type": "text", "text": "frameClip", "x": 316, "y": 344, "format": [["size", 16], ["color", "0x8FA3C8"]]},
@@ -60,16 +60,16 @@ inline constexpr const char* kEveryType = R"json({
     {"type": "scrollBar", "key": "scrollBar", "x": 386, "y": 520, "config": {"direction": 1, "min": 0, "max": 100, "value": 30,
       "largeChange": 20, "smallChange": 5, "scrollCall": "ScrollCall",
       "scrollBack": {"className": "CPublic_scroll_back", "width": 170, "height": 12},
-      "scrollBlock": {"className": "CPublic_scroll_block", "y": -14}}},
+      "scrollBlock": {"className": "CPublic_scroll_block", "y": -9, "height": 30}}},
 
     {"type": "text", "text": "child, scrolled", "x": 586, "y": 344, "format": [["size", 16], ["color", "0x8FA3C8"]]},
     {"type": "draw", "className": "back_black_all", "x": 586, "y": 368, "width": 290, "height": 220},
     {"type": "child", "key": "list", "x": 598, "y": 380, "scroll": 1, "scrollCfg": {"showW": 266, "showH": 196, "endCall": "ListEnds"}, "childCfgC": [
-      {"type": "button", "key": "row1", "label": "一", "upState": "blue", "y": 0, "backMinWidth": 250},
-      {"type": "button", "key": "row2", "label": "二", "upState": "green", "y": 66, "backMinWidth": 250},
-      {"type": "button", "key": "row3", "label": "三", "upState": "pink", "y": 132, "backMinWidth": 250},
-      {"type": "button", "key": "row4", "label": "四", "upState": "grey", "y": 198, "backMinWidth": 250},
-      {"type": "button", "key": "row5", "label": "五", "upState": "red", "y": 264, "backMinWidth": 250}]},
+      {"type": "button", "key": "row1", "label": "一", "upState": "blue", "y": 0, "backW": 256},
+      {"type": "button", "key": "row2", "label": "二", "upState": "green", "y": 66, "backW": 256},
+      {"type": "button", "key": "row3", "label": "三", "upState": "pink", "y": 132, "backW": 256},
+      {"type": "button", "key": "row4", "label": "四", "upState": "grey", "y": 198, "backW": 256},
+      {"type": "button", "key": "row5", "label": "五", "upState": "red", "y": 264, "backW": 256}]},
 
     {"type": "text", "text": "custom", "x": 906, "y": 344, "format": [["size", 16], ["color", "0x8FA3C8"]]},
     {"type": "custom", "key": "custom", "className": "Lantern", "param": ["0xFFB545"], "x": 946, "y": 408, "event": 1},

@@ -104,7 +104,7 @@ class UiPage : public GamePage {
   void DropUnknown(Value items) {
     static const std::map<std::string_view, std::string_view> classes = {
         {"inputText", ui::CLASSPATH_INPUTTEXT},
-        {"combobox", ui::CLASSPATH_COMBOBOX},
+        {"combobox", ui::CLASSPATH_INPUTTEXT},
         {"scrollBar", ui::CLASSPATH_SCROlLBAR}};
     for (std::size_t i = items.size(); i-- > 0;) {
       const auto name = classes.find(items[i]["type"].text());

@@ -49,6 +49,7 @@ SLUIMaker::~SLUIMaker() {
   ReleaseAllModule();
   game.slots.panels = {};
   contain_->Dispose();
+  base::Graveyard::Drain();  // widgets speak to it to their end
 }
 
 void SLUIMaker::InitSlSource() {

@@ -60,4 +60,36 @@ TEST_F(Play, RowsOfAListAreHitWhereTheyAre) {
   EXPECT_EQ(Clicks(), "row4 ");
 }
 
+// Whatever a panel holds, opening it over and over leaves nothing behind.
+TEST_F(Play, PanelsLeaveNothingBehind) {
+  const Value items = base::ParseJson(R"([
+      {"type": "draw", "className": "CBmd_logo"},
+      {"type": "text", "text": "text"},
+      {"type": "dytext", "text": "text", "allUseDevFont": true},
+      {"type": "button", "key": "yes", "label": "yes"},
+      {"type": "changeText", "textCfg": [{"text": "a"}, {"text": "b"}]},
+      {"type": "selectTab", "tabConfig": [{"normalLabel": "a"}, {"normalLabel": "b"}]},
+      {"type": "scrollBar", "config": {"scrollBlock": {"pureColor": 1}, "scrollBack": {"pureColor": 1}}},
+      {"type": "child", "key": "list", "scroll": 1, "scrollCfg": {"showW": 100, "showH": 100},
+       "childCfgC": [{"type": "button", "key": "row"}]}])");
+  const Value settings = base::ParseJson(
+      R"({"backColor": 2147483648, "tweenCfg": {"time": 0.1, "config": "FADE_IN"}})");
+  const auto open = [&](int times) {
+    for (int i = 0; i < times; ++i) {
+      maker.MakeSLUIByConfig("shop", items, {}, settings, clicked);
+      driver.Advance(i % 3 * 70);  // before it moves, while it does, and after
+      maker.ReleaseSLModuleUI("shop");
+    }
+    driver.Advance(500);
+    return std::vector<std::size_t>{driver.Find("").size(),
+                                    std::size_t(ground.textures.count()),
+                                    platform::draw2d::Texture::bytesOnCard(),
+                                    maker.modules.all().size(),
+                                    maker.listeners.count(),
+                                    std::size_t(driver.time.timers.count())};
+  };
+  const auto first = open(3);
+  EXPECT_EQ(open(1000), first);
+}
+
 }  // namespace

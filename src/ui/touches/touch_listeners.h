@@ -17,6 +17,8 @@ class TouchListeners {
   // Off: it hears nothing for a while.
   void SetState(Text name, bool on);
 
+  std::size_t count() const { return listeners_.now()->size(); }
+
   void Tell(const ItemTouch& touch) const;
 
  private:
