@@ -69,26 +69,42 @@ class Checker {
   void Role(const std::string& name, const Value& role) {
     place_ = "role " + name;
     const Value& actions = role["baseAct"];
-    const std::map<std::string, int> clips = Clips(kRoles + name + "/" + role["mesh"].toText());
+    const std::map<std::string, int> clips = Clips(kRoles + name + "/", role);
     for (const auto& [action, record] : actions.entries()) {
       const auto clip = clips.find(std::string(action));
       Want(clip != clips.end(), fmt::format("{} has no clip", action));
-      const int frames = static_cast<int>(record["show"].size());
-      if (clip != clips.end()) {
-        Want(clip->second == frames,
-             fmt::format("{} has {} frames, its clip has {}", action, frames, clip->second));
-      }
+      if (clip != clips.end()) Frames(action, record["show"], clip->second);
     }
     EachRecord(actions, [&](const Value& record) { Named(record, actions); });
   }
 
-  std::map<std::string, int> Clips(const std::string& model) {
+  void Frames(std::string_view action, const Value& show, int frames) {
+    Want(static_cast<int>(show.size()) == frames,
+         fmt::format("{} has {} frames, its clip has {}", action, show.size(), frames));
+    for (const Value& frame : show.items()) {
+      for (const char* jump : {"frame_goto", "hit_goto", "miss_goto"}) {
+        const Value& to = frame["fight"][jump];
+        const bool stays = !to.has("action") || to["action"].text() == action;
+        Want(!stays || to["frame"].toInt() < frames,
+             fmt::format("{} ends before frame {}", action, to["frame"].toInt()));
+      }
+    }
+  }
+
+  // The clips of a role's model with their frames. The model's meshes want their textures.
+  std::map<std::string, int> Clips(const std::string& folder, const Value& role) {
     std::map<std::string, int> clips;
+    const std::string model = folder + role["mesh"].toText();
     const auto bytes = folder_.Read(model);
     Want(bytes != nullptr, "there is no " + model);
     if (!bytes) return clips;
     for (const auto& part : platform::draw3d::ReadAd3(bytes->span()).parts) {
+      Want(role["mesh_texture"].has(part.name), fmt::format("mesh {} has no texture", part.name));
       for (const auto& clip : part.clips) clips[clip->name] = clip->frames;
+    }
+    for (const auto& [name, texture] : role["texture"].entries()) {
+      const std::string file = folder + texture["url"].toText();
+      Want(folder_.Exists(file), "there is no " + file);
     }
     return clips;
   }
