@@ -101,6 +101,7 @@ class UiPage : public GamePage {
     maker.MakeSLUIByConfig(kModule, description["childConfig"], {}, description["mainConfig"],
                            touched, sender_);
   }
+  // Types whose widgets are still to be built.
   void DropUnknown(Value items) {
     static const std::map<std::string_view, std::string_view> classes = {
         {"inputText", ui::CLASSPATH_INPUTTEXT},

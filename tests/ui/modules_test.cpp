@@ -130,6 +130,24 @@ TEST_F(Modules, DrawItemsInTheOrderOfTheirRules) {
   EXPECT_EQ(order(), "bca");
 }
 
+// A script that cannot be loaded takes its module with it.
+TEST_F(Modules, BringScriptsAlong) {
+  Build("shop", R"([{"type": "aScript", "config": [
+      {"type": "regist", "className": "Shelf", "codeStr": "package { class Shelf { var size = 1; } }",
+       "doAction": [{"type": "setParam", "param": [{"name": "size", "value": 7}]}]}]}])");
+  const auto size = [&] {
+    return maker.scripts.GetClassInstance("Shelf")->GetProperty("size", base::kData);
+  };
+  EXPECT_EQ(size().toInt(), 7);
+  driver.Key('D', false, true);
+  EXPECT_EQ(size().toInt(), 1) << "a new one";
+  Build("bag", R"([{"type": "aScript", "config": [
+      {"type": "regist", "className": "Bag", "url": "res/script/bag.as"}]}])");
+  EXPECT_EQ(maker.GetModuleState("bag"), 1);
+  ReadFiles();
+  EXPECT_FALSE(maker.modules.Find("bag"));
+}
+
 // What a screen made itself outlives the module; what it put there by hand does not.
 TEST_F(Modules, GiveBackWhatScreensAdded) {
   Build("shop", R"([{"type": "child", "key": "list", "childCfgC": []}])");

@@ -6,6 +6,13 @@
 
 namespace ui {
 
+ModuleScripts::ModuleScripts(SLUIMaker& maker) : maker_(maker) {
+  const auto forget = [this](const platform::app::KeyEvent& key) {
+    if (key.shift) maker_.scripts.DeleteAll();
+  };
+  maker.keys.AddKeyboardEvent(true, {&maker, forget}, {'D', 'd'});
+}
+
 void ModuleScripts::RegistAScript(Text given, const Value& scripts) {
   const std::string module(given);
   for (const Value& script : scripts.items()) {

@@ -2,6 +2,8 @@
 // Scripts that descriptions bring along:
 //
 //   {type: "regist", className, url or codeStr, doAction}, {type: "do", className, doAction}
+//
+// Shift and D make their objects anew, for those who write them.
 #pragma once
 
 #include "script/as_script_manager.h"
@@ -11,7 +13,7 @@ namespace ui {
 
 class ModuleScripts {
  public:
-  explicit ModuleScripts(SLUIMaker& maker) : maker_(maker) {}
+  explicit ModuleScripts(SLUIMaker& maker);
 
   // A class that cannot be loaded ends the module.
   void RegistAScript(Text module, const Value& scripts);
