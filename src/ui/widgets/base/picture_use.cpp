@@ -8,17 +8,16 @@ void PictureUse::Load(base::Counted* owner, const std::string& url, SLLoadManage
   Drop();
   url_ = url;
   const int request = request_;
-  pictures_.LoadPic(url, {owner, [this, request, answer = std::move(answer)](
-                                     const base::Ref<platform::draw2d::Texture>& texture,
-                                     const std::string& error) {
-                            if (request == request_) answer(texture, error);
-                          }});
+  maker_->pictures.LoadPic(url, {owner, [this, request, answer = std::move(answer)](
+                                            const Ref<Texture>& texture, const std::string& error) {
+                                   if (request == request_) answer(texture, error);
+                                 }});
 }
 
 void PictureUse::Drop() {
   ++request_;
   const std::string url = std::exchange(url_, "");
-  if (!url.empty()) pictures_.BackPic(url);
+  if (!url.empty() && maker_) maker_->pictures.BackPic(url);
 }
 
 }  // namespace ui

@@ -5,13 +5,13 @@
 
 #include <string>
 
-#include "ui/pictures/sl_load_manager.h"
+#include "ui/sl_ui_maker.h"
 
 namespace ui {
 
 class PictureUse {
  public:
-  explicit PictureUse(SLLoadManager& pictures) : pictures_(pictures) {}
+  explicit PictureUse(SLUIMaker& maker) : maker_(&maker) {}
   ~PictureUse() { Drop(); }
   PictureUse(const PictureUse&) = delete;
   PictureUse& operator=(const PictureUse&) = delete;
@@ -21,8 +21,8 @@ class PictureUse {
   void Drop();
 
  private:
-  SLLoadManager& pictures_;
-  std::string url_;  // empty: none
+  base::Weak<SLUIMaker> maker_;  // at the program's end it may go first
+  std::string url_;              // empty: none
   int request_ = 0;
 };
 

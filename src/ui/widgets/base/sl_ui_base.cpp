@@ -15,7 +15,7 @@ constexpr std::uint32_t kBlinkColour = 0x33FFFFFF;
 
 }  // namespace
 
-SLUIBase::SLUIBase(SLUIMaker& maker) : maker_(maker), maskPicture_(maker.pictures) {}
+SLUIBase::SLUIBase(SLUIMaker& maker) : maker_(maker), maskPicture_(maker) {}
 
 SLUIBase::~SLUIBase() {
   if (blink_) blink_->Dispose();

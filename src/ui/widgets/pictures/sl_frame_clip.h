@@ -21,7 +21,7 @@ class SLFrameClip : public Widget {
  public:
   static constexpr int DEFAULTFPS = 12;
 
-  explicit SLFrameClip(SLUIMaker& maker) : maker_(maker), picture_(maker.pictures) {}
+  explicit SLFrameClip(SLUIMaker& maker) : maker_(maker), picture_(maker) {}
 
   // readyCall
   void Init(Arguments arguments = {}) override;

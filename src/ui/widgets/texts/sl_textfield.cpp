@@ -77,7 +77,7 @@ void SLTextfield::TakeFormat(const Value& value) {
 
 void SLTextfield::Render() {
   refresh_ = false;
-  const std::string shown = displayAsPassword_ ? Dots(text_) : text_;
+  std::string shown = displayAsPassword_ ? Dots(text_) : text_;
 
   const auto drawn = textToImage ? maker_.atlas.GetTexture(base::Md5(shown)) : nullptr;
   field_->SetVisible(!drawn);
@@ -86,12 +86,11 @@ void SLTextfield::Render() {
   if (drawn) return Add(picture_);
 
   field_->SetDefaultFormat(format_);
-  if (plain()) {
-    field_->SetText(shown);
-  } else if (markup) {
-    field_->SetHtml(shown.empty() ? " " : shown);
+  if (shown.empty() && !plain()) shown = " ";
+  if (markup && !plain()) {
+    field_->SetHtml(shown);
   } else {
-    field_->SetText(shown.empty() ? " " : shown);
+    field_->SetText(shown);
   }
   FitBox();
 }
