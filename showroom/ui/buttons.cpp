@@ -35,7 +35,7 @@ constexpr const char* kItems = R"json([
   {"type": "changeText", "time": 2, "moveSpeed": 0.3, "layout": -1, "x": 588, "y": 384, "textCfg": [
     {"text": "每天第一次胜利有钻石", "format": "line", "useDevFont": true}, {"text": "晚上八点，联盟开战", "useDevFont": true}, {"text": "记得收伙伴的信", "useDevFont": true}]},
   {"type": "frameClip", "key": "sign", "rect": {"width": 96, "height": 96}, "readyStart": true, "fps": 10, "srcURL": "res/library/CProgress_Zhuang.png", "x": 940, "y": 372},
-  {"type": "turnPage", "key": "pager", "preState": "arrow_64", "nextState": "arrow_64", "nowPage": 2, "maxPage": 10, "needLoop": true, "format": "line", "x": 588, "y": 470}
+  {"type": "turnPage", "key": "pager", "preState": "arrow_le", "nextState": "arrow_64", "nowPage": 2, "maxPage": 10, "needLoop": true, "format": "line", "x": 588, "y": 470}
 ])json";
 
 class Buttons : public GamePage {

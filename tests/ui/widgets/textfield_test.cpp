@@ -48,6 +48,15 @@ TEST_F(Texts, TakeTheirLookWithTheNextText) {
   EXPECT_EQ(*text->textformat().size, 24);
 }
 
+TEST_F(Texts, HaveFiltersByName) {
+  const auto text = Show<SLTextfield>({"12"});
+  text->SetProperty("textFilters", Value::List({"GlowFilters_Coffee", "nobody's"}));
+  text->SetProperty("filters", "ColorMatrixFilter_Grey");
+  EXPECT_EQ(Field(*text).effects().size(), 2u);
+  text->SetProperty("filters", "");
+  EXPECT_EQ(Field(*text).effects().size(), 1u);
+}
+
 TEST_F(Texts, OfPlayersAreShownAsTyped) {
   const auto text = Show<SLTextfield>({});
   text->markup = false;

@@ -66,6 +66,7 @@ SLSelectTabItemNew::Look SLSelectTabItemNew::MakeLook(const Value& cfg, bool dev
   look.label->SetAllUseDevFont(devFont);
   look.label->TakeFormat(cfg["format"].isNothing() ? Value(kFormat) : cfg["format"]);
   look.label->SetText(cfg["label"].textOr(""));
+  look.label->SetTextFilters(cfg["filter"]);
   Add(look.label);
   return look;
 }

@@ -1,5 +1,7 @@
 #include "ui/widgets/texts/sl_textfield.h"
 
+#include <algorithm>
+
 #include "base/codec/codec.h"
 #include "base/text/text.h"
 #include "ui/widgets/texts/format_value.h"
@@ -73,6 +75,23 @@ void SLTextfield::TakeFormat(const Value& value) {
   value.isList() ? SetFormat(*format) : SetTextformat(*format);
 }
 
+void SLTextfield::SetTextFilters(const Value& filters) {
+  textFilters_ = filters;
+  ShowFilters();
+}
+
+void SLTextfield::SetFilters(const std::string& name) {
+  filters_ = name;
+  ShowFilters();
+}
+
+void SLTextfield::ShowFilters() {
+  if (!running()) return;
+  auto effects = maker_.filters.GetFilters(textFilters_);
+  std::ranges::copy(maker_.filters.GetFilters(filters_), std::back_inserter(effects));
+  field_->SetEffects(std::move(effects));
+}
+
 // ---- What shows
 
 void SLTextfield::Render() {
@@ -126,6 +145,8 @@ void SLTextfield::Dispose() {
   wordWrap_ = displayAsPassword_ = false;
   markup = multiline_ = true;
   textWidth_ = textHeight_ = -1;
+  textFilters_ = Value();
+  filters_.clear();
 }
 
 // ---- By name
@@ -161,6 +182,8 @@ const base::PropertyTable& SLTextfield::Properties() {
               "displayAsPassword")
           .Bool<&SLTextfield::allUseDevFont, &SLTextfield::SetAllUseDevFont>("allUseDevFont")
           .Bool<&SLTextfield::textToImage>("textToImage")
+          .Value<&SLTextfield::textFilters, &SLTextfield::SetTextFilters>("textFilters")
+          .Text<&SLTextfield::filters, &SLTextfield::SetFilters>("filters")
           .Text<nullptr, &SLTextfield::SetAcross>("hAlign")
           .Text<nullptr, &SLTextfield::SetDown>("vAlign");
   return table;

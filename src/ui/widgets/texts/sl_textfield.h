@@ -36,6 +36,13 @@ class SLTextfield : public SLUIBase {
   // As data tells it: a format, the name of one, or pairs. Nothing known changes nothing.
   void TakeFormat(const Value& format);
 
+  // Outlines, shadows and changes of colour, at once: a list of filters or of their names, and one
+  // more by its name.
+  const Value& textFilters() const { return textFilters_; }
+  void SetTextFilters(const Value& filters);
+  const std::string& filters() const { return filters_; }
+  void SetFilters(const std::string& name);
+
   // The box; below 0, as large as the text. Lines are broken only with `wordWrap`.
   int textWidth() const { return textWidth_; }
   int textHeight() const { return textHeight_; }
@@ -69,6 +76,7 @@ class SLTextfield : public SLUIBase {
   bool plain() const { return plain_ && !allUseDevFont_; }
   void Render();
   void FitBox();
+  void ShowFilters();
   platform::app::Size size() const;
   template <class T>
   void Change(T& member, T value) {
@@ -93,6 +101,8 @@ class SLTextfield : public SLUIBase {
   bool wordWrap_ = false, multiline_ = true, displayAsPassword_ = false;
   int textWidth_ = -1, textHeight_ = -1;
   platform::draw2d::TextFormat format_;
+  Value textFilters_;
+  std::string filters_;
   Ref<platform::draw2d::TextField> field_;
   Ref<platform::draw2d::Image> picture_;  // instead of the field
 };
