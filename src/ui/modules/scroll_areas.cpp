@@ -73,8 +73,11 @@ void ScrollAreas::ResetModuleScrollState(ModuleRecord& module, bool on) {
       }
       SetAwake(*item, shown && on);
     }
+    // These follow a finger by themselves, too.
     const Ref<Widget> widget = item->node.as<Widget>();
-    if (widget && widget->classPath == CLASSPATH_SCROlLBAR) widget->SetProperty("enabled", on);
+    const bool follows = widget && (widget->classPath == CLASSPATH_SCROlLBAR ||
+                                    widget->classPath == CLASSPATH_SELECTTAB);
+    if (follows) widget->SetProperty("enabled", on);
   }
   for (const std::string& name : module.child) {
     ModuleRecord* child = maker_.modules.Find(name);

@@ -1,4 +1,5 @@
 // The pager and the frame animation.
+#include "platform/draw2d/texture/picture.h"
 #include "tests/ui/widgets/fixture.h"
 #include "ui/widgets/pictures/sl_frame_clip.h"
 #include "ui/widgets/sl_turn_page.h"
@@ -104,6 +105,42 @@ TEST_F(Frames, WaitForTheirStart) {
   clip->stop();
   EXPECT_EQ(frames->currentFrame(), 1);
   EXPECT_EQ(ready, 1);
+}
+
+// Two strips are under way; the answer to the first one comes last, or into another life.
+TEST_F(Frames, ComeFromTheLastSourceAlone) {
+  ground.net.SetDomainUrl("https://game.example/");
+  const auto reply = [&](ScriptedHttp::Asked& asked, int width) {
+    const Bitmap strip(width, 64, 0xFF00FF00);
+    asked.Reply(platform::draw2d::EncodePng(strip)->view());
+    driver.time.workers.Settle();
+    driver.Step();
+  };
+  const auto clip = Show<SLFrameClip>({});
+  const auto count = [&] {
+    const auto frames = clip->at(0).as<platform::draw2d::FrameClip>();
+    return frames ? frames->frameCount() : 0;
+  };
+  clip->setRect = Rect{0, 0, 64, 64};
+  clip->LoadSource("res/one.png");
+  const auto one = http->asked.back();
+  clip->LoadSource("res/two.png");
+  const auto two = http->asked.back();
+  reply(*two, 128);
+  EXPECT_EQ(count(), 2);
+  reply(*one, 64);
+  EXPECT_EQ(count(), 2);
+
+  clip->LoadSource("res/three.png");
+  clip->Dispose();
+  clip->Init();
+  reply(http->last(), 64);
+  EXPECT_EQ(count(), 0);
+  clip->setRect = Rect{0, 0, 64, 64};
+  clip->LoadSource("res/four.png");
+  http->last().Fail("gone");
+  driver.Step();
+  EXPECT_EQ(count(), 0);
 }
 
 }  // namespace

@@ -91,6 +91,26 @@ TEST_F(Tabs, MoreThanMayShowAreScrolled) {
   EXPECT_EQ(bar->GetSelectTab(), 2);
 }
 
+TEST_F(Tabs, StayWhereTheyAreBelowADialog) {
+  maker.MakeSLUIByConfig("screen", base::ParseJson(R"([{"type": "selectTab", "key": "tabs",
+      "maxShowTabs": 2, "tabConfig": [{"normalState": "tab"}, {"normalState": "tab"},
+                                      {"normalState": "tab"}, {"normalState": "tab"}]}])"));
+  const auto tab = maker.GetItemByKey<SLSelectTab>("screen", "tabs")->GetSelectItem(0);
+  const auto drag = [&] {
+    driver.Press({150, 20});
+    driver.Move({100, 20});
+    driver.Step(2);
+    driver.Release({100, 20});
+    driver.Advance(1000);
+    return tab->Bounds().x;
+  };
+  maker.MakeSLUIByConfig("dialog", Value::List(), {},
+                         Value::Record({{"pow", 5}, {"stopEvent", true}}));
+  EXPECT_EQ(drag(), 0);
+  maker.ReleaseSLModuleUI("dialog");
+  EXPECT_LT(drag(), 0);
+}
+
 TEST_F(Tabs, MayCloseTheirScreen) {
   Open(2);
   bar->clickCallback = Value::FunctionOf([this](std::span<const Value>) {

@@ -166,6 +166,10 @@ void SLSelectTab::ScrollToSelected() {
   across_ ? scroll_->SetItemX(shown) : scroll_->SetItemY(shown);
 }
 
+void SLSelectTab::SetEnabled(bool on) {
+  if (scroll_) on ? scroll_->wakeup() : scroll_->sleep();
+}
+
 // ---- Touches
 
 int SLSelectTab::TabAt(Point own) const {
@@ -265,6 +269,7 @@ const base::PropertyTable& SLSelectTab::Properties() {
       base::PropertyTable::Of<SLSelectTab>("SLSelectTab", &SLUIBase::Properties())
           .Whole<&SLSelectTab::GetSelectTab, &SLSelectTab::SetSelectTab>("defaultSelect")
           .Bool<&SLSelectTab::isResetPos>("isResetPos")
+          .Bool<nullptr, &SLSelectTab::SetEnabled>("enabled")
           .Value<nullptr, &SLSelectTab::SetTabItemBlinkAreas>("tabItemBlinkAreas")
           .Method<&SLSelectTab::SetSelectTab>("SetSelectTab")
           .Method<&SLSelectTab::GetSelectTab>("GetSelectTab")

@@ -39,6 +39,9 @@ class SLSelectTab : public SLUIBase {
   void HideAllTabItem();
   void ShowAllTabItem();
 
+  // Off: a bar that scrolls follows no finger.
+  void SetEnabled(bool on);
+
   void SetTabAttriVal(int index, const std::string& property, const Value& value);
   // What flashes as a player selects a tab; surface units.
   void SetTabItemBlinkArea(int index, const Value& area);
