@@ -127,8 +127,8 @@ void GameManager::ShowExpound(std::string title, std::string info) {
 }
 
 void GameManager::ShowPct(double percent, double seconds, const std::string& info, int picture,
-                          PctCall callBack, bool hide, int tween) {
-  slots.ShowPct(percent, seconds, info, picture, std::move(callBack), hide, tween);
+                          PctCall callBack, bool hide, int tween, const std::string& added) {
+  slots.ShowPct(percent, seconds, info, picture, std::move(callBack), hide, tween, added);
   facade.SetBaseUiState(BaseUiName::progressbar, true);
 }
 

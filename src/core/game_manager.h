@@ -94,7 +94,8 @@ class GameManager : public base::Host {
   void AddMsg(std::string info) { AddMsg(Message{.info = std::move(info)}); }
   void ShowExpound(std::string title, std::string info);
   void ShowPct(double percent = 99, double seconds = 10, const std::string& info = "",
-               int picture = 1, PctCall callBack = {}, bool hide = false, int tween = -1);
+               int picture = 1, PctCall callBack = {}, bool hide = false, int tween = -1,
+               const std::string& added = " ");
   void HidePct(double seconds = 0, PctCall callBack = {}, int tween = 0);
   void ShowLoadTip(const std::string& text = "", std::uint32_t colour = LoadingTip::DEFAULT_COLOR,
                    bool touchEnabled = false);

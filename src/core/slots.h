@@ -54,9 +54,9 @@ struct InputBox {
 
 struct Slots {
   // The loading screen: runs to so many per cent in some seconds, with a text, a background picture
-  // (-1: any), hides afterwards, and fades unless `tween` is -1.
+  // (-1: any), hides afterwards, and fades unless `tween` is -1. `added` is one more line of text.
   Slot<void(double percent, double seconds, const std::string& info, int picture, PctCall callBack,
-            bool hide, int tween)>
+            bool hide, int tween, const std::string& added)>
       ShowPct;
   Slot<void(double seconds, PctCall callBack, int tween)> HidePct;
 

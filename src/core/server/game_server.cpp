@@ -51,8 +51,8 @@ int GameServer::ServerInterface(Request type, const Value& info, Ok ok, Err err)
   return form.empty() ? -1 : Send(std::move(form), std::move(ok), std::move(err));
 }
 
-void GameServer::CallCB(Request type, const Value& info, Ok ok, Err err, bool createUICall) {
-  if (static_cast<int>(type) < 0) return;
+int GameServer::CallCB(Request type, const Value& info, Ok ok, Err err, bool createUICall) {
+  if (static_cast<int>(type) < 0) return -1;
   const auto tables = info["p"].items();
   if (type == Request::GETINFO_CFG && std::any_of(tables.begin(), tables.end(), [](const Value& t) {
         return t.text() == "propsCon|";
@@ -60,31 +60,23 @@ void GameServer::CallCB(Request type, const Value& info, Ok ok, Err err, bool cr
     throw std::invalid_argument("传参错误。");
   }
   Form form = Envelope(type, info);
-  if (form.empty()) return;
+  if (form.empty()) return -1;
   form.emplace_back("client_createUICall", createUICall ? "true" : "false");
-  if (!ok) {
-    ok = {this, [this, createUICall](const Value& reply, const net::Request&) {
-            CallCBOk(reply, createUICall);
-          }};
-  }
-  if (!err) {
-    err = {this, [this, createUICall](const std::string&, const net::Request&) {
-             CallCBErr(createUICall);
-           }};
-  }
-  Send(std::move(form), std::move(ok), std::move(err));
+  const auto tell = [this, createUICall](bool success) {
+    if (createUICall) slots_.panels.CallCBResult(success);
+  };
+  if (!ok)
+    ok = {this, [=, this](const Value& reply, const net::Request&) { tell(CarryOut(reply)); }};
+  if (!err) err = {this, [=](const std::string&, const net::Request&) { tell(false); }};
+  return Send(std::move(form), std::move(ok), std::move(err));
 }
 
-void GameServer::CallCBOk(const Value& raw, bool createUICall) {
+bool GameServer::CarryOut(const Value& raw) {
   const Value reply = PhpParse(raw);
-  if (reply.isNothing()) return CallCBErr(createUICall);
+  if (reply.isNothing()) return false;
   ReturnUpdata(reply["update"]);
   ReturnAct(reply["act"]);
-  if (createUICall) slots_.panels.CallCBResult(reply["msg"].text() != "err");
-}
-
-void GameServer::CallCBErr(bool createUICall) {
-  if (createUICall) slots_.panels.CallCBResult(false);
+  return reply["msg"].text() != "err";
 }
 
 Value GameServer::PhpParse(const Value& reply) {

@@ -44,12 +44,14 @@ class GameServer : public base::Counted {
   // The same for who has no proxy, such as panels that the server describes. Without callbacks the
   // reply's updates and acts are carried out, and the panel that waits is told. Throws when a table
   // is asked for that only the cache may ask for.
-  void CallCB(Request type, const base::Value& info, Ok ok = {}, Err err = {},
+  int CallCB(Request type, const base::Value& info, Ok ok = {}, Err err = {},
               bool createUICall = true);
 
   // The reply as a record; null when it is damaged.
   static base::Value PhpParse(const base::Value& reply);
 
+  // Carries out the updates and then the acts of a reply. False when it is damaged, or "err".
+  bool CarryOut(const base::Value& reply);
   // Hand a reply's lists to the shell; nothing happens without one.
   void ReturnUpdata(const base::Value& update);
   void ReturnAct(const base::Value& act);
@@ -58,8 +60,6 @@ class GameServer : public base::Counted {
   using Form = std::vector<std::pair<std::string, std::string>>;
   Form Envelope(Request type, const base::Value& info) const;
   int Send(Form form, Ok ok, Err err);
-  void CallCBOk(const base::Value& reply, bool createUICall);
-  void CallCBErr(bool createUICall);
 
   net::CNet& net_;
   const device::Equipment& equipment_;
