@@ -38,6 +38,7 @@ SLUIMaker::SLUIMaker(core::GameManager& game)
       simulated(*this),
       moduleScripts(*this),
       scripts(game.ground.script, moduleScripts.slots()),
+      timers(*this, game.ground.delayCall),
       control(*this) {
   contain_->name = "SLUIMaker";
   defaultFormatObj["button"] = {.size = 28, .colour = 0xFFFFFF};
@@ -63,6 +64,8 @@ void SLUIMaker::InitSlSource() {
   stagew_ = static_cast<int>(size.width);
   stageh_ = static_cast<int>(size.height);
   toleranceValue_ = device.equipment.toleranceDots();
+  host.Connect(game);
+  game.slots.panels = control.slots();
   sounds.RegistSoundType(SOUND_TYPE_BUTTON, "res/sound/sound_btn.mp3");
   sounds.RegistSoundType(SOUND_TYPE_SELECTTAB, "res/sound/sound_btn.mp3");
   sounds.RegistSoundType(SOUND_TYPE_MAX, "res/sound/sound_popbox.mp3");

@@ -41,6 +41,7 @@
 #include "ui/modules/sl_child_pow_manager.h"
 #include "ui/motion/sl_tween_manager.h"
 #include "ui/panels/sl_control_module.h"
+#include "ui/panels/sl_control_pub.h"
 #include "ui/panels/sl_timer_manager.h"
 #include "ui/pictures/bmd_font.h"
 #include "ui/pictures/sl_bmd_manager.h"
@@ -122,6 +123,7 @@ class SLUIMaker : public base::Counted {
   // What data brings along.
   ModuleScripts moduleScripts;
   script::ASCriptManager scripts;
+  SLControlPub host;
   SLTimerManager timers;
   SLControlModule control;
 

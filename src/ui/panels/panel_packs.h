@@ -1,0 +1,39 @@
+// panel_packs.h
+// The resource packs that a panel needs before it is built: lists of {url, key, ver, size,
+// dsavepath}, loaded one after another. What the device has in the same version is left out.
+#pragma once
+
+#include <deque>
+
+#include "ui/widget.h"
+
+namespace ui {
+
+class PanelPacks : public base::Counted {
+ public:
+  explicit PanelPacks(SLUIMaker& maker) : maker_(maker) {}
+
+  // `done` hears whether every list came; it is not called when the last one failed, which the
+  // player is told. Panels wait for each other. `showPct`: with the loading screen.
+  using Done = base::Callback<bool>;
+  void Load(const Value& lists, bool showPct, const Done& done);
+
+ private:
+  struct Step {  // for one panel
+    Value lists;
+    bool showPct;
+    Done done;
+    std::size_t list = 0;
+    bool missed = false;  // some list could not be had
+  };
+  void LoadNextPack();
+  void LoadPackOK(const Value& packs);
+  void LoadError();
+  void NextList();
+  void Finish(bool loaded);
+
+  SLUIMaker& maker_;
+  std::deque<Step> steps_;  // the first one runs
+};
+
+}  // namespace ui
