@@ -19,8 +19,8 @@ const std::map<Request, CallFunction>& Calls() {
       {Request::PLAYER_LOOKUP, LookUpPlayers},
       {Request::FILL_STAMINA, RefillStamina},
       {Request::OFFLINE_AWARD, OfflineReward},
-      {Request::ACTIVITY_PANEL, Panel},
-      {Request::HELP_PANEL, Panel},
+      {Request::HELP_PANEL, HelpPanel},
+      {Request::ACTIVITY_PANEL, ActivityPanel},
 
       {Request::FIGHT_TICKET, FightTicket},
       {Request::FIGHT_RESULT, FightResult},

@@ -62,7 +62,9 @@ void Count(Call& call);
 void LookUpPlayers(Call& call);
 void RefillStamina(Call& call);
 void OfflineReward(Call& call);
-void Panel(Call& call);
+// Panels
+void HelpPanel(Call& call);
+void ActivityPanel(Call& call);
 // A fight
 void FightTicket(Call& call);
 void FightResult(Call& call);

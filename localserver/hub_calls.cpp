@@ -82,6 +82,4 @@ void OfflineReward(Call& call) {
   call.player.Set("0.lxjl", 0);
 }
 
-void Panel(Call&) { throw Refusal("还没有开放。"); }
-
 }  // namespace localserver

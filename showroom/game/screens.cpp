@@ -5,19 +5,15 @@
 //   showroom screens map message --picture message.png    presses buttons first
 #include <fmt/format.h>
 
-#include <chrono>
-#include <thread>
-
 #include "base/codec/json.h"
 #include "base/text/text.h"
 #include "core/ground.h"
 #include "core/names.h"
-#include "localserver/local_server.h"
 #include "platform/draw2d/text/text_field.h"
 #include "platform/draw2d/tree/image.h"
 #include "platform/draw2d/tree/shape.h"
 #include "platform/draw2d/tree/touch.h"
-#include "protocol/constants.h"
+#include "showroom/game/guest.h"
 #include "showroom/game/placeholders.h"
 #include "showroom/sheet.h"
 #include "tests/support/temporary.h"
@@ -81,14 +77,14 @@ class Screens : public Sheet {
   explicit Screens(platform::app::Application& app)
       : Sheet(app, platform::app::PointerStep::ClassicNodes),
         app_(app),
-        server_({.data = folder_.path("server"), .content = places_.application}),
         ground_(app, {.places = places_, .sound = platform::media::Mixer::Output::Clock}),
-        game_(ground_) {
+        game_(ground_),
+        guest_(game_, folder_.path("server")) {
     FrameGame();
     AddButtons();
     Listen();
     AddPlaceholders(game_);
-    SignIn();
+    guest_.SignIn();
     game_.SetState(STATE_HOUSE);
     for (const std::string& word : app.device.facts.arguments) Press(word);
   }
@@ -131,45 +127,7 @@ class Screens : public Sheet {
     for (const Button& button : kButtons) {
       if (name == button.name) (this->*button.press)();
     }
-    AwaitServer();
-  }
-  // A picture is taken at once, and the server answers from another thread.
-  void AwaitServer() {
-    for (int ms = 0; waiting_ && ms < 5000; ++ms) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      app_.time.clock.RunDue();
-    }
-  }
-
-  // From the list of servers to a guest's account.
-  void SignIn() {
-    waiting_ = true;
-    net::ServerList& servers = ground_.servers;
-    servers.SetUrlArr({server_.address() + std::string(protocol::kServerList)});
-    servers.refreshList({this, [this, &servers](bool) {
-                           servers.SetSltServer(servers.GetDefaultServer());
-                           servers.SltLine({this, [this](bool found) {
-                                              if (found) AskAccount();
-                                            }});
-                         }});
-    AwaitServer();
-  }
-  void AskAccount() {
-    ground_.net.LoadURL({.address = ground_.servers.sltServer()->getSessionUrl,
-                         .method = platform::net::Method::Post,
-                         .form = {{"maccode", "showroom"}}},
-                        net::TYPE_BINARY,
-                        {this,
-                         [this](const Value& raw, const net::Request&) {
-                           const Value reply = GameServer::PhpParse(raw);
-                           game_.SetCurUsr(reply["uid"][0].textOr(""),
-                                           reply["session"][0].textOr(""));
-                           waiting_ = false;
-                         }},
-                        {this, [this](const std::string& error, const net::Request&) {
-                           game_.AddMsg(error);
-                           waiting_ = false;
-                         }});
+    guest_.Await([this] { return !waiting_; });
   }
 
   void Listen() {
@@ -269,9 +227,9 @@ class Screens : public Sheet {
   const platform::storage::Files::Places places_{
       .application = platform::storage::Files::UsualPlaces().application,
       .storage = folder_.path("player")};
-  localserver::LocalServer server_;
   Ground ground_;
   GameManager game_;
+  Guest guest_;
   const Ref<NoticeList> notices_ = MakeRef<NoticeList>();
   bool waiting_ = false;  // for the server
   int step_ = 0;

@@ -1,0 +1,24 @@
+// Panels that the server describes and the client builds.
+#include "base/codec/json.h"
+#include "localserver/call.h"
+
+namespace localserver {
+
+// The content has one description for all topics, with a general text in it.
+void HelpPanel(Call& call) {
+  const auto file = call.world.content.Read("res/cfg/help.cfg");
+  base::Value panel = file ? base::ParseJson(file->view()) : base::Value();
+  if (!panel.isRecord()) throw Refusal("帮助正在修改，请稍后再看。");
+  const base::Value topic = panel["topics"][call.payload["ct"].toText()];
+  for (base::Value item : panel["childConfig"].items()) {
+    if (item["key"].text() == "info" && !topic.isNothing()) item.Set("text", topic);
+  }
+  panel.Remove("topics");
+  panel.Set("moduleName", call.payload["moduleName"].textOr("help"));
+  call.Act("crateUI|" + base::WriteJson(panel).value());
+}
+
+// Activities bring theirs along.
+void ActivityPanel(Call&) { throw Refusal("还没有开放。"); }
+
+}  // namespace localserver
