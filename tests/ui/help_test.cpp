@@ -87,4 +87,22 @@ TEST_F(Help, SurvivesABadServer) {
   EXPECT_EQ(messages, 0);
 }
 
+TEST_F(Help, LeavesNothingBehind) {
+  Ask(4);
+  const auto openAndClose = [&](int times) {
+    for (int i = 0; i < times; ++i) {
+      maker.control.LoadConfigCall("help", {});  // as it was last
+      driver.Advance(i % 3 * 150);               // before it moves, while it does, and after
+      game.backKey.Exit(true);
+    }
+    driver.Advance(500);
+    return std::vector<std::size_t>{driver.Find("").size(), std::size_t(ground.textures.count()),
+                                    platform::draw2d::Texture::bytesOnCard(),
+                                    maker.modules.all().size(),
+                                    std::size_t(driver.time.timers.count())};
+  };
+  const auto first = openAndClose(3);
+  EXPECT_EQ(openAndClose(1000), first);
+}
+
 }  // namespace

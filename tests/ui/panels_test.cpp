@@ -304,6 +304,64 @@ TEST_F(Panels, EndWellWhenTheyCannotBeOpened) {
   EXPECT_FALSE(game.loadingTip.isShow());
 }
 
+// ---- Packs
+
+struct PackPanels : Panels {
+  static constexpr const char* kLists = R"({"childConfig": [], "sourcePack": [
+      [{"url": "/a.pack", "ver": 1, "size": 7, "dsavepath": "a.bin"}],
+      [{"url": "b.pack", "key": "b", "ver": 1, "size": 7, "dsavepath": "b.bin"}]]})";
+
+  // The pack that is waited for, by its name; "" when there is none.
+  std::string Wanted() {
+    driver.time.workers.Settle();
+    const auto running = http->running();
+    return running.empty() ? "" : running.back().substr(running.back().rfind('/') + 1);
+  }
+  void Reply(bool good) {
+    const auto& asked = http->asked;
+    const auto pack = *std::ranges::find_if(asked, [](const auto& one) { return one->active(); });
+    good ? pack->Reply(std::string_view("\0\0\0\7abc", 7)) : pack->Fail("gone");
+    driver.time.workers.Settle();
+    driver.Step();
+  }
+};
+
+TEST_F(PackPanels, AreBuiltOnceTheirPacksAreThere) {
+  ground.packs.PushErrMsg = {};
+  Open("panel", kLists);
+  EXPECT_EQ(Wanted(), "a.pack");
+  http->last().Receive(6, 12);
+  EXPECT_EQ(Asked(), "ShowPct(10) ShowPct(85.71428571428571,资源加载中，请稍候...) ");
+  Reply(false);
+  EXPECT_EQ(Wanted(), "b.pack") << "a failed list is left out";
+  Reply(true);
+  EXPECT_EQ(Asked(), "HidePct(0,null,-1) HidePct(0,null,-1) SetBaseUiState(panel,1) ");
+
+  maker.control.LoadConfigCall("panel", {});
+  EXPECT_EQ(Wanted(), "a.pack") << "the next opening asks for what is missing";
+  Reply(true);
+  EXPECT_EQ(Wanted(), "");
+  Asked();
+  Open("other", kLists);
+  EXPECT_EQ(Wanted(), "") << "the device has them all";
+  EXPECT_EQ(Asked(), "HidePct(0,null,-1) HidePct(0,null,-1) SetBaseUiState(other,1) ");
+}
+
+TEST_F(PackPanels, WaitForEachOther) {
+  ground.packs.PushErrMsg = {};
+  Open("one", kLists);
+  Open("two", kLists);
+  Reply(true);
+  EXPECT_EQ(Wanted(), "b.pack");
+  Asked();
+  Reply(false);
+  EXPECT_EQ(Running(), "");
+  EXPECT_EQ(Asked(), "HidePct(0,null,-1) ShowMsg(资源加载失败，请稍后再试！,) ");
+  EXPECT_EQ(Wanted(), "b.pack") << "for the second panel, which has the first pack already";
+  Reply(true);
+  EXPECT_EQ(Running(), "two ");
+}
+
 // ---- Timers
 
 TEST_F(Panels, HaveTimersThatRestWhileTheyAreHidden) {

@@ -57,10 +57,12 @@ TEST_F(Pictures, AreLoadedOnceForAll) {
   driver.Step(200);
   EXPECT_EQ(ground.textures.count(), sources - 1);
   heard.clear();
-  maker.pictures.LoadPic("https://game.example:8443/s1/res/ui/a.png", Note("later"));
-  EXPECT_TRUE(http->last().request.address.starts_with("file://"));
-  ReadFiles();
-  EXPECT_EQ(heard, "later:8 ");
+  for (const char* address : {"res/ui/a.png", "https://game.example:8443/s1/res/ui/a.png"}) {
+    maker.pictures.LoadPic(address, Note("later"));
+    EXPECT_TRUE(http->last().request.address.starts_with("file://")) << address;
+    ReadFiles();
+  }
+  EXPECT_EQ(heard, "later:8 later:8 ");
 }
 
 TEST_F(Pictures, ThatFailAreAskedForAgain) {

@@ -19,7 +19,8 @@ constexpr std::int64_t kDay = 86'400'000;
 
 std::string SLFileManager::GetTrueURL(Text path) const {
   if (IsFileLocal(path)) return GetLocalPath(path);
-  return constInfo_.GetFullNetURL(std::string(path));
+  const std::string address = constInfo_.GetFullNetURL(std::string(path));
+  return IsFileLocal(address) ? GetLocalPath(address) : address;  // it may have been kept
 }
 
 bool SLFileManager::IsFileLocal(Text path) const {
