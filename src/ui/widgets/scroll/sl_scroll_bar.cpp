@@ -47,7 +47,7 @@ void SLScrollBar::Init(Arguments arguments) {
     throw base::DataError("must have property : scrollBack or upBlock && downBlock!!!");
   }
   InitBase();
-  across_ = config["direction"].toInt() != 0;
+  direction = config["direction"].toInt();
   ReadTrack(config);
   Build(config, arguments[1].toInt());
 
@@ -65,8 +65,8 @@ void SLScrollBar::Init(Arguments arguments) {
 
 // The block moves between the arrows, or along the whole track where there are none.
 void SLScrollBar::ReadTrack(const Value& config) {
-  const char* place = across_ ? "x" : "y";
-  const char* length = across_ ? "width" : "height";
+  const char* place = across() ? "x" : "y";
+  const char* length = across() ? "width" : "height";
   const auto start = [&](const char* part) { return config[part][place].toInt(); };
   const auto end = [&](const char* part) { return start(part) + config[part][length].toInt(); };
   start_ = config["upBlock"].isRecord() ? end("upBlock") : start("scrollBack");
@@ -95,7 +95,7 @@ double SLScrollBar::fraction() const { return travel() > 0 ? (at_ - start_) / tr
 void SLScrollBar::PlaceBlock(double at) {
   at_ = at;
   maker_.ResetItemShow(moduleName_,
-                       Value::Record({{"key", BLOCK_BLOCK}, {across_ ? "x" : "y", at}}));
+                       Value::Record({{"key", BLOCK_BLOCK}, {across() ? "x" : "y", at}}));
 }
 
 void SLScrollBar::SetNowValue(double value) {
@@ -110,7 +110,7 @@ void SLScrollBar::SetPageSize(double size) {
   if (!autoSize_) return;
   length_ = std::max(size > 0 ? room_ / (room_ / size + 1) : 0, minPageSize);
   maker_.ResetItemShow(
-      moduleName_, Value::Record({{"key", BLOCK_BLOCK}, {across_ ? "width" : "height", length_}}));
+      moduleName_, Value::Record({{"key", BLOCK_BLOCK}, {across() ? "width" : "height", length_}}));
 }
 
 void SLScrollBar::Tell() { scrollCall_({value_, fraction()}); }
@@ -119,7 +119,7 @@ void SLScrollBar::Tell() { scrollCall_({value_, fraction()}); }
 
 double SLScrollBar::AlongOf(double x, double y) const {
   const auto own = ToOwn(x, y);
-  return across_ ? own.x : own.y;
+  return across() ? own.x : own.y;
 }
 
 void SLScrollBar::SetEnabled(bool on) {
@@ -173,6 +173,7 @@ const base::PropertyTable& SLScrollBar::Properties() {
           .Text<&SLScrollBar::moduleName>("moduleName")
           .Number<&SLScrollBar::nowValue, &SLScrollBar::SetNowValue>("nowValue")
           .Number<&SLScrollBar::pageSize, &SLScrollBar::SetPageSize>("pageSize")
+          .Whole<&SLScrollBar::direction>("direction")
           .Number<&SLScrollBar::minValue>("minValue")
           .Number<&SLScrollBar::maxValue>("maxValue")
           .Number<&SLScrollBar::minPageSize>("minPageSize")

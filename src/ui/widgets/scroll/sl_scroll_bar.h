@@ -37,7 +37,8 @@ class SLScrollBar : public SLUIBase {
   // A larger page makes a longer block, unless "noAutoSize" was set.
   double pageSize() const { return pageSize_; }
   void SetPageSize(double size);
-  // They don't move the block.
+  // None of these moves the block.
+  int direction = 0;
   double minValue = 0, maxValue = 1;
   double minPageSize = SIZE_MIN_BLOCK;
   double largeChange = 0, smallChange = 0;
@@ -53,6 +54,7 @@ class SLScrollBar : public SLUIBase {
  private:
   void ReadTrack(const Value& config);
   void Build(const Value& config, int evtPow);
+  bool across() const { return direction != 0; }
   double travel() const { return room_ - length_; }
   double fraction() const;
   double AlongOf(double x, double y) const;
@@ -65,7 +67,7 @@ class SLScrollBar : public SLUIBase {
   void OnWheel(base::Event& event);
 
   std::string moduleName_;
-  bool across_ = false, autoSize_ = true, enabled_ = false;
+  bool autoSize_ = true, enabled_ = false;
   double value_ = 0, pageSize_ = 0;
   Value scrollCall_;  // (value, share of the way)
 
