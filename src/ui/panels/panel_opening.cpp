@@ -123,15 +123,17 @@ void SLControlModule::CreateUIFun(const std::string& module, const Ref<Way>& way
   const Value& description = panel.description;
   if (!description.isRecord()) return;
   maker_.host.CallFunction("HidePct", {0, nullptr, -1});
-  const Leading leading(*this, way);
   if (const std::string next = description["loadForCreate"].textOr(""); !next.empty()) {
+    const Leading leading(*this, way);
     return CreateUI(description["moduleName"].textOr(module), next);
   }
   if (!base::Guarded("panel " + module, [&] { Build(module, description); })) {
     return panel.failFun();
   }
   panel.createdCall(panel.callParam);
-  if (!way->again) DoAction(module, description["refreshConfig"]);
+  if (way->again) return;
+  const Leading leading(*this, way);
+  DoAction(module, description["refreshConfig"]);
 }
 
 void SLControlModule::Build(const std::string& module, Value description) {

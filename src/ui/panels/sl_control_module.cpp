@@ -63,6 +63,7 @@ void SLControlModule::ReleaseUI() {
   for (const auto& [module, panel] : panels_) maker_.descriptions.ReleaseModuleCfg(module);
   ReleaseModule();
   panels_.clear();
+  HideTip();  // what is still loaded opens nothing any more
 }
 
 // ---- Clicks on them

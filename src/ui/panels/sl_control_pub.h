@@ -36,7 +36,7 @@ class SLControlPub {
   //   CallCB            number, record, function     DispatchEvent   module, name, body
   //
   // The function of "CallCB" hears once whether the call succeeded, after the reply was carried
-  // out.
+  // out. "CloseWebUI", which follows each failure, is left to whoever wants to hear of it.
   void Connect(core::GameManager& game);
 
  private:
