@@ -1,0 +1,199 @@
+#include "world/clock/scene_manager.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "base/events/guarded.h"
+#include "common/base_fun.h"
+#include "world/objects/display_object.h"
+#include "world/objects/scene_object.h"
+#include "world/world.h"
+
+namespace world {
+
+using base::Ref;
+using base::Value;
+
+std::string SceneManager::GetResourcePath(std::string_view kind, std::string_view name) {
+  return fmt::format("res/world/{}/{}", kind, name);
+}
+
+SceneManager::SceneManager(World& world)
+    : Dispatcher(Removed::CalledOnceMore), world_(world) {}
+
+SceneManager::~SceneManager() = default;
+
+// ---- Objects
+
+void SceneManager::AddObject(const Ref<DisplayObject>& object) {
+  const auto known = byId_.find(object->id);
+  if (known != byId_.end()) {
+    if (known->second == object.get()) return;
+    RemoveObject(object->id);
+  }
+  byId_[object->id] = object.get();
+  objects_.push_back(object);
+}
+
+void SceneManager::RemoveObject(const std::string& id, double keepSeconds) {
+  const auto known = byId_.find(id);
+  if (known == byId_.end()) return;
+  const Ref<DisplayObject> object(known->second);
+  byId_.erase(known);
+  for (Ref<DisplayObject>& place : objects_) {
+    if (place == object) place = {};
+  }
+  Compact();
+  base::Guarded("release of " + object->id, [&] { object->Release(keepSeconds); });
+}
+
+void SceneManager::Compact() {
+  if (rounds_ == 0) std::erase_if(objects_, [](const Ref<DisplayObject>& object) { return !object; });
+}
+
+void SceneManager::Clear() {
+  for (const Ref<DisplayObject>& object : std::vector(objects_)) {
+    if (object) RemoveObject(object->id);
+  }
+}
+
+DisplayObject* SceneManager::GetObject(const std::string& id) const {
+  const auto known = byId_.find(id);
+  return known == byId_.end() ? nullptr : known->second;
+}
+
+std::vector<Ref<DisplayObject>> SceneManager::SetAside() {
+  std::vector<Ref<DisplayObject>> objects;
+  for (const Ref<DisplayObject>& object : objects_) {
+    if (object) objects.push_back(object);
+  }
+  for (Ref<DisplayObject>& place : objects_) place = {};
+  byId_.clear();
+  Compact();
+  return objects;
+}
+
+void SceneManager::BringBack(const std::vector<Ref<DisplayObject>>& objects) {
+  for (const Ref<DisplayObject>& object : objects) {
+    if (object->valid()) AddObject(object);
+  }
+}
+
+// ---- The clock
+
+void SceneManager::Start() {
+  started_ = true;
+  world_.time.frames.world = [this] { Tick(); };
+}
+
+void SceneManager::Stop() {
+  started_ = false;
+  world_.time.frames.world = {};
+}
+
+void SceneManager::Tick() {
+  if (!running()) return;
+  const auto each = [&](auto step) {
+    Each([&](DisplayObject& object) {
+      base::Guarded("tick of an object", [&] { step(object); });
+      return true;
+    });
+  };
+  Each([](DisplayObject& object) {
+    object.isUpdate = false;
+    return true;
+  });
+  each([](DisplayObject& object) { object.Update(); });
+  Compact();
+  world_.delay.Tick();
+  Dispatch(WorldEvent::ENTER_FRAME);
+  each([](DisplayObject& object) { object.PlaceHead(); });
+  Compact();
+  ++currentFrame;
+}
+
+void SceneManager::Pause() {
+  if (pause_) return;
+  pauseTimeStamp_ = world_.time.clock.now();
+  pause_ = true;
+  Dispatch(WorldEvent::PAUSE);
+}
+
+void SceneManager::Restore() {
+  if (!pause_) return;
+  pause_ = false;
+  const double length = world_.time.clock.now() - pauseTimeStamp_;
+  pauseTime_ += length;
+  Dispatch(WorldEvent::RESTORE, length);
+}
+
+double SceneManager::GetTimer() const { return world_.time.clock.now() - pauseTime_; }
+
+// ---- The stage
+
+// True when the level is not for this version of the program.
+bool SceneManager::Refuses(const Value& level, const Value& other) {
+  if (other.isNothing()) return false;
+  const std::string version = other["version"].textOr("");
+  const Value& least = level["versionLimitMin"];
+  const Value& most = level["versionLimitMax"];
+  const bool isOld = !least.isNothing() && common::JudgeVer(version, least.toText()) < 0;
+  const bool isNew = !most.isNothing() && common::JudgeVer(version, most.toText()) > 0;
+  if (isOld || isNew) Dispatch(WorldEvent::GAME_INIT_ERROR, isOld ? 0 : 1);
+  return isOld || isNew;
+}
+
+void SceneManager::EnterCopy(const std::string& levelPath, const Value& other) {
+  const auto level = base::MakeRef<Config>(world_.files);
+  level->Init(levelPath);
+  base::Guarded("level " + levelPath, [&] { level->StartScript(world_.scripts); });
+  const bool isScript = level->format == Config::FORMAT_SCRIPT;
+  const auto script = level->data.host();
+  Value info = level->data;
+  std::string stageClass = info["gameClass"].textOr("");
+  if (isScript && script) {
+    info = script->CallMethod("GetGameInfo", {}, base::kScript);
+    stageClass = script->CallMethod("gameClass", {}, base::kScript).textOr("");
+  }
+  if (!info.isRecord()) {
+    Dispatch(WorldEvent::GAME_INIT_ERROR, 2);
+    return;
+  }
+  if (Refuses(info, other)) return;
+  auto make = stages.find(stageClass);
+  if (make == stages.end()) make = stages.find("");
+  if (make == stages.end()) return;
+  pause_ = false;
+  pauseTime_ = 0;
+  game_ = make->second(level, other);
+  Start();
+}
+
+void SceneManager::LeaveScene() {
+  if (!game_) return;
+  Stop();
+  const Ref<RunningStage> game = std::exchange(game_, {});
+  base::Guarded("end of a stage", [&] { game->Release(); });
+}
+
+// ---- The camera
+
+void SceneManager::SetCamera(const std::string& className, const Value& config) {
+  if (className.empty()) return;
+  ClearCamera();
+  if (className == "none") return;
+  const auto make = cameras.find(className);
+  if (make == cameras.end()) {
+    if (!cameras.empty()) throw std::runtime_error("unknown camera type" + className);
+    return;
+  }
+  camera_ = make->second();
+  camera_->Init(config);
+}
+
+void SceneManager::ClearCamera() {
+  if (const Ref<StageCamera> camera = std::exchange(camera_, {})) camera->Release();
+}
+
+}  // namespace world

@@ -1,0 +1,94 @@
+#include "world/fight/fight.h"
+
+#include "base/codec/json.h"
+#include "world/objects/scene_object.h"
+#include "base/events/guarded.h"
+#include "world/world.h"
+
+namespace world {
+
+using base::Expression;
+using base::Value;
+
+Fight::Fight(World& world) : world_(world) {}
+
+void Fight::Init() {
+  if (std::exchange(loaded_, true)) return;
+  const auto read = [&](const std::string& name) {
+    const auto bytes = world_.files.Read("res/world/config/" + name);
+    const Value table = bytes ? base::ParseJson(bytes->view()) : Value();
+    if (!table.isRecord()) base::ReportError("fight", "the table \"" + name + "\" cannot be read");
+    return table;
+  };
+  SetFightConfig(read("fight"));
+  SetSkillConfig(read("skill"));
+  SetBufferConfig(read("buffer"));
+}
+
+void Fight::SetFightConfig(const Value& written) {
+  if (!written.isRecord()) return;
+  fightConfig_ = written.Clone();
+  const double scale = world_.constants.frameRateScale;
+  for (const char* key : {"clearComboHitTime", "attackPeriod", "skillBufferStartTime",
+                          "goldCombitTime", "skillWaitFrame"}) {
+    fightConfig_.Set(key, fightConfig_[key].toNumber() * scale);
+  }
+  comboHitTime_ = fightConfig_["comboHitTime"].toNumber() * DefResObj::standPeriod;
+  fightConfig_.Set("comboHitTime", comboHitTime_);
+  clearComboHitTime_ = fightConfig_["clearComboHitTime"].toNumber();
+  goldCombitTime_ = fightConfig_["goldCombitTime"].toNumber() * world_.constants.framePeriod;
+
+  words_ = Vocabulary(fightConfig_["allAttri"], fightConfig_["other"]);
+  killScore_ = words_.Compile(fightConfig_["killScore"]);
+  hitScore_ = words_.Compile(fightConfig_["hitScore"]);
+  gaugeNames_.clear();
+  gaugeWords_.clear();
+  for (const Value& name : fightConfig_["wushuangAttri"].items()) {
+    gaugeNames_.emplace_back(name.toText());
+    gaugeWords_.push_back(name.toText());
+  }
+  gaugeAttack_ = Expression::Compile(fightConfig_["wushuangValueAttack"].textOr("0"), gaugeWords_);
+  gaugeDefence_ =
+      Expression::Compile(fightConfig_["wushuangValueDefence"].textOr("0"), gaugeWords_);
+  SetSkillConfig(skillConfig_);
+  SetBufferConfig(bufferConfig_);
+}
+
+void Fight::SetSkillConfig(const Value& rules) {
+  if (!rules.isRecord()) return;
+  skillConfig_ = rules;
+  rules_.clear();
+  for (const auto& [name, data] : rules.entries()) {
+    rules_.emplace(std::string(name), RuleSet(data, words_));
+  }
+}
+
+void Fight::SetBufferConfig(const Value& buffers) {
+  if (!buffers.isRecord()) return;
+  bufferConfig_ = buffers;
+  buffers_.clear();
+  for (const auto& [name, data] : buffers.entries()) {
+    buffers_.emplace(std::string(name), BufferRule(data, words_));
+  }
+}
+
+double Fight::RateOf(const SceneObject& object, const std::string& formula) const {
+  return object.GetExpressValue(Expression::Compile(formula, gaugeWords_), gaugeNames_);
+}
+
+void Fight::CountParticles(const std::string& ruleSet, std::vector<std::string>& names) const {
+  const RuleSet* rules = RulesOf(ruleSet);
+  if (!rules) return;
+  for (const Rule& rule : rules->rules) {
+    for (const Rule::Given& given : rule.buffer) {
+      const auto buffer = buffers_.find(given.id);
+      if (buffer == buffers_.end()) continue;
+      const std::string name = buffer->second.data["effect"]["className"].textOr("");
+      if (!name.empty() && std::find(names.begin(), names.end(), name) == names.end()) {
+        names.push_back(name);
+      }
+    }
+  }
+}
+
+}  // namespace world

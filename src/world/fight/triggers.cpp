@@ -1,0 +1,221 @@
+// What a frame sets off when it begins, when it hits, or when its fighter is hit in it.
+#include <cmath>
+#include <numbers>
+
+#include "world/fight/fight.h"
+#include "world/objects/scene_object.h"
+#include "world/world.h"
+
+namespace world {
+
+using base::Ref;
+
+namespace {
+
+constexpr double kDegree = std::numbers::pi / 180;
+
+double AngleTo(const Vector& from, const Vector& to) {
+  const double angle = std::atan2(-(to.z - from.z), to.x - from.x) / kDegree;
+  return angle < 0 ? angle + 360 : angle;
+}
+
+// Offsets are told ahead of him and to his side.
+Vector Turned(const Vector& v, double degrees) {
+  const double cos = std::cos(degrees * kDegree), sin = std::sin(degrees * kDegree);
+  return {v.x * cos + v.z * sin, v.y, -v.x * sin + v.z * cos};
+}
+
+double Width(const SceneObject& object) {
+  const auto bound = object.bound();
+  return bound ? bound->size.x : 0;
+}
+
+}  // namespace
+
+bool Fight::Trigger(const TriggerList& list, SceneObject& object, const EffectContext& context) {
+  if (list.empty()) return false;
+  const Ref<SceneObject> keep(&object);
+  bool isOver = false, hasEffects = false;
+  for (const world::Trigger& trigger : list.records) {
+    if (trigger.chance < 1 && world_.random.next() > trigger.chance) continue;
+    const base::Value& data = trigger.data;
+    const bool isForEnemy = trigger.target == world::Trigger::Who::Enemy && context.enemy;
+    SceneObject& keeper = isForEnemy ? *context.enemy : object;
+    switch (trigger.kind) {
+      case world::Trigger::Kind::PlayAction:
+        if (PlayAction(*trigger.play, trigger, object, context)) isOver = true;
+        break;
+      case world::Trigger::Kind::ShowButton:
+        if (object.input()) {
+          object.input()->EnableButton(data["buttonID"].toText(), data["duration"].toNumber() *
+                                                                      world_.constants.frameRateScale);
+        }
+        break;
+      case world::Trigger::Kind::SetParam:
+        keeper.SetActionParam(data["key"].toText(), data["value"], data["delay"].toInt());
+        break;
+      case world::Trigger::Kind::DeleteParam:
+        keeper.SetActionParam(data["key"].toText(), {}, data["delay"].toInt());
+        break;
+      case world::Trigger::Kind::Skill:
+        UseSkill(data["skillID"].toText(), object);
+        break;
+      case world::Trigger::Kind::GameShowObject:
+        if (world_.scene.currentGame()) {
+          world_.scene.currentGame()->ShowObject(data["objectID"].toText());
+        }
+        break;
+      case world::Trigger::Kind::Die:
+        object.SetDie();
+        isOver = true;
+        break;
+      case world::Trigger::Kind::ChangeGroup:
+        ChangeGroup(trigger, object, context);
+        break;
+      case world::Trigger::Kind::Stop:
+        object.Stop(data["playReadySide"].boolOr(true));
+        break;
+      case world::Trigger::Kind::Effect:
+        hasEffects = true;
+        break;
+    }
+  }
+  if (hasEffects) world_.effects().Play(list.data, context, &object);
+  return isOver;
+}
+
+// Whom a "playaction" moves; a thrown one is let go of. Null: nobody.
+SceneObject* Fight::TargetOf(const world::Trigger& trigger, SceneObject& object,
+                             const EffectContext& context) {
+  using Who = world::Trigger::Who;
+  if (trigger.target == Who::Self) return &object;
+  if (trigger.target == Who::Enemy) {
+    SceneObject* enemy = context.enemy;
+    const bool answers = enemy && enemy->valid() && enemy->playAttacked != 0;
+    return answers && enemy->currentBreakOffEnemy() ? enemy : nullptr;
+  }
+  if (trigger.target != Who::CatchSlave && trigger.target != Who::CatchMaster) return nullptr;
+  SceneObject* slave = object.catchSlave;
+  if (!slave || !trigger.play->isThrown) return slave;
+  object.CutCatch();
+  const bool isSlave = trigger.target == Who::CatchSlave;
+  if (isSlave) slave->beThrow = true;
+  (isSlave ? *slave : object).SetInputEnabled(true);
+  return slave;
+}
+
+bool Fight::PlayAction(const world::Trigger::Action& play, const world::Trigger& trigger,
+                       SceneObject& object, const EffectContext& context) {
+  const Ref<SceneObject> target(TargetOf(trigger, object, context));
+  if (!target) return false;
+  const bool isSelf = target.get() == &object;
+
+  std::optional<Vector> to;
+  if (play.destX) {
+    const SceneObject* enemy = isSelf && object.input() ? object.input()->enemy() : nullptr;
+    if (isSelf && !enemy) return false;
+    const Vector offset{*play.destX, play.destY.value_or(0), play.destZ.value_or(0)};
+    to = isSelf ? enemy->place() + offset : object.place() + Turned(offset, object.actionAngle());
+    if (isSelf && !play.destY) to->y = target->y();
+    if (isSelf && !play.destZ) to->z = target->z();
+  }
+
+  double angle = play.angle.Evaluate(object.actionAngle());
+  if (to) {
+    angle = AngleTo(target->place(), *to);
+  } else if (!isSelf) {
+    constexpr double kTouch = 0.6667;  // share of both widths
+    const Vector way = object.place() - target->place();
+    const bool isNear = std::hypot(way.x, way.z) < (Width(object) + Width(*target)) * kTouch;
+    if (play.isLine || !isNear) angle = AngleTo(target->place(), object.place());
+  }
+
+  std::string action = play.action;
+  if (trigger.target == world::Trigger::Who::Enemy) {
+    const auto other = object.enemyFocusAction.find(action);
+    if (other != object.enemyFocusAction.end()) action = other->second;
+  }
+  const ActionRecord* playing = object.currentActionData();
+  const bool began = target->PlayAction(action, {.angle = angle,
+                                                 .beginFrame = play.frame,
+                                                 .force = playing && playing->playerAgain,
+                                                 .times = play.times});
+  if (to && play.isTeleport) {
+    target->SetPosition(world_.map.CoordAvaible(target->place(), *to, target->heightAreaID(),
+                                                target->id));
+    target->Snap();
+  } else if (to) {
+    MoveThere(play, *target, *to);
+  } else if (isSelf || (object.attackOutOther != 0 && target->attackOutSelf != 0)) {
+    Push(play, object, *target, angle);
+  }
+  if (play.restore) {
+    target->attackedTimeReal = static_cast<int>(
+        (object.attackedTimeOther + target->attackedTimeSelf + target->attackedTimeBase) *
+        world_.constants.frameRateScale);
+  }
+  return isSelf && began;
+}
+
+// In an arc that ends at the height of the point, when that lies higher.
+void Fight::MoveThere(const world::Trigger::Action& play, SceneObject& target, const Vector& to) {
+  const double speed = play.move.value_or(0);
+  if (speed <= 0) return;
+  const Vector way = to - target.place();
+  double steps = std::ceil(std::hypot(way.x, way.z) / speed) - 1;
+  if (steps < 0) steps = 3;
+  target.speed = speed;
+  target.MoveTo(to);
+  if (steps < 1) return;
+  const double gravity = -2 * way.y / (steps * steps + steps);
+  if (gravity >= 0) return;
+  target.JumpVec({.speed = -gravity * (steps + 1),
+                  .gravity = gravity,
+                  .factor = play.jumpFactor,
+                  .stayTime = play.jumpStayTime});
+}
+
+void Fight::Push(const world::Trigger::Action& play, SceneObject& object, SceneObject& target,
+                 double angle) {
+  const auto between = [&](double least, std::optional<double> most) {
+    return most ? least + (*most - least) * world_.random.next() : least;
+  };
+  if (play.move) {
+    double speed = between(*play.move, play.moveMax);
+    const bool isThrow = play.action.find("pickUp") != play.action.npos;
+    if (&target != &object && object.wushuang() != 0 && isThrow) {
+      speed *= fightConfig_["wushuangPickUp"].numberOr(1);
+    }
+    const double way = (angle + play.angle1) * kDegree;
+    target.JumpHor(std::cos(way) * speed, -std::sin(way) * speed, play.moveAccele);
+  }
+  if (play.jump != 0) {
+    target.JumpVec({.speed = between(play.jump, play.jumpMax),
+                    .gravity = play.jumpWeight,
+                    .factor = play.jumpFactor,
+                    .stayTime = play.jumpStayTime});
+  }
+}
+
+void Fight::ChangeGroup(const world::Trigger& trigger, SceneObject& object,
+                        const EffectContext& context) {
+  using Who = world::Trigger::Who;
+  const auto find = [&](Who who) -> SceneObject* {
+    return who == Who::Self          ? &object
+           : who == Who::Enemy       ? context.enemy
+           : who == Who::CatchMaster ? object.catchMaster
+           : who == Who::CatchSlave  ? object.catchSlave
+                                     : nullptr;
+  };
+  SceneObject* target = find(trigger.target);
+  if (!target) return;
+  if (trigger.group == Who::Rand) {
+    target->currentGroupID = "group" + base::Value(world_.random.next()).toText();
+  } else if (trigger.group == Who::Self) {
+    target->currentGroupID = target->groupID();
+  } else if (const SceneObject* example = find(trigger.group)) {
+    target->currentGroupID = example->currentGroupID;
+  }
+}
+
+}  // namespace world

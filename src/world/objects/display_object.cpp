@@ -1,0 +1,272 @@
+#include "world/objects/display_object.h"
+
+#include <algorithm>
+
+#include "platform/draw3d/model/animator.h"
+#include "platform/draw3d/view/view.h"
+#include "world/world.h"
+
+namespace world {
+
+using base::MakeRef;
+using base::Ref;
+
+DisplayObject::DisplayObject(World& world)
+    : Dispatcher(Removed::CalledOnceMore),
+      world(world),
+      pointer(MakeRef<Node>()),
+      bodyContainer(MakeRef<Node>()),
+      shadowContain(MakeRef<Node>()) {
+  pointer->Add(bodyContainer);
+  world.view->scene->Add(pointer);
+  world.view->scene->Add(shadowContain);
+}
+
+DisplayObject::~DisplayObject() {
+  pointer->RemoveFromParent();
+  shadowContain->RemoveFromParent();
+}
+
+void DisplayObject::OnReleased() {
+  if (valid()) Release(0);
+}
+
+const base::PropertyTable& DisplayObject::Properties() {
+  static const base::PropertyTable table =
+      base::PropertyTable::Of<DisplayObject>("DisplayObject")
+          .Number<&DisplayObject::x, &DisplayObject::SetX>("x")
+          .Number<&DisplayObject::y, &DisplayObject::SetY>("y")
+          .Number<&DisplayObject::z, &DisplayObject::SetZ>("z")
+          .Number<[](const DisplayObject& o) { return o.pointer->scaleX; },
+                  [](DisplayObject& o, double v) { o.SetScale(v, o.scaleY(), o.scaleZ()); }>(
+              "scaleX")
+          .Number<[](const DisplayObject& o) { return o.pointer->scaleY; },
+                  [](DisplayObject& o, double v) { o.SetScale(o.scaleX(), v, o.scaleZ()); }>(
+              "scaleY")
+          .Number<[](const DisplayObject& o) { return o.pointer->scaleZ; },
+                  [](DisplayObject& o, double v) { o.SetScale(o.scaleX(), o.scaleY(), v); }>(
+              "scaleZ")
+          .Number<[](const DisplayObject& o) { return o.pointer->rotationX; },
+                  [](DisplayObject& o, double v) { o.pointer->rotationX = float(v); }>("rotationX")
+          .Number<[](const DisplayObject& o) { return o.pointer->rotationY; },
+                  [](DisplayObject& o, double v) { o.pointer->rotationY = float(v); }>("rotationY")
+          .Number<[](const DisplayObject& o) { return o.pointer->rotationZ; },
+                  [](DisplayObject& o, double v) { o.pointer->rotationZ = float(v); }>("rotationZ")
+          .Bool<&DisplayObject::visible, &DisplayObject::SetVisible>("visible")
+          .Bool<&DisplayObject::pause>("pause")
+          .Number<&DisplayObject::alpha, &DisplayObject::SetAlpha>("alpha")
+          .Number<&DisplayObject::frameRate>("frameRate")
+          .Number<&DisplayObject::boundScale>("boundScale")
+          .Number<&DisplayObject::angle>("angle")
+          .Number<&DisplayObject::currentFrame>("currentFrame")
+          .Text<&DisplayObject::angleMode>("angleMode")
+          .Text<&DisplayObject::action>("action")
+          .Text<&DisplayObject::id>("id")
+          .Value<&DisplayObject::totalData>("totalData");
+  return table;
+}
+
+// ---- The model
+
+const base::Value& DisplayObject::totalData() const {
+  return role() ? role()->data : base::Value::None();
+}
+
+void DisplayObject::SetURL(const std::string& url, const Ref<base::Zip>& zip,
+                           const std::string& baseURL) {
+  if (url.empty()) throw std::logic_error("val = null");
+  constexpr double kKeep = 300;  // seconds
+  RemoveBody(kKeep);
+  url_ = url;
+  const base::Weak<DisplayObject> self(this);
+  world.resources.Load({.id = id,
+                        .url = url,
+                        .zip = zip,
+                        .baseURL = baseURL,
+                        .ok =
+                            [self](const Ref<ResourceData>& model) {
+                              if (const auto object = self.Lock()) object->OnModel(model);
+                            },
+                        .error =
+                            [self](const std::string& text) {
+                              if (const auto object = self.Lock()) object->OnLoadError(text);
+                            }});
+}
+
+void DisplayObject::OnLoadError(const std::string& text) {
+  if (valid()) Dispatch(WorldEvent::LOAD_ERROR, text);
+}
+
+void DisplayObject::OnModel(const Ref<ResourceData>& model) {
+  if (!valid()) {
+    world.resources.Put(model->url);
+    return;
+  }
+  model_ = model;
+  pointer->name = id;
+  if (model->type == ANIMATION_PARTICLE) {
+    const std::string mesh = totalData()["mesh"].textOr("");
+    hasAnimation_ = true;
+    particle_ = world.effects().Start(
+        {.record = base::Value::Record({{"className", mesh.substr(0, mesh.find("//"))}}),
+         .container = bodyContainer});
+  } else {
+    bodyList_ = model->Clone(world.tier.CouldPlay("ResourceHighEffect"));
+    for (const Ref<Mesh>& mesh : bodyList_) {
+      if (role()->playerScale != 1) mesh->SetScale(float(role()->playerScale));
+      bodyContainer->Add(mesh);
+    }
+    hasAnimation_ = !bodyList_.empty() && bodyList_[0]->animator;
+  }
+  for (const base::Value& record : totalData()["particle"].items()) {
+    world.effects().Start({.record = record, .container = pointer});
+  }
+  boundScale = role()->shadowScale.x * scaleX();
+  ApplyLook();
+  ParseResourcePlayOK();
+}
+
+void DisplayObject::ParseResourcePlayOK() {
+  if (hasAnimation_) {
+    PlayAction(std::string(action_), {.angle = angle_,
+                                      .beginFrame = range_.begin == -1 ? -2 : range_.begin,
+                                      .force = true,
+                                      .times = range_.times,
+                                      .callback = animationCallback_,
+                                      .endFrame = range_.end});
+  }
+  SetX(x());
+  SetY(y());
+  SetZ(z());
+  Snap();
+  Dispatch(WorldEvent::COMPLETE);
+}
+
+void DisplayObject::RemoveBody(double keepSeconds) {
+  if (!model_) {
+    if (!url_.empty()) world.resources.DelLoad(id);
+    return;
+  }
+  if (particle_) particle_->Release();
+  particle_ = {};
+  for (const Ref<Mesh>& mesh : bodyList_) mesh->RemoveFromParent();
+  bodyList_.clear();
+  for (const std::string& name : loadAnimations_) world.resources.DelLoad(id + "_" + name);
+  loadAnimations_.clear();
+  record_ = nullptr;
+  hasAnimation_ = false;
+  toonLook_.clear();
+  const std::string url = std::exchange(model_, {})->url;
+  world.resources.Put(url, keepSeconds);
+}
+
+void DisplayObject::Release(double keepSeconds) {
+  if (!valid()) return;
+  const Ref<DisplayObject> keep(this);
+  if (ring_) ring_->Release(0);
+  ring_ = {};
+  for (const Attached& attached : attached_) {
+    if (attached.particle) attached.particle->Release();
+  }
+  attached_.clear();
+  joints_.clear();
+  SetHeightArea({});
+  RemoveBody(keepSeconds);
+  shadow_ = {};
+  shadowContain->RemoveFromParent();
+  pointer->RemoveFromParent();
+  id.clear();
+  animationCallback_ = nullptr;
+  Dispatch(WorldEvent::RELEASE);
+}
+
+void DisplayObject::LoadAnimation(const std::vector<std::string>& actions) {
+  if (animatorType() != ANIMATION_SKELETON) return;
+  const auto& clips = bodyList_[0]->animator->clips;
+  for (const std::string& name : actions) {
+    const ActionRecord* record = role()->Find(name);
+    const bool isAsked = std::find(loadAnimations_.begin(), loadAnimations_.end(), name) !=
+                         loadAnimations_.end();
+    if (!record || record->url.empty() || clips->Has(name) || isAsked) continue;
+    loadAnimations_.push_back(name);
+    const auto answer = [this, name](const char* event) {
+      std::erase(loadAnimations_, name);
+      Dispatch(event, name);
+    };
+    world.resources.Load({.id = id + "_" + name,
+                          .url = record->url,
+                          .resource = model_,
+                          .ok = [answer](const auto&) { answer(WorldEvent::LOAD_ANIMATION_OK); },
+                          .error =
+                              [answer](const std::string&) {
+                                answer(WorldEvent::LOAD_ANIMATION_ERROE);
+                              }});
+  }
+}
+
+std::optional<common::Box> DisplayObject::bound() const {
+  if (!role()) return std::nullopt;
+  if (role()->meshBound || bodyList_.empty()) return role()->meshBound;
+  const auto bounds = bodyList_[0]->bounds();
+  const auto center = bounds.center();
+  const auto size = bounds.size();
+  return common::Box{{center.x, center.y, center.z}, {size.x, size.y, size.z}};
+}
+
+bool DisplayObject::isInFrustum() const {
+  if (bodyList_.empty()) return false;
+  const auto planes = world.view->camera()->Planes();
+  return std::any_of(bodyList_.begin(), bodyList_.end(), [&](const Ref<Mesh>& mesh) {
+    return platform::draw3d::Reaches(planes, mesh->WorldBounds());
+  });
+}
+
+// ---- Its place
+
+void DisplayObject::SetX(double x) {
+  place_.x = x;
+  pointer->x = float(x);
+  shadowDirty_ = true;
+  if (heightAreaID_ >= 0) world.map.MoveHeightArea(heightAreaID_, x + heightArea_->x, z() + heightArea_->z);
+}
+
+void DisplayObject::SetY(double y) {
+  place_.y = y;
+  pointer->y = float(y);
+  shadowDirty_ = true;
+}
+
+void DisplayObject::SetZ(double z) {
+  place_.z = z;
+  pointer->z = float(z);
+  shadowDirty_ = true;
+  if (heightAreaID_ >= 0) world.map.MoveHeightArea(heightAreaID_, x() + heightArea_->x, z + heightArea_->z);
+}
+
+void DisplayObject::Snap() {
+  pointer->Snap();
+  shadowContain->Snap();
+}
+
+void DisplayObject::SetScale(double x, double y, double z) {
+  pointer->SetScale({float(x), float(y), float(z)});
+  shadowDirty_ = true;
+}
+
+void DisplayObject::SetVisible(bool visible) {
+  visible_ = visible;
+  pointer->visible = shadowContain->visible = visible;
+}
+
+void DisplayObject::SetHeightArea(const std::optional<GroundArea>& area) {
+  if (heightAreaID_ >= 0) world.map.DelHeightArea(heightAreaID_);
+  heightAreaID_ = -1;
+  heightArea_ = area;
+  if (!area) return;
+  GroundArea placed = *area;
+  placed.x += x();
+  placed.z += z();
+  heightAreaID_ = world.map.AddHeightArea(placed, Map::INVALID_HEIGHT);
+}
+
+}  // namespace world

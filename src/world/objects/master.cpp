@@ -1,0 +1,228 @@
+#include "world/objects/master.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "platform/draw3d/material/material.h"
+#include "platform/draw3d/material/method.h"
+#include "platform/draw3d/view/camera.h"
+#include "world/world.h"
+
+namespace world {
+
+using base::MakeRef;
+using base::Ref;
+using base::Value;
+
+void Player::SetLevel(int level) {
+  const int former = this->level();
+  SceneObject::SetLevel(level);
+  if (visible() && former != 0 && level > former) PlayerLevelUp();
+}
+
+Master::~Master() = default;
+
+// ---- Where he may go
+
+void Master::SetX(double x) {
+  const Ref<StageCamera>& camera = world.scene.camera();
+  if (xNoRetreat && role() && camera && x < this->x()) {
+    const auto& eye = camera->camera3D();
+    const auto edge = eye.Unproject({-1, 0, float(z() - eye.z)});
+    if (x < edge.x) return;
+  }
+  Player::SetX(x);
+}
+
+void Master::SetZ(double z) {
+  if (!zNoRetreat || z >= this->z()) Player::SetZ(z);
+}
+
+void Master::SetPosition(const Vector& to, bool) {
+  Player::SetPosition(to);
+  if (world.heroMoved) world.heroMoved(place(), destpos());
+}
+
+void Master::SetLife(double life) {
+  SetHongxue(life > maxLife() * 0.25 ? 0 : life > maxLife() * 0.1 ? 1 : 2);
+  Player::SetLife(life);
+}
+
+Ref<platform::draw3d::Method> Master::GetHitMethod() {
+  auto red = MakeRef<platform::draw3d::ColorTransform>();
+  red->factors = {1, 0.2f, 0.2f, 1};
+  return red;
+}
+
+// ---- Who steers him
+
+void Master::SetAutoFight(bool on) {
+  if (on == autoFight_) return;
+  autoFight_ = on;
+  if (!on) {
+    charCfg = {};
+    if (input()) {
+      input()->EnableJoystick(true);
+      input()->ClearButtonDown();
+    }
+    return;
+  }
+  const Value& character = world.monsterCharCfg[tmpChar];
+  if (!character.isRecord()) return;
+  charCfg = character;
+  if (input()) input()->EnableJoystick(false);
+  if (!activeAreas.empty()) return;
+  const Value& ground = world.map.data()["terrian"];
+  const double width = ground["width"].toNumber(), depth = ground["depth"].toNumber();
+  ActiveArea area;
+  area.x = width - 2 * ground["x"].toNumber();
+  area.z = depth - 2 * ground["z"].toNumber();
+  area.width = width;
+  area.depth = depth;
+  activeAreas.push_back(area);
+}
+
+// ---- What he does in a tick
+
+bool Master::ProcessFrame(int frame) {
+  if (!Player::ProcessFrame(frame)) return false;
+  world.fight.CheckProp(*this);
+  return true;
+}
+
+bool Master::Update() {
+  if (!Player::Update()) return false;
+  if (!valid()) return true;
+  if (world.heroMoved) world.heroMoved(place(), destpos());
+  WatchAreas();
+  WatchStanding();
+  ReleaseComments();
+  return true;
+}
+
+bool Master::SceneArea::Holds(const Vector& p) const {
+  return p.x > min.x && p.x < max.x && p.y > min.y && p.y < max.y && p.z > min.z && p.z < max.z;
+}
+
+void Master::AddSceneArea(const std::string& id, double time, const Value& bounds) {
+  for (const SceneArea& area : areas_) {
+    if (area.id == id) return;
+  }
+  constexpr double kFar = std::numeric_limits<double>::infinity();
+  areas_.push_back({.id = id,
+                    .time = time,
+                    .min = {bounds["minX"].numberOr(-kFar), bounds["minY"].numberOr(-kFar),
+                            bounds["minZ"].numberOr(-kFar)},
+                    .max = {bounds["maxX"].numberOr(kFar), bounds["maxY"].numberOr(kFar),
+                            bounds["maxZ"].numberOr(kFar)}});
+}
+
+void Master::DelSceneArea(const std::string& id) {
+  std::erase_if(areas_, [&](const SceneArea& area) { return area.id == id; });
+}
+
+void Master::WatchAreas() {
+  const auto tell = [&](const std::string& id, int in) {
+    Dispatch(WorldEvent::SCENE_AREA, Value::Record({{"id", id}, {"in", in}}));
+  };
+  for (std::size_t i = 0; i < areas_.size(); ++i) {  // who hears of one may take it away
+    SceneArea& area = areas_[i];
+    const std::string id = area.id;
+    if (!area.Holds(place())) {
+      if (std::exchange(area.stayTime, 0) != 0) tell(id, 0);
+    } else if (area.stayTime < area.time && ++area.stayTime >= area.time) {
+      tell(id, 1);
+    }
+  }
+}
+
+void Master::AddStaticTime(const std::string& id, double time) {
+  for (const StaticTime& one : statics_) {
+    if (one.id == id) return;
+  }
+  statics_.push_back({.id = id, .time = time, .last = place()});
+}
+
+void Master::DelStaticTime(const std::string& id) {
+  std::erase_if(statics_, [&](const StaticTime& one) { return one.id == id; });
+}
+
+void Master::WatchStanding() {
+  const auto tell = [&](const std::string& id, int still) {
+    Dispatch(WorldEvent::STATIC, Value::Record({{"id", id}, {"static", still}}));
+  };
+  for (std::size_t i = 0; i < statics_.size(); ++i) {
+    StaticTime& one = statics_[i];
+    const std::string id = one.id;
+    if (place() == one.last) {
+      if (one.stayTime < one.time && ++one.stayTime >= one.time) tell(id, 1);
+      continue;
+    }
+    one.last = place();
+    const bool wasStill = std::exchange(one.stayTime, 0) >= one.time;
+    if (wasStill) tell(id, 0);
+  }
+}
+
+void Master::AddDanMuPlay(const Value& record) {
+  comments_ = {record["startPositionX"].toNumber(), record["endPositionX"].toNumber(),
+               record["curNum"].toInt(), record["dir"].toInt()};
+}
+
+void Master::ReleaseComments() {
+  if (!comments_ || !world.addTitles) return;
+  const auto& [start, end, count, axis] = *comments_;
+  const double at = axis == 0 ? x() : axis == 1 ? y() : axis == 2 ? z() : start;
+  if (at > start && end > start) world.addTitles(count * (at - start) / (end - start));
+}
+
+// ---- The arrow on the ground
+
+void Master::ParseResourcePlayOK() {
+  Player::ParseResourcePlayOK();
+  if (!valid() || !showMoveDir || marker_) return;
+  const auto arrow = world.marks.Make(Marks::kMoveDir);
+  arrow->x = float(0.65 * world.marks.width(Marks::kMoveDir));
+  arrow->alpha = 0.4f;
+  marker_ = MakeRef<Node>();
+  marker_->Add(arrow);
+  shadowContain->Add(marker_);
+  ticks_ = world.scene.Listen(WorldEvent::ENTER_FRAME, {this, [this](base::Event&) { TurnMarker(); }});
+}
+
+void Master::TurnMarker() {
+  constexpr double kStep = 10;
+  const double way = markerAngle_ - markerAim_;
+  if (way == 0) return;
+  if ((way > kStep && way < 180) || (way > -350 && way <= -180)) {
+    markerAngle_ -= kStep;
+  } else if ((way >= 180 && way < 350) || (way > -180 && way < -kStep)) {
+    markerAngle_ += kStep;
+  } else {
+    markerAngle_ = markerAim_;
+  }
+  markerAngle_ = std::fmod(markerAngle_ + 360, 360);
+  marker_->rotationY = float(markerAngle_);
+}
+
+// ---- The end
+
+void Master::RemoveBody(double keepSeconds) {
+  const bool hadBody = role() != nullptr;
+  Player::RemoveBody(keepSeconds);
+  if (hadBody) SetInput({});
+}
+
+void Master::Release(double keepSeconds) {
+  if (!valid()) return;
+  const Ref<Master> keep(this);
+  ticks_.Cancel();
+  if (marker_) marker_->RemoveFromParent();
+  marker_ = {};
+  areas_.clear();
+  statics_.clear();
+  Player::Release(keepSeconds);
+}
+
+}  // namespace world

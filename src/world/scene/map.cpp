@@ -1,0 +1,291 @@
+#include "world/scene/map.h"
+
+#include "base/codec/json.h"
+#include "base/events/guarded.h"
+#include "base/value/value_path.h"
+#include "world/objects/cross_object.h"
+#include "world/objects/scene_object.h"
+#include "world/world.h"
+
+namespace world {
+
+using base::MakeRef;
+using base::Ref;
+using base::Value;
+using platform::draw3d::Light;
+using platform::draw3d::LightPicker;
+
+// A scene that waits behind another one.
+struct Map::Aside {
+  std::string url;
+  Value data;
+  bool ready;
+  Ref<LightPicker> lights;
+  std::vector<Block> blocks;
+  std::string music;
+  std::vector<HeightArea> areas;
+  ForbiddenArea forbidden;
+  SceneLineSet lines;
+  double weightFactor, weightDefault;
+  std::vector<Ref<DisplayObject>> objects;
+  std::vector<bool> shown;  // of these
+};
+
+Map::Map(World& world) : world_(world) {}
+
+Map::~Map() = default;
+
+// ---- Loading, a step in each frame: description, lights and scenery, particles, ready
+
+void Map::Init(const std::string& url, base::Callback<> ready, const Value& strongData) {
+  Release();
+  url_ = url;
+  callback_ = std::move(ready);
+  config_ = MakeRef<Config>(world_.files);
+  config_->Init(url);
+  data_ = config_->data;
+  if (!data_.isRecord()) {
+    base::ReportError("scene", url + " has no description");
+    return;
+  }
+  if (strongData.isRecord()) base::path::Overlay(data_, strongData);
+  waiting_ = world_.time.frames.AfterFrames(1, {this, [this] {
+    const std::string stopmap = data_["terrian"]["stopmap"].textOr("");
+    if (!stopmap.empty()) forbidden_.Set(base::ParseJson(config_->LoadText(stopmap)));
+    MakeLights();
+    MakeObjects();
+  }});
+}
+
+void Map::MakeLights() {
+  if (!world_.tier.CouldPlay("CreateLight")) return;
+  std::vector<Ref<Light>> lights;
+  for (const Value& entry : data_["light"].items()) {
+    const std::string type = entry["type"].textOr("");
+    const auto kind = Light::KindOf(type);
+    if (!kind) throw std::runtime_error("没有对应的光源类型:" + type);
+    const auto light = MakeRef<Light>(*kind);
+    const auto vector = [](const Value& data) {
+      return platform::draw3d::Vec3(data["x"].toNumber(), data["y"].toNumber(),
+                                    data["z"].toNumber());
+    };
+    if (*kind == Light::Kind::Direct) {
+      light->direction = vector(entry["direct"]);
+    } else {
+      light->SetPosition(vector(entry["pos"]));
+    }
+    for (const char* name : {"radius", "fallOff", "specular", "diffuse", "ambient", "ambientColor",
+                             "castsShadows", "color"}) {
+      if (!entry[name].isNothing()) light->SetProperty(name, entry[name]);
+    }
+    world_.view->scene->Add(light);
+    lights.push_back(light);
+    if (entry["effect"].size() > 0) world_.effects().Play(entry["effect"], {}, light.get());
+  }
+  if (!lights.empty()) lights_ = MakeRef<LightPicker>(std::move(lights));
+}
+
+void Map::MakeObjects() {
+  Value entries = data_["object"];
+  if (entries.size() == 0) {
+    LoadParticles();
+    return;
+  }
+  // The ground piece heads each block.
+  for (std::size_t i = 1; i < entries.size(); ++i) {
+    if (!entries[i]["id"].same(data_["terrian"]["mainId"])) continue;
+    const Value first = entries[0], main = entries[i];
+    entries.Set(0, main);
+    entries.Set(i, first);
+  }
+  const Value& repeat = data_["terrian"]["repeat"];
+  const int count = repeat.isRecord() ? std::max(repeat["objNum"].toInt(), 1) : 1;
+  const Vector offset{repeat["offsetX"].numberOr(0), repeat["offsetY"].numberOr(0),
+                      repeat["offsetZ"].numberOr(0)};
+  const int load = loads_;
+  objectsLeft_ = count * static_cast<int>(entries.size());
+  for (int i = 0; i < count && load == loads_; ++i) {
+    blocks_.emplace_back();
+    const Vector at = offset * (i - count / 2);
+    for (const Value& entry : entries.items()) {
+      const std::string suffix = i == 0 ? "" : "_repeat_" + std::to_string(i);
+      const auto object = MakeObject(entry, entry["id"].toText() + suffix, at);
+      if (blocks_[i].main) {
+        blocks_[i].other.push_back(object);
+      } else {
+        blocks_[i].main = object;
+      }
+    }
+  }
+}
+
+Ref<DisplayObject> Map::MakeObject(const Value& entry, const std::string& id,
+                                   const Vector& block) {
+  const Ref<DisplayObject> object = entry["cross"].toBool() ? MakeRef<CrossObject>(world_)
+                                    : entry["sceneobj"].toBool()
+                                        ? Ref<DisplayObject>(MakeRef<SceneObject>(world_))
+                                        : MakeRef<DisplayObject>(world_);
+  object->id = id;
+  object->SetX(block.x + entry["x"].toNumber());
+  object->SetY(block.y + entry["y"].toNumber());
+  object->SetZ(block.z + entry["z"].toNumber());
+  for (const char* name : {"rotationX", "rotationY", "rotationZ"}) {
+    if (!entry[name].isNothing()) object->SetProperty(name, entry[name]);
+  }
+  const double scale = entry["scale"].numberOr(1);
+  object->SetScale(entry["scaleX"].numberOr(scale), entry["scaleY"].numberOr(scale),
+                   entry["scaleZ"].numberOr(scale));
+  if (!entry["useShadow"].isNothing()) object->SetUseShadow(entry["useShadow"].toInt());
+  const std::string mesh = entry["lightShadowsSubmesh"].textOr("");
+  if (!entry["lightPicker"].isNothing()) object->SetLightPicker(entry["lightPicker"].toBool(), mesh);
+  if (!entry["lightShadows"].isNothing()) {
+    object->SetLightShadows(entry["lightShadows"].toBool(), mesh);
+  }
+  object->selfMethodDataArr =
+      entry["methodArr"].isNothing() ? data_["methodArr"] : entry["methodArr"];
+  const int load = loads_;
+  const auto done = [this, load, id](base::Event&) {
+    if (load == loads_) OnObjectDone(id);
+  };
+  object->Listen(WorldEvent::COMPLETE, {this, done});
+  object->Listen(WorldEvent::LOAD_ERROR, {this, done});
+  object->SetURL(config_->GetResourceURL(entry["url"].toText()), config_->zip, url_);
+  world_.scene.AddObject(object);
+  return object;
+}
+
+void Map::OnObjectDone(const std::string& id) {
+  if (DisplayObject* object = world_.scene.GetObject(id)) {
+    const std::string blend = GetConfig(*object)["blendMode"].textOr("");
+    if (!blend.empty()) object->SetBlendMode(blend);
+  }
+  if (--objectsLeft_ > 0) return;
+  world_.Trace("[Map]: OnCreateObjectComplete 所有物体初始化完毕");
+  LoadParticles();
+}
+
+void Map::LoadParticles() {
+  std::vector<std::string> names;
+  for (const Value& entry : data_["particle"].items()) names.push_back(entry["url"].toText());
+  if (names.empty()) {
+    Finish();
+    return;
+  }
+  const int load = loads_;
+  world_.effects().Preload(names, {this, [this, load] {
+    if (load != loads_) return;
+    for (Value entry : data_["particle"].items()) {
+      entry.Set("id", "particle");
+      entry.Set("className", entry["url"]);
+    }
+    world_.effects().Play(data_["particle"], {.effectPos = Vector()}, nullptr);
+    Finish();
+  }});
+}
+
+void Map::Finish() {
+  world_.Trace("[Map]: OnEnterMapOk 地图初始化完毕，回调");
+  weightFactor = data_["weight"].numberOr(1);
+  weightDefault = data_["weightDefault"].numberOr(-5);
+  music_ = data_["music"].textOr("");
+  if (!music_.empty()) music_ = config_->GetResourceURL(music_);
+  const Ref<RunningStage>& stage = world_.scene.currentGame();
+  if (!music_.empty() && stage) {
+    musicWaits_ = stage->Listen(WorldEvent::GAME_COMPLETE, {this, [this](base::Event&) {
+                                  musicWaits_.Cancel();
+                                  StartMusic();
+                                }}, 10);
+  } else {
+    StartMusic();
+  }
+  const std::string camera = data_["camera"]["class"].textOr("");
+  if (camera != "none") {
+    world_.scene.SetCamera(camera.empty() ? "Camera" : camera, data_["camera"]);
+  }
+  ready_ = true;
+  ticks_ = world_.scene.Listen(WorldEvent::ENTER_FRAME, {this, [this](base::Event&) { Recycle(); }});
+  config_ = {};
+  for (const Ref<DisplayObject>& object : Scenery()) {
+    const Value effects = GetConfig(*object)["effect"];
+    if (effects.size() > 0) world_.effects().Play(effects, {}, object.get());
+  }
+  std::exchange(callback_, {})();
+}
+
+// ---- Release
+
+void Map::Release() {
+  if (url_.empty()) return;
+  ++loads_;
+  waiting_.Cancel();
+  ticks_.Cancel();
+  if (data_["camera"]["class"].text() != "none") world_.scene.ClearCamera();
+  sceneLineSet.Release();
+  areas_.clear();
+  StopMusic();
+  if (lights_) {
+    for (const Ref<Light>& light : lights_->lights) light->RemoveFromParent();
+  }
+  lights_ = {};
+  for (const Ref<DisplayObject>& object : Scenery()) {
+    if (world_.scene.GetObject(object->id) == object.get()) world_.scene.RemoveObject(object->id);
+  }
+  blocks_.clear();
+  exposed_.clear();
+  forbidden_.Clear();
+  url_.clear();
+  callback_ = {};
+  ready_ = false;
+  data_ = {};
+  config_ = {};
+}
+
+// ---- Setting aside
+
+void Map::SetAside() {
+  auto aside = std::make_unique<Aside>(Aside{
+      std::exchange(url_, ""), std::exchange(data_, {}), std::exchange(ready_, false),
+      std::exchange(lights_, {}), std::exchange(blocks_, {}), std::exchange(music_, ""),
+      std::exchange(areas_, {}), std::exchange(forbidden_, {}), std::exchange(sceneLineSet, {}),
+      weightFactor, weightDefault, world_.scene.SetAside()});
+  ticks_.Cancel();
+  for (const Ref<DisplayObject>& object : aside->objects) {
+    aside->shown.push_back(object->visible());
+    object->SetVisible(false);
+  }
+  if (aside->lights) {
+    for (const Ref<Light>& light : aside->lights->lights) light->RemoveFromParent();
+  }
+  aside_.push_back(std::move(aside));
+}
+
+void Map::BringBack() {
+  if (aside_.empty()) return;
+  Release();
+  const auto aside = std::move(aside_.back());
+  aside_.pop_back();
+  url_ = aside->url;
+  data_ = aside->data;
+  ready_ = aside->ready;
+  lights_ = aside->lights;
+  blocks_ = aside->blocks;
+  music_ = aside->music;
+  areas_ = aside->areas;
+  forbidden_ = aside->forbidden;
+  sceneLineSet = aside->lines;
+  weightFactor = aside->weightFactor;
+  weightDefault = aside->weightDefault;
+  if (lights_) {
+    for (const Ref<Light>& light : lights_->lights) world_.view->scene->Add(light);
+  }
+  world_.scene.BringBack(aside->objects);
+  for (std::size_t i = 0; i < aside->objects.size(); ++i) {
+    if (aside->objects[i]->valid()) aside->objects[i]->SetVisible(aside->shown[i]);
+  }
+  if (ready_) {
+    ticks_ =
+        world_.scene.Listen(WorldEvent::ENTER_FRAME, {this, [this](base::Event&) { Recycle(); }});
+  }
+}
+
+}  // namespace world

@@ -1,0 +1,69 @@
+#include "world/scene/scene_line_set.h"
+
+#include <algorithm>
+
+#include "world/objects/scene_object.h"
+
+namespace world {
+
+using common::Vector;
+
+namespace {
+
+constexpr double Vector::*kAxes[] = {&Vector::x, &Vector::y, &Vector::z};
+constexpr void (SceneObject::*kStops[])() = {&SceneObject::StopX, &SceneObject::StopY,
+                                             &SceneObject::StopZ};
+
+}  // namespace
+
+void SceneLineSet::Add(const std::string& id, const base::Value& record) {
+  const std::string type = record["type"].textOr("");
+  if (type.size() != 1 || type[0] < 'x' || type[0] > 'z') return;
+  auto& lines = lines_[type[0] - 'x'];
+  const SceneLine line{id, record["param"].toNumber(), record["stop"].toBool()};
+  const auto known = std::find_if(lines.begin(), lines.end(),
+                                  [&](const SceneLine& other) { return other.id == id; });
+  if (known == lines.end()) {
+    lines.push_back(line);
+  } else {
+    *known = line;
+  }
+}
+
+void SceneLineSet::Delete(const std::string& id) {
+  for (auto& lines : lines_) {
+    std::erase_if(lines, [&](const SceneLine& line) { return line.id == id; });
+  }
+}
+
+bool SceneLineSet::Process(SceneObject& object, Axis axis, double value) const {
+  if (lines_[axis].empty()) return false;
+  const double now = object.place().*kAxes[axis];
+  bool isHeld = false;
+  const auto lines = lines_[axis];  // who hears of a line may take it away
+  for (const SceneLine& line : lines) {
+    if (!line.IsReached(now, value)) continue;
+    if (line.stop && !isHeld) {
+      (object.*kStops[axis])();
+      isHeld = true;
+    }
+    object.Dispatch(WorldEvent::SCENE_LINE, line.id);
+  }
+  return isHeld;
+}
+
+void SceneLineSet::ProcessCamera(base::Dispatcher& camera, const Vector& now, Vector& next,
+                                 double offset) const {
+  for (int axis = X; axis <= Z; ++axis) {
+    double& value = next.*kAxes[axis];
+    const double from = now.*kAxes[axis], to = value;
+    for (SceneLine line : std::vector(lines_[axis])) {
+      line.param += offset;
+      if (!line.IsReached(from, to)) continue;
+      if (line.stop) value = from;
+      camera.Dispatch(WorldEvent::SCENE_LINE, line.id);
+    }
+  }
+}
+
+}  // namespace world
