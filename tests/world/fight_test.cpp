@@ -1,0 +1,204 @@
+// Blows: who is hit, what it costs him, and how it ends.
+#include <gtest/gtest.h>
+
+#include "base/codec/json.h"
+#include "tests/support/errors.h"
+#include "tests/support/world.h"
+#include "world/objects/gold.h"
+
+namespace {
+
+using base::MakeRef;
+using world::WorldEvent;
+
+struct Duel {
+  TestWorld test;
+  base::Ref<world::Master> hero = test.Add<world::Master>("hero", "master", {});
+  base::Ref<world::Monster> grunt = test.Add<world::Monster>("grunt", "monster", {50, 0, 0});
+
+  void Strike(int ticks = 4) {
+    hero->PlayAction("attack0", {.angle = 0, .force = true, .times = 0});
+    test.Tick(ticks);
+  }
+};
+
+TEST(Blows, CostLifePushAndMakeHimFlinch) {
+  Duel duel;
+  int hits = 0;
+  const auto listening = duel.hero->Listen(WorldEvent::HIT, [&](base::Event& event) {
+    const auto& report = static_cast<world::HitReport&>(event);
+    EXPECT_EQ(&report.defencer, duel.grunt.get());
+    EXPECT_NEAR(report.blow.attackPos->y, 50, 1);
+    ++hits;
+  });
+  duel.Strike();
+  EXPECT_EQ(hits, 1);
+  EXPECT_EQ(duel.grunt->action(), "hit");
+  EXPECT_EQ(duel.grunt->angle(), 180);
+  EXPECT_GT(duel.grunt->x(), 55);
+  const double lost = 100 - duel.grunt->life();
+  EXPECT_GE(lost, 20);
+  EXPECT_LE(lost, 22);
+  EXPECT_EQ(duel.hero->score(), lost);
+  EXPECT_EQ(duel.hero->hitTimes(), 1);
+  EXPECT_EQ(duel.hero->GetWuShuangScale(), 2.0 / 30);
+  EXPECT_EQ(duel.grunt->hitedTimes, 1);
+}
+
+TEST(Blows, SpareFriendsTheFallenAndThoseOutOfReach) {
+  struct Case {
+    const char* name;
+    void (*change)(Duel&);
+  };
+  const Case cases[] = {
+      {"friend", [](Duel& d) { d.grunt->SetGroupID("master"); }},
+      {"spared", [](Duel& d) { d.hero->noAttackGroupID = {"monster"}; }},
+      {"far", [](Duel& d) { d.grunt->SetPosition({400, 0, 0}); }},
+      {"behind", [](Duel& d) { d.grunt->SetPosition({-60, 0, 0}); }},
+      {"invulnerable", [](Duel& d) { d.grunt->isBeAttacked = 0; }},
+      {"no boxes", [](Duel& d) { d.grunt->defenceAreaFactor = 0; }},
+      {"hidden", [](Duel& d) { d.grunt->SetVisible(false); }},
+  };
+  for (const Case& one : cases) {
+    Duel duel;
+    one.change(duel);
+    duel.Strike();
+    EXPECT_EQ(duel.grunt->life(), 100) << one.name;
+  }
+}
+
+TEST(Blows, KillOnceAndTheLastPoseIsReported) {
+  Duel duel;
+  duel.grunt->SetLife(5);
+  int dead = 0;
+  const auto listening = duel.grunt->Listen(WorldEvent::DIE, [&](base::Event&) { ++dead; });
+  duel.Strike();
+  EXPECT_EQ(duel.grunt->life(), 0);
+  EXPECT_EQ(duel.hero->score(), 105);
+  EXPECT_FALSE(duel.grunt->input()->isActive());
+  duel.test.Tick(5);
+  EXPECT_EQ(dead, 1);
+  EXPECT_EQ(duel.grunt->action(), "lie");
+  duel.Strike();
+  EXPECT_EQ(duel.hero->score(), 105);
+}
+
+TEST(Blows, WhoHasNoWayToFallIsReportedAtOnce) {
+  TestWorld test;
+  test.Role("statue", R"({"readySide":{"frames":2}})");
+  const auto statue = test.Add("statue", "monster", {}, "statue");
+  int dead = 0;
+  const auto listening = statue->Listen(WorldEvent::DIE, [&](base::Event&) { ++dead; });
+  statue->SetDie();
+  EXPECT_EQ(dead, 1);
+}
+
+TEST(Blows, TheSameSeedGivesTheSameFight) {
+  std::vector<double> lives[2];
+  for (auto& life : lives) {
+    Duel duel;
+    duel.hero->crit = 50;
+    duel.hero->critFactor = 1.5;
+    for (int i = 0; i < 4; ++i) {
+      duel.grunt->SetPosition({50, 0, 0});
+      duel.Strike(8);
+      life.push_back(duel.grunt->life());
+    }
+  }
+  EXPECT_EQ(lives[0], lives[1]);
+}
+
+TEST(Catching, HeIsCarriedUntilTheCarrierIsHit) {
+  Duel duel;
+  duel.hero->catchSlave = duel.grunt.get();
+  duel.grunt->BeCatch(*duel.hero, {30, 20, 0});
+  duel.test.Tick(2);
+  EXPECT_EQ(duel.grunt->place(), (common::Vector{30, 20, 0}));
+  duel.hero->Hited({.life = 1, .buffer = true});
+  EXPECT_TRUE(duel.hero->catchSlave);
+  duel.hero->Hited({.life = 1});
+  EXPECT_FALSE(duel.hero->catchSlave);
+  EXPECT_FALSE(duel.grunt->catchMaster);
+  duel.test.Tick(8);
+  EXPECT_EQ(duel.grunt->y(), 0);
+}
+
+TEST(Buffers, ChangeStrengthWhileTheyAreHeld) {
+  Duel duel;
+  const auto make = [](const char* id, world::Buffer::Mode mode, const char* attri, char op,
+                       double value, int frames, int periods = 0) {
+    auto buffer = MakeRef<world::Buffer>();
+    buffer->id = id;
+    buffer->mode = mode;
+    buffer->action = {{attri, op, value}};
+    buffer->leftTime = buffer->leftTimeOrg = frames;
+    buffer->leftNum = periods;
+    return buffer;
+  };
+  duel.hero->AddBuffer(make("rage", world::Buffer::kStats, "attack", '*', 0.5, 3));
+  EXPECT_EQ(duel.hero->attack, 45);
+  duel.test.Tick(3);
+  EXPECT_EQ(duel.hero->attack, 30);
+
+  const auto poison = make("poison", world::Buffer::kPeriodic, "life", '+', -60, 2, 3);
+  poison->killScore = 7;
+  poison->attacker = duel.hero.get();
+  duel.grunt->AddBuffer(poison);
+  duel.test.Tick(2);
+  EXPECT_EQ(duel.grunt->life(), 40);
+  duel.test.Tick(6);
+  EXPECT_EQ(duel.grunt->life(), 0);
+  EXPECT_EQ(duel.hero->score(), 7);  // once, though the poison goes on
+
+  auto antidote = make("antidote", world::Buffer::kStats, "defence", '+', 1, 0);
+  antidote->cover = {"rage"};
+  duel.hero->AddBuffer(make("rage", world::Buffer::kStats, "attack", '+', 5, 0));
+  duel.hero->AddBuffer(antidote);
+  duel.test.Tick(50);
+  EXPECT_EQ(duel.hero->buffers().size(), 1u);  // without a length it stays
+  EXPECT_EQ(duel.hero->defence, 11);
+}
+
+TEST(SpecialMode, RaisesHimForAWhileAndLeavesNothingBehind) {
+  Duel duel;
+  world::Master& hero = *duel.hero;
+  hero.wushuangTime = 10;
+  hero.AddWuShuangValue(100);
+  EXPECT_EQ(hero.GetWuShuangScale(), 1);
+  hero.SetWushuang(1);
+  EXPECT_EQ(hero.GetWuShuangScale(), 0);
+  EXPECT_EQ(hero.attack, 45);
+  EXPECT_EQ(hero.frameRate, 2);
+  auto buffer = MakeRef<world::Buffer>();
+  buffer->mode = world::Buffer::kStats;
+  buffer->leftTimeOrg = buffer->leftTime = 2;
+  hero.AddBuffer(buffer);
+  EXPECT_EQ(hero.attack, 45);  // what he is worth was worked out anew
+  duel.test.Tick(11);
+  EXPECT_EQ(hero.wushuang(), 0);
+  EXPECT_EQ(hero.attack, 30);
+  EXPECT_EQ(hero.frameRate, 1);
+  EXPECT_EQ(hero.playAttacked, 1);
+}
+
+TEST(Coins, ArePickedUpWhereHeWalks) {
+  Duel duel;
+  duel.test.Role("coin", R"({"readySide":{"frames":2},"die":{"frames":2}})");
+  const auto coin = duel.test.Add<world::Gold>("coin", "coin", {400, 0, 0}, "coin");
+  coin->SetScore(50);
+  duel.test.Tick(2);
+  EXPECT_GT(coin->life(), 0);
+  duel.hero->SetPosition({390, 0, 0});
+  duel.test.Tick(2);
+  EXPECT_EQ(coin->life(), 0);
+  EXPECT_EQ(duel.hero->score(), 50);
+
+  world::CoinChime chime;
+  EXPECT_EQ(chime.Next(1000, 500, 2), 0);
+  EXPECT_EQ(chime.Next(1100, 500, 2), 1);
+  EXPECT_EQ(chime.Next(1200, 500, 2), 0);
+  EXPECT_EQ(chime.Next(1300, 500, 2), 1);
+  EXPECT_EQ(chime.Next(2000, 500, 2), 0);
+}
+
+}  // namespace
