@@ -65,6 +65,12 @@ struct TestWorld {
         "clearComboHitTime":60,"goldCombitTime":15,"lieTime":5})"));
     world.fight.SetSkillConfig(base::ParseJson(R"({"default_attack":{"rules":[],
         "formula":"attack.attack-defence.defence"},"default_defence":{"rules":[]}})"));
+    MakeFighter();
+    world.scene.Start();
+    time.Advance(1);  // ticks come between the test's steps
+  }
+
+  void MakeFighter() {
     Role("fighter", R"({
         "readySide":{"frames":4,"playerMove":1,"playerControlMove":true},
         "fastRun":{"frames":4,"playerMove":1,"playerControlMove":true},
@@ -74,8 +80,6 @@ struct TestWorld {
         "hit":{"frames":6,"playerMove":1},
         "jump":{"frames":40,"playerMove":1}, "jump1":{"frames":3,"playerMove":1},
         "die":{"frames":3,"hurt":false}, "lie":{"frames":2,"hurt":false}})");
-    world.scene.Start();
-    time.Advance(1);  // ticks come between the test's steps
   }
 
   // Actions as {name: {frames, playerMove, …, at: {frame: fight record}}}. Each frame can be hit.

@@ -77,6 +77,7 @@ TEST(WorldClock, NothingIsLeftBehind) {
     hero->PlayAction("attack0", {.times = 0});
     test.Tick(i % 5);
     test.world.Empty();
+    test.MakeFighter();
     test.world.scene.Start();
   }
   test.Tick(2);
