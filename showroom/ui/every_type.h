@@ -31,7 +31,7 @@ inline constexpr const char* kEveryType = R"json({
     {"type": "text", "text": "inputText", "x": 316, "y": 232, "format": [["size", 16], ["color", "0x8FA3C8"]]},
     {"type": "draw", "className": "field_all", "x": 316, "y": 260, "width": 230, "height": 56},
     {"type": "inputText", "key": "inputText", "x": 332, "y": 268, "width": 198, "height": 40, "inputTip": "写点什么",
-     "format": [["size", 24], ["color", "0x141B2D"]], "inputChangeCall": "InputChangeCall"},
+     "inputFormat": [["size", 24], ["color", "0xA89F8C"]], "format": [["size", 24], ["color", "0x141B2D"]], "inputChangeCall": "InputChangeCall"},
 
     {"type": "text", "text": "selectTab, with what is tied to each tab", "x": 586, "y": 232, "format": [["size", 16], ["color", "0x8FA3C8"]]},
     {"type": "selectTab", "key": "selectTab", "x": 586, "y": 260, "tabSpace": 2, "callbackFun": "TabCall", "tabConfig": [

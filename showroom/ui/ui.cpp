@@ -96,22 +96,9 @@ class UiPage : public GamePage {
                                                              TextOf(touch.type), touch.x, touch.y));
                                   }};
     if (!file_.empty()) return maker.MakeUIByLoadConfig(kModule, file_, {}, touched, sender_);
-    Value description = base::ParseJson(kEveryType);
-    DropUnknown(description["childConfig"]);
+    const Value description = base::ParseJson(kEveryType);
     maker.MakeSLUIByConfig(kModule, description["childConfig"], {}, description["mainConfig"],
                            touched, sender_);
-  }
-  // Types whose widgets are still to be built.
-  void DropUnknown(Value items) {
-    static const std::map<std::string_view, std::string_view> classes = {
-        {"inputText", ui::CLASSPATH_INPUTTEXT},
-        {"combobox", ui::CLASSPATH_INPUTTEXT},
-        {"scrollBar", ui::CLASSPATH_SCROlLBAR}};
-    for (std::size_t i = items.size(); i-- > 0;) {
-      const auto name = classes.find(items[i]["type"].text());
-      if (name != classes.end() && !maker.widgets.has(name->second))
-        items.Remove(std::to_string(i));
-    }
   }
   void Rebuild() {
     maker.ReleaseSLModuleUI(kModule);
