@@ -71,8 +71,7 @@ class Lists : public GamePage {
     items.Push(Days());
     items.Push(Scrolled("missions", Missions(), {52, 52, 484, 536}, 1));
     items.Push(Scrolled("cards", Cards(), {590, 306, 500, 182}, 2));
-    // Its field comes with the widgets that take typed text.
-    if (maker.widgets.has(ui::CLASSPATH_INPUTTEXT)) items.Push(base::ParseJson(kCombobox));
+    items.Push(base::ParseJson(kCombobox));
     Value volume = items[7]["config"];
     volume.Set("scrollCall", Value::FunctionOf([this](std::span<const Value> moved) {
                  Tell("volume: " + base::NumberToText(std::round(moved[0].toNumber())));

@@ -6,27 +6,12 @@
 namespace ui {
 namespace {
 
-// As much of an input field as a combo box asks for.
-struct PlainInput : Widget {
-  explicit PlainInput(SLUIMaker&) {}
-  static const base::PropertyTable& Properties() {
-    static const base::PropertyTable table =
-        base::PropertyTable::Of<PlainInput>("plain input", &Widget::Properties())
-            .Text<&PlainInput::text>("text");
-    return table;
-  }
-  const base::PropertyTable& properties() const override { return Properties(); }
-  std::string text;
-};
-
 struct Comboboxes : WidgetTest {
   Value entries = base::ParseJson(R"(["aqi", "xiaoju", "adeng", "lvlv", "dada"])");
   Ref<SLCombobox> box;
   std::string told;
 
   Comboboxes() {
-    if (!maker.widgets.has(CLASSPATH_INPUTTEXT))
-      maker.widgets.Register<PlainInput>(CLASSPATH_INPUTTEXT);
     Paint({{"field", 400, 50}, {"list", 400, 160}, {"arrow", 40, 40}, {"cross", 32, 32}});
     const auto tell = [this](const char* what) {
       return Value::FunctionOf([this, what](std::span<const Value> text) {

@@ -1,5 +1,7 @@
 #include "ui/widgets/typing/android_input.h"
 
+#include <algorithm>
+
 #include "base/numbers/rounding.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
@@ -41,7 +43,7 @@ AndroidInput::AndroidInput(SLUIMaker& maker, const core::InputBox& box)
   field_->SetWidth(width - cancel->width() - kAroundField);
   contain->Add(field_);
   contain->SetPosition(base::Half(width - contain->width()),
-                       base::Half(height * kUpper - contain->height()));
+                       std::max(0, base::Half(height * kUpper - contain->height())));
   Add(contain);
 }
 

@@ -9,8 +9,6 @@
 
 namespace ui {
 
-using platform::draw2d::DropShadow;
-using platform::draw2d::Glow;
 using platform::draw2d::TextField;
 namespace event = platform::draw2d::event;
 
@@ -31,20 +29,10 @@ constexpr Button kButtons[] = {
     {"cancel", "Cbtn_y_149", "Cbtn_y_p_149", "CWord_cancel", 297, 430, 120, 19, 39},
     {"sure", "Cbtn_r_149", "Cbtn_r_p_149", "CWord_sure", 462, 415, 149, 26, 49}};
 
-// Drawn at twice its size, for a fine edge.
+// In the body of the bubble.
 Ref<Node> Title() {
-  constexpr std::uint32_t kGreen = 0x336600;
-  const auto title = base::MakeRef<TextField>(520, 90, "输入文本", "", 70, 0xFFFFFF);
-  title->SetAlign(platform::draw2d::VAlign::Top);
-  title->SetEffects({Glow{.colour = kGreen, .blurX = 3.5, .blurY = 3.5, .strength = 500},
-                     DropShadow{.distance = 1.8,
-                                .angle = 90,
-                                .colour = kGreen,
-                                .blurX = 1.2,
-                                .blurY = 1.2,
-                                .strength = 100}});
-  title->SetScale(0.5);
-  title->SetPosition(278, 133);
+  const auto title = base::MakeRef<TextField>(260, 50, "输入文本", "", 30, 0x141B2D, true);
+  title->SetPosition(278, 146);
   return title;
 }
 
