@@ -59,8 +59,8 @@ class InputDriver : public base::Dispatcher {
   virtual int direct() const { return 0; }
 };
 
-// What looks at a fight.
-class StageCamera : public base::Counted {
+// What looks at a fight. Tells which of its own lines it reaches, as "SCENE_LINE".
+class StageCamera : public base::Dispatcher {
  public:
   virtual void Init(const base::Value& config) = 0;
   virtual void Release() = 0;
