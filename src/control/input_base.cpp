@@ -1,0 +1,81 @@
+#include "control/input_base.h"
+
+#include "world/objects/scene_object.h"
+#include "world/world.h"
+
+namespace control {
+
+void InputBase::Start() {
+  isActive_ = true;
+  if (!target_ || actions_.active()) return;
+  actions_ = target_->Listen(world::WorldEvent::CHANGE_ACTION, {this, [this](base::Event& event) {
+    if (!event.data["oldAction"].same(event.data["newAction"])) ResetReadyActionTime();
+  }});
+}
+
+void InputBase::Stop() {
+  isActive_ = false;
+  actions_.Cancel();
+}
+
+void InputBase::Release() {
+  Stop();
+  if (target_) {
+    for (const auto& [name, call] : disables_) target_->world.delay.DeleteDelayAction(call);
+  }
+  disables_.clear();
+  SetTarget(nullptr);
+}
+
+void InputBase::Update() {
+  if (!isActive_ || !target_) return;
+  ++frameCount_;
+  if (--readyActionTime_ >= 0) return;
+  const world::ActionRecord* playing = target_->currentActionData();
+  if (playing && playing->isReady && target_->HasAction("ready1")) target_->PlayAction("ready1");
+  ResetReadyActionTime();
+}
+
+bool InputBase::Check(std::span<const Condition> conditions) {
+  for (const Condition& one : conditions) {
+    const std::optional<double> value = GetValueByName(one.attri);
+    // Who has no such value fails where it is to equal something, and counts as 0 elsewhere.
+    const bool holds = value ? world::Compare(*value, one.op, one.value)
+                             : one.op != world::Operator::Equal && one.op != world::Operator::NotEqual &&
+                                   world::Compare(0, one.op, one.value);
+    if (!holds || one.op == world::Operator::NotEqual) return false;
+  }
+  return true;
+}
+
+void InputBase::ClearCheck(std::span<const Condition> conditions) {
+  for (const Condition& one : conditions) ClearValueByName(one.attri);
+}
+
+bool InputBase::ProcessHitAction(bool hit, const world::FrameRecord& frame) {
+  const auto& jump = hit ? frame.hit_goto : frame.miss_goto;
+  if (!jump || !target_) return false;
+  target_->FrameJump(*jump);
+  return true;
+}
+
+void InputBase::EnableButton(const std::string& name, std::optional<double> ticks) {
+  if (!target_) return;
+  world::DelayExec& delay = target_->world.delay;
+  int& pending = disables_[name];
+  delay.DeleteDelayAction(std::exchange(pending, 0));
+  if (!ticks) return;
+  const base::Weak<InputBase> self(this);
+  pending = delay.DelayCall(*ticks, [self, name] {
+    if (const auto driver = self.Lock()) driver->DisableButton(name);
+  });
+}
+
+void InputBase::DisableButton(const std::string& name) {
+  const auto pending = disables_.find(name);
+  if (pending == disables_.end()) return;
+  if (target_) target_->world.delay.DeleteDelayAction(pending->second);
+  disables_.erase(pending);
+}
+
+}  // namespace control
