@@ -22,4 +22,9 @@ inline constexpr std::string_view kAiPlaces[] = {"moveAreaCd", "enemyCd", "myCd"
 inline constexpr std::string_view kAiWords[] = {"randomNum", "curHp", "maxHp", "beatenTime",
                                                 "distSquared"};
 
+// ---- What keyboards and pads have in common.
+inline constexpr std::string_view kPadUp = "padUp", kPadDown = "padDown", kPadLeft = "padLeft",
+                                  kPadRight = "padRight", kPadA = "padA", kPadB = "padB",
+                                  kPadX = "padX", kPadY = "padY";
+
 }  // namespace protocol

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <set>
+#include <string_view>
 
 #include "base/events/event.h"
 
@@ -14,6 +15,13 @@ inline constexpr int kBackspace = 8, kTab = 9, kEnter = 13, kShift = 16, kCtrl =
                      kLeft = 37, kUp = 38, kRight = 39, kDown = 40, kInsert = 45, kDelete = 46,
                      kPad0 = 96,  // to 105
     kF1 = 112;                    // to 123
+
+// Many keyboards have no number pad: 7 8 9, U I O and J K L stand in for its upper three rows.
+inline int PadOf(int code) {
+  constexpr std::string_view kStandIns = "JKLUIO789";
+  const std::size_t row = code > 0 && code < 128 ? kStandIns.find(char(code)) : kStandIns.npos;
+  return row == kStandIns.npos ? code : kPad0 + 1 + int(row);
+}
 }  // namespace key
 
 struct KeyEvent : base::Event {

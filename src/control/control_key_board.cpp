@@ -1,0 +1,62 @@
+#include "control/control_key_board.h"
+
+#include "protocol/fight_names.h"
+
+namespace control {
+
+using namespace protocol;
+namespace key = platform::app::key;
+
+namespace {
+
+constexpr std::pair<int, std::string_view> kKeys[] = {
+    {'A', kPadLeft},          {key::kLeft, kPadLeft},   {'D', kPadRight},
+    {key::kRight, kPadRight}, {'W', kPadUp},            {key::kUp, kPadUp},
+    {'S', kPadDown},          {key::kDown, kPadDown},   {key::kPad0 + 4, kPadA},
+    {key::kPad0 + 5, kPadB},  {key::kPad0 + 6, kPadX},  {key::kPad0 + 7, kPadY},
+    {key::kPad0 + 1, "c"},    {key::kPad0 + 2, "d"}};
+constexpr std::pair<std::string_view, std::string_view> kControls[] = {
+    {"BUTTON_16", kPadUp}, {"BUTTON_17", kPadDown}, {"BUTTON_18", kPadLeft}, {"BUTTON_19", kPadRight},
+    {"BUTTON_4", kPadA},   {"BUTTON_5", kPadB},     {"BUTTON_6", kPadX},     {"BUTTON_7", kPadY}};
+
+}  // namespace
+
+ControlKeyBoard::ControlKeyBoard(platform::app::Application& app, Change change)
+    : app_(app), change_(std::move(change)) {}
+
+void ControlKeyBoard::Start() {
+  if (keys_.active()) return;
+  keys_ = app_.keys.Listen({this, &ControlKeyBoard::OnKey});
+  pads_ = app_.pads.Listen("change", {this, &ControlKeyBoard::OnPad});
+}
+
+void ControlKeyBoard::Stop() {
+  keys_.Cancel();
+  pads_.Cancel();
+  held_.clear();
+}
+
+// A key that repeats itself says nothing new; one that is let go always counts.
+void ControlKeyBoard::OnKey(platform::app::KeyEvent& event) {
+  const int code = key::PadOf(event.code);
+  for (const auto& [known, label] : kKeys) {
+    if (known != code) continue;
+    if (event.down && held_[label]) return;
+    Tell(label, event.down ? 1 : 0);
+    return;
+  }
+}
+
+void ControlKeyBoard::OnPad(base::Event& event) {
+  const auto& change = static_cast<platform::app::PadEvent&>(event);
+  for (const auto& [control, label] : kControls) {
+    if (control == change.control) return Tell(label, change.value);
+  }
+}
+
+void ControlKeyBoard::Tell(std::string_view label, double value) {
+  held_[label] = value > 0;
+  change_(label, value);
+}
+
+}  // namespace control

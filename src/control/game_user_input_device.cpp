@@ -1,0 +1,279 @@
+#include "control/game_user_input_device.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "camera/camera.h"
+#include "device/system/equipment.h"
+#include "protocol/fight_names.h"
+#include "world/objects/scene_object.h"
+#include "world/world.h"
+
+namespace control {
+
+using base::MakeRef;
+using base::Ref;
+using namespace protocol;
+using world::ButtonEvent;
+
+namespace {
+
+// On a small screen the stick still fills this share of the height.
+double ScaleFor(device::Equipment& equipment) {
+  constexpr double kUsualDpi = 160, kStick = 70, kShare = 0.1618;
+  const double scale = equipment.dpi() / kUsualDpi;
+  const bool isSmall = kStick * scale < kShare * equipment.gameSize().height;
+  return isSmall ? equipment.realSize().height * kShare / kStick : scale;
+}
+
+}  // namespace
+
+GameUserInputDevice::GameUserInputDevice(Desk desk, Joystick::Mode mode)
+    : joystick(MakeRef<Joystick>(
+          TouchGround{desk.app, desk.layers, desk.hud}, desk.picture,
+          [this](int ticks, std::function<void()> call) {
+            if (target()) target()->world.delay.DelayCall(ticks, std::move(call));
+          },
+          mode)),
+      desk_(std::move(desk)),
+      ground_{desk_.app, desk_.layers, desk_.hud},
+      scale_(ScaleFor(desk_.equipment)),
+      inputAlpha_(desk_.other["gameBtn"].numberOr(1)),
+      buttonContain_(MakeRef<Container>()) {
+  Container& layer = *desk_.layers.stelvoLayer0;
+  const double room = Joystick::room(scale_), height = desk_.equipment.realSize().height;
+  joystick->SetHome(room, height - room * 0.75 - 30, scale_);
+  joystick->SetAlpha(inputAlpha_);
+  joystick->joystickBgLayer->SetPosition(joystick->x(), joystick->y() - 30 * scale_);
+  joystick->joystickBgLayer->SetScale(3 * 70 * scale_ / std::max(joystick->joystickBgLayer->height(), 1.0));
+  layer.AddAt(joystick->joystickBgLayer, 0);
+  layer.Add(joystick);
+  layer.Add(buttonContain_);
+  joystick->Listen("joystick", {this, &GameUserInputDevice::OnJoystick});
+  joystick->Start();
+  const base::Weak<GameUserInputDevice> self(this);
+  gameInput_ = MakeRef<ControlKeyBoard>(desk_.app, [self](std::string_view label, double value) {
+    if (const auto device = self.Lock()) device->OnPad(label, value);
+  });
+}
+
+GameUserInputDevice::~GameUserInputDevice() = default;
+
+base::Callback<base::Event&> GameUserInputDevice::Heard(std::function<void()> call) {
+  return {this, [call = std::move(call)](base::Event&) { call(); }};
+}
+
+void GameUserInputDevice::InitButton(std::span<const ButtonRow> rows) {
+  const auto screen = desk_.equipment.realSize();
+  for (const ButtonRow& row : rows) {
+    const std::string id(row.id), picture(row.picture);
+    const auto button =
+        MakeRef<Button>(ground_, desk_.picture(picture + "0"), desk_.picture(picture + "1"),
+                        desk_.picture(picture + "2"));
+    constexpr double kLarger = 1.1;
+    button->SetScale(kLarger * scale_);
+    button->SetAlpha(inputAlpha_);
+    button->SetPosition(screen.width - button->width() - (row.x + 20) * scale_,
+                        screen.height - button->height() - row.y * scale_);
+    if (row.activeRect) {
+      const double by = button->scaleX();
+      button->activeRect = {row.activeRect->x * by, row.activeRect->y * by,
+                            row.activeRect->width * by, row.activeRect->height * by};
+    }
+    button->Listen(ButtonEvent::MOUSE_DOWN_FULL_BUFFER, Heard([this, id] {
+                     UpdateButton(id, true);
+                     TryAutoHideButtonTip(id, buttonTipType_);
+                   }));
+    button->Listen(ButtonEvent::MOUSE_UP, Heard([this, id] { UpdateButton(id, false); }));
+    buttonContain_->Add(button);
+    buttons_.push_back({id, button});
+    AddKeyButton(id);
+    if (!row.pad.empty()) buttonMap_.emplace_back(row.pad, id);
+    if (!row.visible) DisableButton(id);
+  }
+}
+
+Button* GameUserInputDevice::GetButtonByName(std::string_view id) const {
+  const auto found = std::find_if(buttons_.begin(), buttons_.end(),
+                                  [&](const Widget& widget) { return widget.id == id; });
+  return found == buttons_.end() ? nullptr : found->button.get();
+}
+
+// ---- Life
+
+void GameUserInputDevice::SetTarget(SceneObject* target) {
+  if (!target && this->target()) {
+    world::World& world = this->target()->world;
+    if (world.master.get() == this->target()) {
+      world.master = {};
+      if (world.scene.camera()) world.scene.camera()->SetTarget(nullptr);
+    }
+  }
+  HandleInputBase::SetTarget(target);
+  if (!target) return;
+  target->world.master = target;
+  if (target->world.scene.camera()) target->world.scene.camera()->SetTarget(target);
+}
+
+void GameUserInputDevice::Start() {
+  HandleInputBase::Start();
+  gameInput_->Start();
+  if (!visible()) return;
+  joystick->Start();
+  for (const Widget& widget : buttons_) widget.button->Start();
+}
+
+void GameUserInputDevice::Stop() {
+  joystick->Stop();
+  for (const Widget& widget : buttons_) widget.button->Stop();
+  gameInput_->Stop();
+  directions_.clear();
+  joystick->autoUpdate = true;
+  if (isDown()) SetIsDown(false);
+  HandleInputBase::Stop();
+  if (target()) UpdateJoystick(angle(), 0);
+}
+
+void GameUserInputDevice::SetVisible(bool visible) {
+  if (visible == this->visible()) return;
+  InputBase::SetVisible(visible);
+  visible ? Start() : Stop();
+}
+
+void GameUserInputDevice::Update() {
+  if (!isActive()) return;
+  constexpr int kFrames = 3;
+  if (frameCount() % kFrames == 0) ApplyDirections();
+  joystick->Update();
+  for (std::size_t i = 0; i < buttons_.size(); ++i) buttons_[i].button->Update();
+  HandleInputBase::Update();
+}
+
+void GameUserInputDevice::Release() {
+  const Ref<GameUserInputDevice> keep(this);
+  HandleInputBase::Release();
+  joystick->joystickBgLayer->Dispose();
+  joystick->Dispose();
+  buttonContain_->Dispose();
+  buttons_.clear();
+  buttonMap_.clear();
+}
+
+// ---- The stick and the keys
+
+void GameUserInputDevice::OnJoystick(base::Event& event) {
+  const auto& stick = static_cast<StickEvent&>(event);
+  if (stick.isDown != isDown()) SetIsDown(stick.isDown);
+  constexpr double kAhead = 270;  // where the usual cameras look
+  double heading = kAhead;
+  if (target()) {
+    const auto* camera = dynamic_cast<camera::Camera*>(target()->world.scene.camera().get());
+    if (camera) heading = camera->angle();
+  }
+  UpdateJoystick(std::fmod(stick.angle + 90 + heading, 360), stick.power, stick.angle);
+}
+
+void GameUserInputDevice::SetIsDown(bool down) {
+  HandleInputBase::SetIsDown(down);
+  if (down && joystickTip_) HideJoystickTip();
+}
+
+void GameUserInputDevice::OnPad(std::string_view label, double value) {
+  const bool isDirection =
+      label == kPadUp || label == kPadDown || label == kPadLeft || label == kPadRight;
+  if (!isDirection) {
+    for (const auto& [pad, button] : buttonMap_) {
+      if (pad == label) return UpdateButton(button, value > 0);
+    }
+    UpdateButton(label, value > 0);
+    return;
+  }
+  const auto held = std::find(directions_.begin(), directions_.end(), label);
+  if (value > 0) {
+    joystick->autoUpdate = false;
+    if (held == directions_.end()) directions_.push_back(label);
+    ApplyDirections();
+    SetIsDown(true);
+    return;
+  }
+  if (held == directions_.end()) return;
+  directions_.erase(held);
+  if (!directions_.empty()) return ApplyDirections();
+  joystick->autoUpdate = true;
+  joystick->SetStick(angle(), 0);
+  SetIsDown(false);
+  UpdateJoystick(angle(), 0);
+}
+
+void GameUserInputDevice::ApplyDirections() {
+  if (directions_.empty()) return;
+  int x = 0, y = 0;
+  for (const std::string_view label : directions_) {
+    x += label == kPadRight ? 1 : label == kPadLeft ? -1 : 0;
+    y += label == kPadDown ? 1 : label == kPadUp ? -1 : 0;
+  }
+  const double power = x != 0 || y != 0 ? 1 : 0;
+  const double angle = std::fmod(std::atan2(y, x) * 180 / std::numbers::pi + 360, 360);
+  joystick->SetStick(angle, power);
+  UpdateJoystick(angle, power, angle);
+}
+
+// ---- Buttons on and off
+
+void GameUserInputDevice::EnableButton(const std::string& id, std::optional<double> ticks) {
+  Button* button = GetButtonByName(id);
+  if (!button) return;
+  button->SetShown(true);
+  HandleInputBase::EnableButton(id, ticks);
+}
+
+void GameUserInputDevice::DisableButton(const std::string& id) {
+  Button* button = GetButtonByName(id);
+  if (!button) return;
+  if (IsButtonDown(id)) UpdateButton(id, false);
+  button->SetShown(false);
+  HandleInputBase::DisableButton(id);
+}
+
+// ---- Hints
+
+void GameUserInputDevice::Caption(std::string_view key) const {
+  if (desk_.caption && desk_.text) desk_.caption(desk_.text(key));
+}
+
+void GameUserInputDevice::HideJoystickTip() {
+  joystickTip_ = false;
+  if (desk_.caption) desk_.caption("我是摇杆，角色的上下左右移动都靠我！");
+}
+
+void GameUserInputDevice::ShowButtonTip(const std::string& id, bool autoRemove, int type,
+                                        bool whenReady) {
+  const Button* button = GetButtonByName(id);
+  if (!button) return;
+  if (whenReady && !button->IsReady()) {
+    tipWhenReady_ = [this, id, autoRemove, type] { ShowButtonTip(id, autoRemove, type); };
+    return;
+  }
+  buttonTipType_ = type;
+  buttonTipID_ = id;
+  buttonTipAutoRemove_ = autoRemove;
+  if (id == "attackK0") guideSkill_ = true;
+}
+
+void GameUserInputDevice::HideButtonTip() {
+  if (buttonTipID_.empty()) return;
+  if (buttonTipID_ == "attack" && buttonTipType_ == 0 && desk_.caption) {
+    desk_.caption("普通攻击：大王我的作用最大啦，时刻准备为你战斗！");
+  }
+  buttonTipAutoRemove_ = false;
+  buttonTipID_.clear();
+}
+
+void GameUserInputDevice::TryAutoHideButtonTip(const std::string& id, int type) {
+  if (!buttonTipAutoRemove_ || buttonTipID_ != id) return;
+  const Button* button = GetButtonByName(id);
+  if (type == 0 || type == 2 || (type == 1 && button && button->IsReady())) HideButtonTip();
+}
+
+}  // namespace control

@@ -1,0 +1,103 @@
+// game_user_input_device.h
+// The hero's controls: stick and fight buttons on the screen, keys and pads beside them. All lead
+// into the same buttons, and stages of every kind build theirs on it.
+#pragma once
+
+#include <functional>
+#include <span>
+
+#include "control/control_key_board.h"
+#include "control/handle_input_base.h"
+#include "control/widgets/button.h"
+#include "control/widgets/joystick.h"
+
+namespace device {
+class Equipment;
+}
+
+namespace control {
+
+// What the controls need of the rooms round them. Slots may be empty: then nothing is shown or sent.
+struct Desk {
+  platform::app::Application& app;
+  device::DeviceManager& layers;
+  device::Equipment& equipment;
+  Joystick::Picture picture;
+  base::Ref<Container> hud = {};  // of the stage, for what flies over the fight
+  base::Value other = {};         // the stage's data
+  std::function<void(const std::string& text)> caption = {};
+  std::function<void(int type)> GivePhpAsk = {};  // 1: an assist is paid
+  std::function<void(const std::string& prop,
+                     std::function<void(const base::Ref<platform::draw2d::Texture>&)>)>
+      GetPropTexture = {};
+  std::function<std::string(std::string_view key)> text = {};  // captions of the fight
+};
+
+// A fight button as a device describes it.
+struct ButtonRow {
+  std::string_view id, picture, pad;
+  bool visible = true;
+  double x = 0, y = 0;  // from the lower right corner
+  std::optional<platform::draw2d::Rect> activeRect = {};
+};
+
+class GameUserInputDevice : public HandleInputBase {
+ public:
+  explicit GameUserInputDevice(Desk desk, Joystick::Mode mode = Joystick::MODE_FIX);
+  ~GameUserInputDevice() override;
+
+  void SetTarget(SceneObject* target) override;  // becomes the hero, whom the camera follows
+  void Start() override;
+  void Stop() override;
+  void Update() override;
+  void Release() override;
+  void SetVisible(bool visible) override;
+  void SetIsDown(bool down) override;
+  void EnableJoystick(bool enabled) override { joystick->SetEnable(enabled); }
+  void EnableButton(const std::string& id, std::optional<double> ticks = {}) override;
+  void DisableButton(const std::string& id) override;
+
+  // Hints of the tutorial. They show a line once the player has done what they ask for.
+  void ShowJoystickTip(bool autoRemove = true) { joystickTip_ = autoRemove; }
+  void HideJoystickTip();
+  void ShowButtonTip(const std::string& id, bool autoRemove = true, int type = 0,
+                     bool whenReady = false);
+  void HideButtonTip();
+  const std::string& buttonTipID() const { return buttonTipID_; }
+
+  const base::Ref<Joystick> joystick;
+
+ protected:
+  void InitButton(std::span<const ButtonRow> rows);
+  Button* GetButtonByName(std::string_view id) const;
+  void TryAutoHideButtonTip(const std::string& id, int type);
+  void Caption(std::string_view key) const;  // of the fight's texts
+  // The present event of a button that this object hears only while it stands.
+  base::Callback<base::Event&> Heard(std::function<void()> call);
+
+  Desk desk_;
+  TouchGround ground_;
+  double scale_ = 1, inputAlpha_ = 1;
+  struct Widget {
+    std::string id;
+    base::Ref<Button> button;
+  };
+  std::vector<Widget> buttons_;
+  base::Ref<Container> buttonContain_;
+  int buttonTipType_ = 0;
+  bool guideSkill_ = false;
+  std::function<void()> tipWhenReady_;  // one that waits for a full charge
+
+ private:
+  void OnJoystick(base::Event& event);
+  void OnPad(std::string_view label, double value);
+  void ApplyDirections();
+
+  base::Ref<ControlKeyBoard> gameInput_;
+  std::vector<std::pair<std::string, std::string>> buttonMap_;  // pad label, button
+  std::vector<std::string_view> directions_;                    // held, in the order of the presses
+  bool joystickTip_ = false, buttonTipAutoRemove_ = false;
+  std::string buttonTipID_;
+};
+
+}  // namespace control

@@ -1,0 +1,179 @@
+#include "control/game_user_input_device_fight_2d.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "protocol/fight_names.h"
+#include "world/objects/scene_object.h"
+#include "world/world.h"
+
+namespace control {
+
+using namespace protocol;
+using world::ButtonEvent;
+
+namespace {
+
+const ButtonRow kButtons[] = {
+    {"attack", "gongji", kPadB, true, 2, 24, platform::draw2d::Rect{0, 0, 500, 500}},
+    {"attackK0", "jueji", kPadA, true, 70, 84},
+    {"wushuang", "wushuang", kPadY, false, 1, 165},
+    {"help", "fangyu", kPadX, true, 3, 95},
+    {"jump", "jump", "", true, 85, 24, platform::draw2d::Rect{-50, 0, 20, 500}},
+};
+
+}  // namespace
+
+GameUserInputDeviceFight2D::GameUserInputDeviceFight2D(Desk desk, Joystick::Mode mode)
+    : GameUserInputDevice(std::move(desk), mode) {
+  InitButton(kButtons);
+  for (const char* key : {"a", "c", "d"}) AddKeyButton(key);
+  Listen(world::WorldEvent::COMBINE_KEY,
+         {this, [this](base::Event& event) { OnKey(event.data.toText()); }});
+  Button& attack = *GetButtonByName("attack");
+  attack.Listen(ButtonEvent::MOUSE_DOWN, Heard([this] {
+                  if (target()) attackButtonTime_ = target()->world.scene.GetTimer();
+                }));
+  // After a long hold nothing more is to come.
+  attack.Listen(ButtonEvent::MOUSE_UP, Heard([this] {
+                  if (!target()) return;
+                  const world::World& world = target()->world;
+                  const double period = world.fight.fightConfig()["attackPeriod"].toNumber() *
+                                        world.constants.framePeriod;
+                  if (world.scene.GetTimer() - attackButtonTime_ > period) clickTimes_ = 0;
+                }));
+  InitSkills();
+}
+
+void GameUserInputDeviceFight2D::Start() {
+  GameUserInputDevice::Start();
+  clickTimes_ = 0;
+}
+
+void GameUserInputDeviceFight2D::Update() {
+  if (!isActive()) return;
+  GameUserInputDevice::Update();
+  if (target()) UpdateSkill();
+}
+
+void GameUserInputDeviceFight2D::OnKey(const std::string& id) {
+  const base::Ref<GameUserInputDevice> keep(this);  // a press may bring another device
+  if (!target()) return;
+  if (id == "attack" || id == "a") {
+    if (ClickAttack()) TryAutoHideButtonTip("attack", buttonTipType_);
+  } else if (id == "c") {
+    Attack(false, "K1");
+  } else if (id == "d") {
+    Attack(false, "K2");
+  } else if (id == "attackK0") {
+    AskSkill();
+  } else if (id == "help") {
+    AskAssist();
+  } else if (id == "wushuang") {
+    ClickWuShuang();
+  } else if (id == "jump") {
+    Jump();
+  }
+}
+
+// ---- The blow that finds its enemy
+
+namespace {
+
+struct Found {
+  const SceneObject* enemy = nullptr;
+  double distance = 750;
+  double angle = 0;
+  bool lies() const { return enemy->action().find("pickUp") != std::string::npos; }
+  bool isRaised() const { return enemy->y() > 10; }
+};
+
+constexpr double kTouch = 20, kNear = 60, kStrike = 150, kRush = 450;
+
+std::string Against(const Found& one) { return one.lies() && !one.isRaised() ? "step" : "attack0"; }
+std::string Ahead(const Found& one) {
+  return one.distance < kStrike ? "attack0" : one.distance < kRush ? "rush" : "runRush";
+}
+std::string Back(const Found& one) { return one.distance < kTouch ? "attack0" : "back"; }
+
+std::string Choose(const Found& front, const Found& behind) {
+  if (front.enemy && behind.enemy) {
+    const Found& near = behind.distance < front.distance ? behind : front;
+    if (front.distance < kNear && behind.distance < kNear) return Against(near);
+    if (near.distance < kNear && near.lies()) return Against(near);
+    return front.distance < behind.distance ? Ahead(front) : Back(behind);
+  }
+  if (front.enemy) return front.distance < kNear && front.lies() ? Against(front) : Ahead(front);
+  if (behind.enemy) return behind.distance < kNear && behind.lies() ? Against(behind) : Back(behind);
+  return "attack0";
+}
+
+}  // namespace
+
+std::string GameUserInputDeviceFight2D::ChooseAttack(double& angle) const {
+  const SceneObject& hero = *target();
+  Found front, behind;
+  hero.world.scene.Each([&](world::DisplayObject& object) {
+    const SceneObject* other = object.AsSceneObject();
+    if (!other || !IsEnemy(hero, *other)) return true;
+    const double x = other->x() - hero.x(), z = other->z() - hero.z();
+    const double way = std::fmod(std::atan2(-z, x) * 180 / std::numbers::pi + 360, 360);
+    const double aside = std::abs(way - hero.actionAngle());
+    Found& side = aside < 90 || aside >= 270 ? front : behind;
+    const double distance = std::hypot(x, z);
+    if (distance < side.distance) side = {other, distance, way};
+    return true;
+  });
+  angle = front.angle;
+  return Choose(front, behind);
+}
+
+void GameUserInputDeviceFight2D::PlayBlow(std::string_view action, std::optional<double> angle) {
+  clickTimes_ = 0;
+  target()->PlayAction(action, {.angle = angle, .times = 0});
+  if (!target()->playerControlMove()) target()->Stop(false);
+}
+
+// True when it went as far as a blow.
+bool GameUserInputDeviceFight2D::ClickAttack() {
+  SceneObject& hero = *target();
+  if (!IsAcceptInput()) return false;
+  ++clickTimes_;
+  clickAngle_ = isDown() ? GetClickAngle() : std::nullopt;
+  if (!hero.isBreakOff()) return false;  // the press waits for a frame that takes it
+  constexpr double kMercy = 0.4;
+  double angle = 0;
+  std::string action = hero.catchSlave ? "throw" : ChooseAttack(angle);
+  if (action == "step" && hero.world.random.next() < kMercy) action = "attack0";
+  if (!hero.HasAction(action)) action = "attack0";
+  PlayBlow(action, action == "runRush" ? std::optional(angle) : std::nullopt);
+  return true;
+}
+
+void GameUserInputDeviceFight2D::Jump() {
+  SceneObject& hero = *target();
+  if (!hero.isBreakOff() || hero.IsJumping()) return;
+  constexpr const char* kJumps[] = {"jump", "jump", "jumpBack", "jumpLeft", "jumpRight"};
+  std::string action = targetEnemy ? kJumps[direct()] : "jump";
+  if (!hero.HasAction(action)) action = "jump";
+  clickTimes_ = 0;
+  hero.PlayAction(action);
+}
+
+std::optional<double> GameUserInputDeviceFight2D::GetClickAngle() const {
+  return targetEnemy ? target()->angle() : angle();
+}
+
+std::optional<double> GameUserInputDeviceFight2D::GetValueByName(std::string_view name) {
+  if (name == "attack") return clickTimes_ > 0 ? 1 : 0;
+  if (name == "hide") return 0;
+  return HandleInputBase::GetValueByName(name);
+}
+
+void GameUserInputDeviceFight2D::ClearValueByName(std::string_view name) {
+  if (name != "attack") return;
+  clickTimes_ = 0;
+  clickAngle_.reset();
+}
+
+}  // namespace control

@@ -1,0 +1,190 @@
+#include "control/widgets/joystick.h"
+
+#include <cmath>
+#include <numbers>
+
+namespace control {
+
+using base::MakeRef;
+using base::Ref;
+using namespace platform::draw2d;
+using platform::app::PointerPhase;
+
+namespace {
+
+constexpr double kFullPower = 40;   // from its middle, surface units
+constexpr double kFlat = 0.75;      // it is seen from above
+constexpr double kKnobY = -30;      // above its foot, while it rests
+constexpr double kSlipX = 20;       // of the left edge
+constexpr int kSlipTicks = 15;
+
+double Round(double angle) { return std::fmod(angle + 360, 360); }
+
+}  // namespace
+
+Joystick::Joystick(const TouchGround& ground, const Picture& picture, Later later, Mode mode)
+    : joystickBgLayer(MakeRef<Image>(picture("whiteLayer"))),
+      ground_(ground),
+      later_(std::move(later)),
+      mode_(mode) {
+  const auto rim = [&](const char* name, Ref<Container>& turning, bool isBehind) {
+    const auto flat = MakeRef<Container>();
+    const auto image = MakeRef<Image>(picture(name));
+    turning = MakeRef<Container>();
+    turning->Add(image);
+    image->SetPosition(-image->width() / 2, isBehind ? -image->height() : -1);
+    flat->Add(turning);
+    flat->SetScaleY(kFlat);
+    Add(flat);
+  };
+  rim("shoub3-1", rims_[0], true);
+  stem_ = MakeRef<Container>();
+  stemPicture_ = MakeRef<Image>(picture("shoub1"));
+  stemPicture_->SetPosition(-stemPicture_->width() / 2, -stemPicture_->height());
+  stem_->Add(stemPicture_);
+  Add(stem_);
+  rim("shoub3-2", rims_[1], false);
+  knob_ = MakeRef<Container>();
+  const auto ball = MakeRef<Image>(picture("shoub0"));
+  ball->SetPosition(-ball->width() / 2, -ball->height() / 2);
+  knob_->Add(ball);
+  Add(knob_);
+  joystickBgLayer->SetPivot(std::floor(joystickBgLayer->width() / 2),
+                            std::floor(joystickBgLayer->height() / 2));
+  joystickBgLayer->SetAlpha(0);
+  joystickBgLayer->touchable = false;
+  Draw();
+}
+
+void Joystick::SetHome(double x, double y, double scale) {
+  scale_ = scale;
+  SetPosition(x, y);
+  SetScale(scale);
+  home_ = centre_ = {x, y};
+  Draw();
+}
+
+// ---- The finger
+
+void Joystick::Start() {
+  if (pointers_.active() || !enable_) return;
+  pointers_ = ground_.app.pointers.Listen(platform::app::PointerStep::Classic,
+                                          {this, &Joystick::OnPointer});
+  angle_ = 270;
+  power_ = 0;
+}
+
+void Joystick::Stop() {
+  pointers_.Cancel();
+  if (touchID_ >= 0) LetGo();
+  isDown_ = rollsOut_ = false;
+  angle_ = 270;
+  power_ = 0;
+}
+
+void Joystick::SetEnable(bool enable) {
+  enable_ = enable;
+  enable ? Start() : Stop();
+}
+
+void Joystick::OnPointer(platform::app::PointerEvent& event) {
+  if (event.phase == PointerPhase::Hover || !parent()) return;
+  const Point surface{double(event.surface.x), double(event.surface.y)};
+  const Point at = parent()->ToLocal(surface);
+  if (event.id == touchID_) {
+    current_ = at;
+    if (event.phase == PointerPhase::Ended) LetGo();
+    return;
+  }
+  if (touchID_ >= 0 || event.phase == PointerPhase::Ended) return;
+  const double x = at.x - home_.x, y = at.y - home_.y, reach = kFullPower * scale_;
+  if (x * x + y * y > 6 * reach * reach || !ground_.IsFree(surface)) return;
+  if (event.phase == PointerPhase::Began) event.Claim();
+  Take(at, event.id);
+}
+
+void Joystick::Take(Point at, int id) {
+  current_ = at;
+  if (mode_ == MODE_FLOAT) centre_ = at;
+  rollsOut_ = false;
+  touchID_ = id;
+  SetIsDown(true);
+  Send();
+}
+
+void Joystick::LetGo() {
+  touchID_ = -1;
+  if (!isDown_) return;
+  centre_ = home_;
+  if (current_.x >= kSlipX || mode_ == MODE_FLOAT) {
+    SetIsDown(false);
+  } else {  // the thumb has slipped off the edge: he runs on for a moment
+    rollsOut_ = true;
+    const Weak<Joystick> self(this);
+    later_(kSlipTicks, [self] {
+      const auto stick = self.Lock();
+      if (!stick || !stick->rollsOut_) return;
+      stick->rollsOut_ = false;
+      stick->SetIsDown(false);
+      stick->Send();
+    });
+  }
+  Send();
+}
+
+void Joystick::Send() {
+  power_ = 0;
+  if (isDown_) {
+    constexpr double kLeast = 0.2;
+    const double x = current_.x - centre_.x, y = current_.y - centre_.y;
+    const double way = std::hypot(x, y) / kFullPower;
+    power_ = way > 1 ? 1 : way > 0 ? std::max(way, kLeast) : 0;
+    angle_ = Round(std::atan2(y, x) * 180 / std::numbers::pi);
+  }
+  joystickBgLayer->SetAlpha(power_ * 0.3);
+  StickEvent event(isDown_, power_, angle_);
+  Dispatch(event);
+}
+
+// ---- The picture
+
+void Joystick::SetIsDown(bool down) {
+  if (down == isDown_) return;
+  isDown_ = down;
+  currentAngle_ = down ? Round(angle_ - 30) : angle_;
+}
+
+void Joystick::SetStick(double angle, double power) {
+  angle_ = angle;
+  power_ = power;
+}
+
+void Joystick::Update() {
+  if (enable_ && autoUpdate && isDown_) Send();
+  if (currentAngle_ == angle_ && currentPower_ == power_) return;
+  constexpr double kTurn = 30, kPush = 0.15;
+  double way = angle_ - currentAngle_;
+  if (way > 180) way -= 360;
+  if (way <= -180) way += 360;
+  currentAngle_ =
+      std::abs(way) <= kTurn ? angle_ : Round(currentAngle_ + (way > 0 ? kTurn : -kTurn));
+  const double push = power_ - currentPower_;
+  currentPower_ =
+      std::abs(push) <= kPush ? power_ : currentPower_ + (push > 0 ? kPush : -kPush);
+  Draw();
+}
+
+// The knob runs on a flat circle about its resting place; stem and rims lean after it.
+void Joystick::Draw() {
+  const double reach = std::min(currentPower_ * kFullPower / scale_, kFullPower);
+  const double angle = currentAngle_ * std::numbers::pi / 180;
+  const double x = reach * std::cos(angle), y = kKnobY + reach * kFlat * std::sin(angle);
+  knob_->SetPosition(x, y);
+  const double lean = std::atan2(y, x) + std::numbers::pi / 2;
+  stem_->SetRotation(lean);
+  stemPicture_->SetHeight(std::max(std::hypot(x, y), 1.0));
+  stemPicture_->SetY(-stemPicture_->height());
+  for (const auto& rim : rims_) rim->SetRotation(lean);
+}
+
+}  // namespace control

@@ -1,0 +1,70 @@
+// joystick.h
+// The stick on the screen: follows one finger from near its foot, with three paces, and runs on for
+// a moment when the thumb slips off at the left edge. Tells "joystick" as a StickEvent.
+#pragma once
+
+#include <functional>
+
+#include "control/widgets/touch_ground.h"
+#include "platform/draw2d/tree/image.h"
+
+namespace control {
+
+struct StickEvent : base::Event {
+  StickEvent(bool isDown, double power, double angle)
+      : Event("joystick"), isDown(isDown), power(power), angle(angle) {}
+  bool isDown;
+  double power;  // 0 to 1
+  double angle;  // on the screen: 0 right, 90 down
+};
+
+class Joystick : public Container {
+ public:
+  enum Mode { MODE_FIX, MODE_FLOAT };  // float: its middle is where the finger lands
+  using Picture = std::function<base::Ref<platform::draw2d::Texture>(std::string_view)>;
+  // `later(ticks, call)` calls in so many ticks of the world.
+  using Later = std::function<void(int, std::function<void()>)>;
+
+  Joystick(const TouchGround& ground, const Picture& picture, Later later, Mode mode = MODE_FIX);
+
+  void Start();
+  void Stop();
+  void Update();  // once in each frame of the hero
+  void SetEnable(bool enable);
+  bool enable() const { return enable_; }
+  void SetHome(double x, double y, double scale);  // units of the layer
+  // What it shows when somebody else moves the hero.
+  void SetStick(double angle, double power);
+  bool isDown() const { return isDown_; }
+  bool autoUpdate = true;  // a held stick tells its state in every frame
+
+  const base::Ref<platform::draw2d::Image> joystickBgLayer;  // a glow; its owner places it
+
+  // The room that it needs from its foot to the left and downwards.
+  static double room(double scale) { return 40 * scale + 34 * scale; }
+
+ private:
+  void OnPointer(platform::app::PointerEvent& event);
+  void Take(Point at, int id);
+  void LetGo();
+  void Send();
+  void Draw();
+  void SetIsDown(bool down);
+
+  TouchGround ground_;
+  Later later_;
+  const Mode mode_;
+  base::Ref<Container> stem_, knob_;
+  base::Ref<platform::draw2d::Image> stemPicture_;
+  base::Ref<Container> rims_[2];
+  base::Handle<> pointers_;
+
+  bool isDown_ = false, enable_ = true, rollsOut_ = false;
+  int touchID_ = -1;
+  Point home_, centre_, current_;
+  double scale_ = 1;
+  double angle_ = 270, power_ = 0;            // where it is held
+  double currentAngle_ = 270, currentPower_ = 0;  // where it is drawn
+};
+
+}  // namespace control
