@@ -22,6 +22,19 @@ inline constexpr std::string_view kAiPlaces[] = {"moveAreaCd", "enemyCd", "myCd"
 inline constexpr std::string_view kAiWords[] = {"randomNum", "curHp", "maxHp", "beatenTime",
                                                 "distSquared"};
 
+// ---- What may happen in a level. The first five happen to somebody, whom their record names.
+inline constexpr std::string_view kEventInit = "init", kEventDie = "die", kEventHit = "hit",
+                                  kEventHited = "hited", kEventInput = "input",
+                                  kEventTimer = "timer", kEventSceneLine = "sceneLine",
+                                  kEventSceneArea = "sceneArea", kEventStatic = "static",
+                                  kEventAreaClear = "areaClear", kEventPlayScript = "playScript",
+                                  kEventPlayScriptOver = "playScriptOver", kEventSetMap = "setMap",
+                                  kEventChangeObjectAttriOver = "changeObjectAttriOver",
+                                  kEventWin = "win", kEventFailed = "failed",
+                                  kEventGameInit = "gameInit",
+                                  kEventProcessBarHide = "processBarHide",
+                                  kEventGuidePlaySkillOver = "guidePlaySkillOver";
+
 // ---- What keyboards and pads have in common.
 inline constexpr std::string_view kPadUp = "padUp", kPadDown = "padDown", kPadLeft = "padLeft",
                                   kPadRight = "padRight", kPadA = "padA", kPadB = "padB",

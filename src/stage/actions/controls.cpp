@@ -1,0 +1,136 @@
+// Actions on the hero's controls, and what is seen and heard.
+#include "control/game_user_input_device.h"
+#include "stage/actions/actions.h"
+
+namespace stage {
+
+using base::Value;
+
+namespace {
+
+base::Ref<control::GameUserInputDevice> Device(GameCopyBase& stage) {
+  return stage.hero() ? stage.hero()->input().as<control::GameUserInputDevice>()
+                      : base::Ref<control::GameUserInputDevice>();
+}
+
+// Hints are for those who come for the first time.
+bool IsKnown(const GameCopyBase& stage) { return stage.otherData()["everIn"].toBool(); }
+
+void PlayOn(GameCopyBase& stage, const char* effect, const Value& action,
+            const EventContext& context) {
+  world::SceneObject* object = Actions::Fighter(stage, action, context);
+  if (!object) return;
+  Value record = action.Clone();
+  record.Set("id", effect);
+  for (const char* place : {"point", "normal"}) {
+    for (const char* axis : {"x", "y", "z"}) {
+      const bool isUp = std::string_view(place) == "normal" && std::string_view(axis) == "y";
+      std::string key = place;
+      key += char(std::toupper(axis[0]));
+      record.Set(key, action[place][axis].numberOr(isUp && action[place].isNothing() ? 1 : 0));
+    }
+  }
+  stage.world.effects().Play(Value::List({record}), {}, object);
+}
+
+constexpr std::pair<std::string_view, Actions::Function> kActions[] = {
+    {"setUserInput",
+     [](GameCopyBase& stage, const Value& action, const EventContext&) {
+       if (stage.hero()) stage.hero()->SetInput(stage.GetInput(action["input"].textOr("")));
+     }},
+    {"joystickTip",
+     [](GameCopyBase& stage, const Value& action, const EventContext&) {
+       const auto device = Device(stage);
+       if (device && !IsKnown(stage)) device->ShowJoystickTip(action["autoRemove"].boolOr(true));
+     }},
+    {"removeJoystickTip",
+     [](GameCopyBase& stage, const Value&, const EventContext&) {
+       const auto device = Device(stage);
+       if (device && !IsKnown(stage)) device->HideJoystickTip();
+     }},
+    {"buttonTip",
+     [](GameCopyBase& stage, const Value& action, const EventContext&) {
+       const auto device = Device(stage);
+       if (device && !IsKnown(stage)) {
+         device->ShowButtonTip(action["buttonID"].toText(), action["autoRemove"].boolOr(true),
+                               action["typeTip"].toInt(), action["buttonOkShow"].toBool());
+       }
+     }},
+    {"removeButtonTip",
+     [](GameCopyBase& stage, const Value& action, const EventContext&) {
+       const auto device = Device(stage);
+       const bool isIt = device && device->buttonTipID() == action["buttonID"].text();
+       if (isIt && !IsKnown(stage)) device->HideButtonTip();
+     }},
+    {"enablebutton",
+     [](GameCopyBase& stage, const Value& action, const EventContext&) {
+       if (action["guide"].toBool() && IsKnown(stage)) return;
+       if (stage.hero()) stage.hero()->input()->EnableButton(action["buttonID"].toText(), {});
+     }},
+    {"disablebutton",
+     [](GameCopyBase& stage, const Value& action, const EventContext&) {
+       if (action["guide"].toBool() && IsKnown(stage)) return;
+       if (const auto device = Device(stage)) device->DisableButton(action["buttonID"].toText());
+     }},
+    {"setbuttonok",
+     [](GameCopyBase& stage, const Value& action, const EventContext&) {
+       const auto hero = stage.hero();
+       if (hero && action["buttonID"].text() == "wushuang") hero->AddWuShuangValue(hero->wushuangMax);
+     }},
+    {"setMasterSlide",
+     [](GameCopyBase& stage, const Value& action, const EventContext&) {
+       const auto device = Device(stage);
+       if (device && !action["slide"].isNothing()) device->SetSlide(action["slide"].toBool());
+     }},
+    {"addTitles",
+     [](GameCopyBase& stage, const Value& action, const EventContext&) {
+       if (action["addType"].toInt() == 1) {
+         if (stage.hero()) stage.hero()->AddDanMuPlay(action);
+       } else if (stage.desk.addTitles) {
+         stage.desk.addTitles(action["curNum"].toNumber());
+       }
+     }},
+    {"playparticle",
+     [](GameCopyBase& stage, const Value& action, const EventContext&) {
+       const Value record = Value::Record({{"id", "particle"},
+                                           {"className", action["className"]},
+                                           {"angle", action["angle"].isNumber() ? action["angle"] : 0},
+                                           {"isShowAll", action["isShowAll"].intOr(-1)}});
+       const world::Vector at{double(action["x"].toInt()), double(action["y"].toInt()),
+                              double(action["z"].toInt())};
+       stage.world.effects().Play(Value::List({record}), {.effectPos = at}, nullptr);
+     }},
+    {"playsound",
+     [](GameCopyBase& stage, const Value& action, const EventContext&) {
+       if (action["className"].isNothing()) return;
+       Value record = action.Clone();
+       record.Set("id", "sound");
+       stage.world.effects().Play(Value::List({record}), {}, nullptr);
+     }},
+    {"changeObjectScale",
+     [](GameCopyBase& stage, const Value& action, const EventContext& context) {
+       PlayOn(stage, "objectScale", action, context);
+     }},
+    {"changeRotation",
+     [](GameCopyBase& stage, const Value& action, const EventContext& context) {
+       PlayOn(stage, "objectRotation", action, context);
+     }},
+    {"changeObjectAttri",
+     [](GameCopyBase& stage, const Value& action, const EventContext& context) {
+       PlayOn(stage, "objectAttri", action, context);
+     }},
+    {"addFilter3d",
+     [](GameCopyBase& stage, const Value& action, const EventContext&) {
+       stage.world.effects().Play(action["filters"], {}, nullptr);
+     }},
+    {"changeMusic",
+     [](GameCopyBase& stage, const Value& action, const EventContext&) {
+       stage.world.map.PlayMusic(action["url"].textOr(""));
+     }},
+};
+
+}  // namespace
+
+Actions::Table Actions::OfControls() { return kActions; }
+
+}  // namespace stage

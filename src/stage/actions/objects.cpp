@@ -1,0 +1,224 @@
+// Actions on those who stand in the level: they come, go, walk, leap and change.
+#include <cmath>
+#include <numbers>
+
+#include "stage/actions/actions.h"
+
+namespace stage {
+
+using base::MakeRef;
+using base::Value;
+using world::SceneObject;
+using world::Vector;
+using world::WorldEvent;
+
+namespace {
+
+Vector VectorOf(const Value& data) {
+  return {data["x"].numberOr(0), data["y"].numberOr(0), data["z"].numberOr(0)};
+}
+
+void Arrive(GameCopyBase& stage, SceneObject& object) {
+  const auto found = stage.journeys.find(object.id);
+  if (found == stage.journeys.end()) return;
+  const GameCopyBase::Journey journey = found->second;
+  stage.journeys.erase(found);
+  object.ignoreMapHeight = journey.ignoreMapHeight;
+  object.isBeAttacked = object.isBeAttackedOrg = journey.isBeAttacked;
+  const auto context = MakeRef<EventContext>();
+  context->target = context->self = object.id;
+  stage.events.DoActionArr(journey.overAction, context);
+}
+
+// Keeps what he was before, also when he is under way already.
+void Leave(GameCopyBase& stage, SceneObject& object, const Value& overAction) {
+  const auto [journey, isNew] = stage.journeys.try_emplace(
+      object.id, GameCopyBase::Journey{object.ignoreMapHeight, object.isBeAttackedOrg});
+  journey->second.overAction = overAction;
+}
+
+constexpr const char* kRoad = "GameCopyBase.ActionSetRoad";
+
+void SetRoad(GameCopyBase& stage, const Value& action, const EventContext& context) {
+  SceneObject* object = Actions::Fighter(stage, action, context);
+  if (!object || action["road"].size() == 0) return;
+  const double share = action["speedScale"].numberOr(1) - 1;
+  Leave(stage, *object, action["overAction"]);
+  const auto buffer = MakeRef<world::Buffer>();
+  buffer->id = kRoad;
+  buffer->cover = {kRoad};
+  buffer->mode = world::Buffer::kStats;
+  buffer->action = {{"maxSpeed", '*', share}};
+  object->AddBuffer(buffer);
+  object->speed = object->maxSpeed;
+  if (action["ignoreMapHeight"].toBool()) object->ignoreMapHeight = true;
+  object->isBeAttacked = object->isBeAttackedOrg = action["isBeAttacked"].toInt();
+  world::Road road{.action = action["action"].textOr("move"),
+                   .keepCamera = false,
+                   .keepInput = false,
+                   .stay = static_cast<int>(action["stay"].numberOr(0) *
+                                            stage.world.constants.frameRateScale)};
+  for (const Value& point : action["road"].items()) {
+    road.points.push_back({VectorOf(point), point["forceAction"].boolOr(road.points.empty())});
+  }
+  const base::Weak<GameCopyBase> weak(&stage);
+  const base::Weak<SceneObject> walker(object);
+  const auto told = std::make_shared<base::Handle<>>();
+  *told = object->Listen(WorldEvent::ROAD_MOVE_STOP, [weak, walker, told](base::Event&) {
+    told->Cancel();
+    const auto running = weak.Lock();
+    const auto object = walker.Lock();
+    if (!running || !object || !object->valid()) return;
+    object->DelBuffer(kRoad);
+    object->speed = 0;
+    Arrive(*running, *object);
+  });
+  object->SetRoad(std::move(road));
+}
+
+void JumpTo(GameCopyBase& stage, const Value& action, const EventContext& context) {
+  const std::string id = stage.placements.ShowObject(GetRealID(action["id"], context));
+  SceneObject* object = nullptr;
+  if (const MonsterData* data = stage.placements.GetMonsterDataFromID(id); data && data->displayObj) {
+    object = data->displayObj->AsSceneObject();
+  }
+  const double ticks = action["time"].numberOr(0) * stage.world.constants.frameRateScale;
+  if (!object || ticks <= 0) return;
+  Leave(stage, *object, action["overAction"]);
+  object->SetInputEnabled(false);
+  object->ignoreMapHeight = true;
+  object->isBeAttacked = object->isBeAttackedOrg = 0;
+  const auto hero = stage.hero();
+  Vector to{action["destX"].toNumber(), 0, action["destZ"].toNumber()};
+  if (hero && action["xOnPlayer"].toBool()) to.x += hero->x();
+  if (hero && action["zOnPlayer"].toBool()) to.z += hero->z();
+  const double x = to.x - object->x(), z = to.z - object->z();
+  const double angle = std::fmod(std::atan2(-z, x) * 180 / std::numbers::pi + 360, 360);
+  object->PlayAction(action["action"].textOr("jump"), {.angle = angle});
+  if (const double gravity = action["acceleration"].numberOr(0); gravity != 0) {
+    object->JumpVec({.speed = -ticks * gravity, .gravity = gravity});
+  }
+  object->speed = std::hypot(x, z) / ticks;
+  const base::Weak<GameCopyBase> weak(&stage);
+  const base::Weak<SceneObject> walker(object);
+  object->MoveToAI(to, {.action = "run"}, [weak, walker] {
+    const auto running = weak.Lock();
+    const auto object = walker.Lock();
+    if (!running || !object || !object->valid()) return;
+    Arrive(*running, *object);
+    object->ignoreMapHeight = false;
+    object->speed = object->maxSpeed;
+    object->SetInputEnabled(true);
+  });
+}
+
+void AddProp(GameCopyBase& stage, const Value& action, const EventContext& context) {
+  base::Random& random = stage.world.random;
+  if (!action["round"].isNothing() && random.next() > action["round"].toNumber() / 100) return;
+  const SceneObject* source = Actions::Fighter(stage, action, context);
+  const Vector base = source ? source->place() : Vector();
+  const auto drop = [&](const Value& entry) {
+    const auto axis = [&](const char* name, double from) {
+      return from + entry[name].toInt();
+    };
+    stage.placements.ShowObject(entry["id"].toText(),
+                                Value::Record({{"x", axis("x", base.x)},
+                                               {"y", axis("y", base.y)},
+                                               {"z", axis("z", base.z)}}));
+  };
+  const auto props = action["props"].items();
+  if (action["mode"].toInt() == 0) {
+    for (const Value& entry : props) drop(entry);
+    return;
+  }
+  double total = 0;
+  for (const Value& entry : props) total += entry["weight"].numberOr(0);
+  double chosen = random.next() * total;
+  for (const Value& entry : props) {
+    const double weight = entry["weight"].numberOr(0);
+    if (chosen < weight) return drop(entry);
+    chosen -= weight;
+  }
+}
+
+void PlayAction(GameCopyBase& stage, const Value& action, const EventContext& context) {
+  SceneObject* object = Actions::Fighter(stage, action, context);
+  const std::string name = action["action"].textOr("");
+  if (!object || !object->HasAction(name)) return;
+  if (!action["random"].isNothing() && stage.world.random.next() > action["random"].toNumber()) return;
+  object->PlayAction(name, {.angle = action["angle"].number()});
+  if (!action["inputEnabled"].isNothing()) object->SetInputEnabled(action["inputEnabled"].toBool());
+}
+
+void ChangeLife(GameCopyBase& stage, const Value& action, const EventContext& context) {
+  SceneObject* object = Actions::Fighter(stage, action, context);
+  const double param = action["param"].toNumber();
+  const int type = action["lifeType"].toInt();
+  if (!object || std::isnan(param) || type < 0 || type > 2) return;
+  const double amount = type == 0   ? param
+                        : type == 1 ? param * object->life()
+                                    : param * object->maxLife();
+  Actions::paramLife(stage) = amount;
+  object->SetLife(object->life() + amount);
+  object->Dispatch(WorldEvent::CHANGE_LIFE);
+}
+
+void AddBuffer(GameCopyBase& stage, const Value& action, const EventContext& context) {
+  SceneObject* object = Actions::Fighter(stage, action, context);
+  const Value& buffer = stage.world.fight.bufferConfig()[action["bufferID"].toText()];
+  if (object && buffer.isRecord()) object->AddBuffer(stage.world.fight.CreateOneBuff(buffer));
+}
+
+constexpr std::pair<std::string_view, Actions::Function> kActions[] = {
+    {"showObject",
+     [](GameCopyBase& stage, const Value& action, const EventContext& context) {
+       stage.placements.ShowObject(GetRealID(action["id"], context), action);
+     }},
+    {"removeObject",
+     [](GameCopyBase& stage, const Value& action, const EventContext& context) {
+       stage.placements.RemoveObject(GetRealID(action["id"], context));
+     }},
+    {"setRoad", SetRoad},
+    {"jumpTo", JumpTo},
+    {"addprop", AddProp},
+    {"playAction", PlayAction},
+    {"lifechange", ChangeLife},
+    {"addbuffer", AddBuffer},
+    {"jumpVec",
+     [](GameCopyBase& stage, const Value& action, const EventContext& context) {
+       if (SceneObject* object = Actions::Fighter(stage, action, context)) {
+         object->JumpVec({.speed = action["speed"].numberOr(0),
+                          .gravity = action["weight"].number(),
+                          .stayTime = action["stayTime"].numberOr(0)});
+       }
+     }},
+    {"jumpHor",
+     [](GameCopyBase& stage, const Value& action, const EventContext& context) {
+       if (SceneObject* object = Actions::Fighter(stage, action, context)) {
+         object->JumpHor(action["speedX"].numberOr(0), action["speedZ"].numberOr(0),
+                         action["acceleration"].numberOr(0));
+       }
+     }},
+    {"setAngleMode",
+     [](GameCopyBase& stage, const Value& action, const EventContext& context) {
+       auto* object = stage.world.scene.GetObject(GetRealID(action["id"], context));
+       if (object) object->angleMode = action["mode"].textOr(object->angleMode);
+     }},
+    {"forceAngle",
+     [](GameCopyBase& stage, const Value& action, const EventContext& context) {
+       SceneObject* object = Actions::Fighter(stage, action, context);
+       const bool isFixed = object && object->angleMode == world::DisplayObject::ANGLE_MODE_1D;
+       if (isFixed) object->forceAngle = action["angle"].numberOr(0);
+     }},
+    {"objectpause",
+     [](GameCopyBase& stage, const Value& action, const EventContext& context) {
+       auto* object = stage.world.scene.GetObject(GetRealID(action["id"], context));
+       if (object) object->pause = action["pause"].toBool();
+     }},
+};
+
+}  // namespace
+
+Actions::Table Actions::OfObjects() { return kActions; }
+
+}  // namespace stage

@@ -1,0 +1,337 @@
+#include "stage/game_copy_base.h"
+
+#include "base/value/value_path.h"
+#include "control/arcade_input.h"
+#include "control/game_user_input_device_fight_2d.h"
+#include "core/ground.h"
+#include "protocol/fight_names.h"
+#include "world/objects/monster.h"
+
+namespace stage {
+
+using base::MakeRef;
+using base::Ref;
+using base::Value;
+using world::WorldEvent;
+
+namespace {
+
+// The server's own data over the level: placements are replaced by their ids, other lists whole.
+void CombineFightObject(Value target, const Value& source) {
+  for (const auto& [name, value] : source.entries()) {
+    const std::string key(name);
+    const Value& known = target[key];
+    if (known.isRecord() && value.isRecord()) {
+      CombineFightObject(known, value);
+    } else if (key == "monster" && known.isList() && value.isList()) {
+      Value list = known;
+      const std::size_t count = list.size();
+      for (const Value& item : value.items()) {
+        std::size_t i = 0;
+        while (i < count && !list[i]["id"].same(item["id"])) ++i;
+        if (i < count) {
+          list.Set(i, item);
+        } else {
+          list.Push(item);
+        }
+      }
+    } else {
+      target.Set(key, value);
+    }
+  }
+}
+
+}  // namespace
+
+GameCopyBase::GameCopyBase(StageDesk& desk, const Ref<world::Config>& level, const Value& other)
+    : RunningStage(Removed::CalledOnceMore),
+      world(desk.world),
+      desk(desk),
+      contain(MakeRef<Container>()),
+      events(*this),
+      placements(*this),
+      configInfo_(level),
+      config_(level->data),
+      other_(other.isRecord() ? other : Value::Record()) {
+  difDegree_ = std::isnan(other_["difDegree"].toNumber()) ? 0 : other_["difDegree"].toNumber();
+  world.fight.SetFightConfig(other_["fightConfig"]);
+  world.fight.SetBufferConfig(other_["bufferConfig"]);
+  world.fight.SetSkillConfig(other_["skillConfig"]);
+  if (level->format == world::Config::FORMAT_SCRIPT) {
+    mainClass_ = level->data.host();
+    config_ = mainClass_->CallMethod("GetGameInfo", {}, base::kScript);
+    const Value self[] = {Value(Ref<base::Host>(this))};
+    mainClass_->CallMethod("Init", self, base::kScript);
+  }
+  if (other_["combineObject"].isRecord()) CombineFightObject(config_, other_["combineObject"]);
+  const auto factor = [&](const char* name) { return other_[name].numberOr(1); };
+  skillAckFactor = factor("skillAckFactor");
+  yuanZhuAckFactor = factor("yuanZhuAckFactor");
+  wuShuangAckFactor = factor("wuShuangAckFactor");
+  desk.game.ground.device.layers.stelvoContain->AddAt(contain, 0);
+  std::string text = other_["msg"].textOr("");
+  if (text.empty() && world.text) text = world.text("LOADING");
+  titleCard_.Show(desk.game, text, other_["constLife"].toInt());
+  Next(&GameCopyBase::InitMap);
+}
+
+GameCopyBase::~GameCopyBase() = default;
+
+std::string GameCopyBase::heroID() const { return hero_ ? hero_->id : "hero"; }
+
+std::string GameCopyBase::ResourceOf(const Value& attri) const {
+  const std::string url = attri["url"].textOr("");
+  if (attri["input"].text() == "GameUserAiInput" && url.find('/') == url.npos) {
+    return world::SceneManager::GetResourcePath(world::SceneManager::OBJECTTYPE_ROLE, url);
+  }
+  return configInfo_->GetResourceURL(url);
+}
+
+// ---- Happenings
+
+void GameCopyBase::Happen(const char* event, std::string_view type, const std::string& target,
+                          Facts facts) {
+  Value data = Value::Record(facts);
+  if (!target.empty()) data.Set("target", target);
+  data.Set("uid", heroID());
+  Dispatch(event, data);
+  events.Fire(type, target, data);
+}
+
+void GameCopyBase::Watch(world::DisplayObject& object) {
+  using namespace protocol;
+  const auto listen = [&](const char* event, auto call, int priority = 0) {
+    object.Listen(event, {this, [this, &object, call](base::Event& heard) { call(heard); }}, priority);
+  };
+  const base::Weak<world::DisplayObject> weak(&object);
+  const auto ready = [this, weak](base::Event&) {
+    const auto object = weak.Lock();
+    if (!object || !object->valid() || released_) return;
+    if (world.scene.GetObject(object->id) != object.get()) world.scene.AddObject(object);
+    if (MonsterData* data = placements.GetMonsterDataFromID(object->id)) {
+      const Value& placed = data->gameData;
+      if (!placed["blendMode"].isNothing()) object->SetBlendMode(placed["blendMode"].toText());
+      if (!placed["rotationY"].isNothing() && object->hasAnimation()) {
+        object->PlayAction("readySide", {.angle = placed["rotationY"].toNumber()});
+      } else if (!placed["rotationY"].isNothing()) {
+        object->pointer->rotationY = float(placed["rotationY"].toNumber());
+      }
+    }
+    Happen(WorldEvent::COMPLETE, kEventInit, object->id);
+  };
+  listen(WorldEvent::COMPLETE, ready);
+  world::SceneObject* fighter = object.AsSceneObject();
+  if (!fighter) return;
+  listen(WorldEvent::DIE, [this, weak](base::Event&) {
+    if (const auto object = weak.Lock(); object && !released_) OnDie(*object);
+  }, 1);
+  // Who has no body can never be beaten, and must not hold up the fight.
+  listen(WorldEvent::LOAD_ERROR, [this, weak](base::Event&) {
+    if (const auto object = weak.Lock(); object && object != hero_ && !released_) OnDie(*object);
+  }, 1);
+  if (&object == hero_.get()) {
+    listen(WorldEvent::SCENE_LINE, [this](base::Event& event) {
+      Happen(WorldEvent::SCENE_LINE, kEventSceneLine, heroID(), {{"sceneStopID", event.data}});
+    });
+    listen(WorldEvent::SCENE_AREA, [this](base::Event& event) {
+      Happen(WorldEvent::SCENE_AREA, kEventSceneArea, heroID(),
+             {{"sceneAreaID", event.data["id"]}, {"in", event.data["in"]}});
+    });
+    listen(WorldEvent::STATIC, [this](base::Event& event) {
+      Happen(WorldEvent::STATIC, kEventStatic, heroID(),
+             {{"staticTimeID", event.data["id"]}, {"static", event.data["static"]}});
+    });
+  } else if (fighter->input()) {
+    fighter->input()->Listen(WorldEvent::COMBINE_KEY, {this, [this, weak](base::Event& event) {
+      const auto object = weak.Lock();
+      if (object) Happen(WorldEvent::COMBINE_KEY, kEventInput, object->id, {{"key", event.data}});
+    }});
+  }
+  listen(WorldEvent::HIT, [this, weak](base::Event&) {
+    if (const auto object = weak.Lock()) Happen(WorldEvent::HIT, kEventHit, object->id);
+  }, 1);
+  listen(WorldEvent::HITED, [this, weak](base::Event& event) {
+    const auto object = weak.Lock();
+    if (object && !released_) OnHited(*object->AsSceneObject(), static_cast<world::HitReport&>(event).blow);
+  }, 1);
+}
+
+void GameCopyBase::OnDie(world::DisplayObject& object) {
+  const Ref<world::DisplayObject> keep(&object);
+  const std::string id = object.id;
+  world::SceneObject& fighter = *object.AsSceneObject();
+  if (fighter.input()) fighter.input()->Stop();
+  ++tallies.dieTimes[id];
+  ++tallies.dieClassTimes[fighter.classID];
+  const bool isMonster = dynamic_cast<world::Monster*>(&fighter);
+  if (!object.censusId.empty()) ++(isMonster ? tallies.monsters : tallies.props)[object.censusId];
+  Happen(WorldEvent::DIE, protocol::kEventDie, id);
+  MonsterData* data = placements.GetMonsterDataFromID(id);
+  if (data && isMonster) placements.OnDied(*data);
+}
+
+void GameCopyBase::OnHited(world::SceneObject& object, const world::Blow& blow) {
+  if (&object == hero_.get()) tallies.cutlife += blow.life;
+  const std::string id = object.id;
+  Happen(WorldEvent::HITED, protocol::kEventHited, id);
+  const MonsterData* data = placements.GetMonsterDataFromID(id);
+  if (data && object.life() <= 0 && data->gameData["clearArea"].toBool()) {
+    placements.KillFollowers(*data, blow.attacker);
+  }
+}
+
+// ---- The end
+
+void GameCopyBase::GameOver(bool won) {
+  if (isOver_ || released_) return;
+  if (!initOk_) {
+    if (!earlyOutcome_) earlyOutcome_ = won;
+    return;
+  }
+  isOver_ = true;
+  win = won;
+  const Ref<GameCopyBase> keep(this);
+  events.Fire(won ? protocol::kEventWin : protocol::kEventFailed, "");
+  OnGameOver();
+  Dispatch(won ? WorldEvent::GAME_WIN : WorldEvent::GAME_FAILED);
+}
+
+void GameCopyBase::OnGameOver() {
+  desk.game.PlaySound(win ? "world_sound_win" : "world_sound_failed");
+}
+
+Value GameCopyBase::GetFightResult() {
+  const auto count = [](const std::map<std::string, int>& counts) {
+    Value record = Value::Record();
+    for (const auto& [id, times] : counts) record.Set(id, times);
+    return record;
+  };
+  Value result = Value::Record({{"win", win ? 1 : 0},
+                                {"time", std::floor(world.scene.GetTimer() - startTime_)},
+                                {"maxComboHit", maxComboHit_}});
+  result.Set("monsterCensusObj", Value::Record({{"monster", count(tallies.monsters)},
+                                                {"prop", count(tallies.props)}}));
+  if (!hero_) return result;
+  const auto died = tallies.dieTimes.find(hero_->id);
+  const std::pair<const char*, Value> heros[] = {
+      {"hitedTimes", hero_->hitedTimes},
+      {"dieTime", died == tallies.dieTimes.end() ? 0 : died->second},
+      {"skillTimes", hero_->skillTimes()},
+      {"yuanZhuTimes", hero_->yuanZhuTimes()},
+      {"wuShuangTimes", hero_->wuShuangTimes()},
+      {"masterLife", hero_->life()},
+      {"masterMaxLife", hero_->maxLife()},
+      {"score", std::floor(hero_->score())},
+      {"headPic", hero_->headPic}};
+  for (const auto& [key, value] : heros) result.Set(key, value);
+  return result;
+}
+
+void GameCopyBase::Release() {
+  if (std::exchange(released_, true)) return;
+  const Ref<GameCopyBase> keep(this);
+  world.watchdog.Stop();
+  if (isInScript() && desk.StopScript) desk.StopScript();
+  scriptID_.clear();
+  titleCard_.Remove();
+  scope_.Cancel();
+  desk.mind.Stop();
+  placements.Release();
+  for (const auto& object : monsterCache_) object->Release(0);
+  monsterCache_.clear();
+  ReleaseUI();
+  if (hero_ && hero_->valid()) {
+    if (world.scene.GetObject(hero_->id) == hero_.get()) {
+      world.scene.RemoveObject(std::string(hero_->id));
+    } else {
+      hero_->Release(0);
+    }
+  }
+  hero_ = {};
+  events.Clear();
+  world.map.Release();
+  world.view->surfaceColor = 0;
+  contain->Dispose();
+  actions_.clear();
+  if (mainClass_) mainClass_->CallMethod("Release", {}, base::kScript);
+  mainClass_ = {};
+  UnlistenAll();
+}
+
+// ---- Controls and cut-scenes
+
+Ref<control::InputBase> GameCopyBase::GetInput(const std::string& name) {
+  if (name == "GameUserAiInput") return MakeRef<control::GameUserAiInput>();
+  core::Ground& ground = desk.game.ground;
+  control::Desk hand{.app = ground.app,
+                     .layers = ground.device.layers,
+                     .equipment = ground.device.equipment,
+                     .picture = desk.picture,
+                     .hud = contain,
+                     .other = other_,
+                     .caption = desk.caption,
+                     .text = world.text};
+  hand.GivePhpAsk = [this](int type) {
+    Dispatch(WorldEvent::PHP_CALLBACK, Value::Record({{"ask", type}}));
+  };
+  const auto mode = other_["gameCtl"].toBool() ? control::Joystick::MODE_FLOAT
+                                               : control::Joystick::MODE_FIX;
+  if (name == "GameUserInputDeviceFight2D" || name == "GameUserInputDevicePoint") {
+    return MakeRef<control::GameUserInputDeviceFight2D>(std::move(hand), mode);
+  }
+  return MakeRef<control::GameUserInputDevice>(std::move(hand), mode);
+}
+
+void GameCopyBase::ShowUI() {
+  if (hero_) {
+    if (const auto device = hero_->input().as<control::InputBase>()) device->SetVisible(true);
+  }
+  desk.game.ground.device.layers.stelvoLayer0->SetVisible(true);
+  contain->SetVisible(true);
+}
+
+void GameCopyBase::HideUI() {
+  if (hero_) {
+    if (const auto device = hero_->input().as<control::InputBase>()) device->SetVisible(false);
+  }
+  desk.game.ground.device.layers.stelvoLayer0->SetVisible(false);
+  contain->SetVisible(false);
+}
+
+void GameCopyBase::HideGameObj(bool hide) {
+  hidesObjects_ = hide;
+  for (const auto& data : placements.all()) {
+    if (data->displayObj) data->displayObj->SetVisible(!hide);
+  }
+  if (hero_) hero_->SetVisible(!hide);
+}
+
+bool GameCopyBase::PlayScript(const std::string& url, const std::string& id) {
+  const bool isNewcomer = other_["everIn"].toInt() == 0 && !other_["everIn"].isNothing() &&
+                          other_["newPlayer"].toBool();
+  const bool plays = desk.PlayScript &&
+                     desk.PlayScript(url, !isNewcomer, [self = base::Weak<GameCopyBase>(this)] {
+                       if (const auto stage = self.Lock()) stage->OnScriptOver();
+                     });
+  if (!plays) return false;
+  scriptID_ = id.empty() ? url : id;
+  desk.mind.Stop();
+  HideUI();
+  if (world.StopMusic) world.StopMusic();
+  Happen(WorldEvent::SCRIPT_START, protocol::kEventPlayScript, "", {{"scriptID", id}});
+  return true;
+}
+
+void GameCopyBase::OnScriptOver() {
+  if (released_) return;
+  const std::string id = std::exchange(scriptID_, "");
+  Happen(WorldEvent::SCRIPT_OVER, protocol::kEventPlayScriptOver, "", {{"scriptID", id}});
+  if (isInScript()) return;  // another one follows
+  if (initOk_) {
+    desk.mind.Continue();
+    ShowUI();
+  }
+  if (std::exchange(gameReadyWaitStory_, false)) Dispatch(WorldEvent::GAME_READY);
+}
+
+}  // namespace stage

@@ -1,0 +1,151 @@
+// game_copy_base.h
+// A level that runs: loads behind its title card, brings hero and monsters, does what its records
+// say, and ends as won or lost. Stages with a HUD derive from it.
+//
+//   game_copy_base.cpp  the running level and its end
+//   load_chain.cpp      from the title card to the first blow
+//   level/              placements, events, conditions
+//   actions/            what records may do, a table row each
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+
+#include "control/input_base.h"
+#include "stage/level/level_events.h"
+#include "stage/level/placements.h"
+#include "stage/stage_desk.h"
+#include "stage/title_card.h"
+#include "world/objects/master.h"
+#include "world/resources/config.h"
+
+namespace stage {
+
+using platform::draw2d::Container;
+
+// Tables of the server that a stage brings, and what its caller knows: {msg, everIn, relife, …}.
+class GameCopyBase : public world::RunningStage {
+ public:
+  GameCopyBase(StageDesk& desk, const base::Ref<world::Config>& level, const base::Value& other);
+  ~GameCopyBase() override;
+
+  world::World& world;
+  StageDesk& desk;
+  const base::Ref<Container> contain;  // its own layer, below all dialogs
+  LevelEvents events;
+  Placements placements;
+
+  const base::Value& config() const { return config_; }  // the level
+  const base::Ref<world::Config>& configInfo() const { return configInfo_; }
+  const base::Value& otherData() const { return other_; }
+  double difDegree() const { return difDegree_; }
+  base::Ref<world::Master> hero() const { return hero_; }
+  std::string heroID() const;
+  // Where a class keeps its model.
+  std::string ResourceOf(const base::Value& attri) const;
+
+  // What has been counted so far.
+  struct Tallies {
+    std::map<std::string, int> dieTimes, dieClassTimes;  // by id, by class
+    std::map<std::string, int> monsters, props;          // the census
+    double cutlife = 0;                                  // the hero's damage taken
+  } tallies;
+  double startTime() const { return startTime_; }
+  bool initOk() const override { return initOk_; }
+  bool isInScript() const override { return !scriptID_.empty(); }
+  bool win = false;
+  bool isOver() const { return isOver_; }
+
+  // ---- Happenings. The stage tells them on itself, then does what the level says.
+  using Facts = std::initializer_list<std::pair<std::string_view, base::Value>>;
+  void Happen(const char* event, std::string_view type, const std::string& target, Facts facts = {});
+  void Watch(world::DisplayObject& object);  // a placed object or the hero
+  void DoAction(const base::Value& action, const Context& context);
+  using Action = std::function<void(const base::Value& action, const EventContext& context)>;
+  void SetActionFun(const std::string& type, Action action) { actions_[type] = std::move(action); }
+  void GameOver(bool win);  // the first outcome stands
+  void Quit() { Dispatch(world::WorldEvent::GAME_QUIT, win); }
+
+  // ---- The hero's controls, and all that belongs to the fight on the screen.
+  base::Ref<control::InputBase> GetInput(const std::string& name);
+  virtual void ShowUI();
+  virtual void HideUI();
+  void SetMasterForMap(world::SceneObject& object) const;
+  bool hidesObjects() const { return hidesObjects_; }
+  void HideGameObj(bool hide);  // for a cut-scene
+  bool PlayScript(const std::string& url, const std::string& id);
+
+  // Scene lines that are on, in the order in which they came.
+  std::vector<std::string> sceneLines;
+  // What a road or a leap has changed on somebody, until he arrives.
+  struct Journey {
+    bool ignoreMapHeight = false;
+    int isBeAttacked = 1;
+    base::Value overAction;
+  };
+  std::map<std::string, Journey> journeys;
+
+  void ShowObject(const std::string& id) override { placements.ShowObject(id); }
+  void Release() override;
+  // {win, time, score, …}, for the server.
+  virtual base::Value GetFightResult();
+  virtual void GiveBackData(const base::Value& /*reward*/) { Quit(); }
+  virtual void BackKeyStop() {}
+
+ protected:
+  // The chain of loading calls these; a HUD adds to them. False: it goes on by `InitDiffuse`.
+  virtual bool InitUI() { return true; }
+  void InitDiffuse();
+  virtual void OnHeroReady() {}
+  virtual void InitFinish();
+  virtual void OnEnterFrame() { events.Tick(); }
+  virtual void OnGameOver();
+  virtual void ReleaseUI() {}
+  double paramLife_ = 0;  // what the last change of life brought
+  int maxComboHit_ = 0;
+
+ private:
+  friend struct Actions;
+  // load_chain.cpp
+  void Next(void (GameCopyBase::*step)());  // in the next tick of the world
+  void ShowPct(double more, const std::string& added);
+  void InitMap();
+  void OnEnterMapOk();
+  void InitMaster();
+  void OnInitMasterOk();
+  void InitResourceCache();
+  void OnCacheObject(const std::string& url, double share);
+  void OnResourceCacheOK();
+  void InitMonster();
+  void OnInitMonsterOk();
+  void InitGuideOK();
+  void InitParticle();
+  void OnParticles();
+  void InitHideProcessBar();
+  void PctHideOK();
+  bool IsFirstEntry() const;
+
+  void OnDie(world::DisplayObject& object);
+  void OnHited(world::SceneObject& object, const world::Blow& blow);
+  void OnScriptOver();
+
+  base::Ref<world::Config> configInfo_;
+  base::Value config_, other_;
+  base::Ref<base::Host> mainClass_;  // a level that is a script
+  double difDegree_ = 0;
+  std::map<std::string, Action, std::less<>> actions_;
+  TitleCard titleCard_;
+  base::Ref<world::Master> hero_;
+  std::vector<base::Ref<world::DisplayObject>> monsterCache_;
+  int cacheLeft_ = 0;
+  double initPercent_ = 0;
+  bool initOk_ = false, isOver_ = false, released_ = false, hidesObjects_ = false;
+  bool gameReadyWaitStory_ = false;
+  std::optional<bool> earlyOutcome_;
+  std::string scriptID_;
+  double startTime_ = 0;
+  base::Scope scope_;
+};
+
+}  // namespace stage

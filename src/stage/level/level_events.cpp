@@ -1,0 +1,166 @@
+#include "stage/level/level_events.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "protocol/fight_names.h"
+#include "stage/game_copy_base.h"
+
+namespace stage {
+
+using base::MakeRef;
+using base::Ref;
+using base::Value;
+using namespace protocol;
+
+namespace {
+
+constexpr std::string_view kBound[] = {kEventInit, kEventDie, kEventHit, kEventHited, kEventInput};
+
+bool IsBound(std::string_view type) {
+  return std::find(std::begin(kBound), std::end(kBound), type) != std::end(kBound);
+}
+
+// Keys of a record that must equal what has happened.
+constexpr std::pair<std::string_view, std::string_view> kFilters[] = {
+    {kEventInput, "key"},          {kEventSceneLine, "sceneStopID"},
+    {kEventSceneArea, "sceneAreaID"}, {kEventSceneArea, "in"},
+    {kEventStatic, "staticTimeID"},   {kEventStatic, "static"},
+    {kEventAreaClear, "areaID"},      {kEventPlayScript, "scriptID"},
+    {kEventPlayScriptOver, "scriptID"}, {kEventSetMap, "className"},
+    {kEventChangeObjectAttriOver, "eventID"}};
+
+}  // namespace
+
+std::string GetRealID(const Value& id, const EventContext& context) {
+  const std::string text = id.textOr("");
+  return text == "target" ? context.target
+         : text == "uid"  ? context.uid
+         : text == "self" ? context.self
+                          : text;
+}
+
+EventRef LevelEvents::PutEventInType(const Value& record, const std::string& owner) {
+  const auto event = MakeRef<LevelEvent>();
+  event->type = record["type"].textOr("");
+  event->id = record["id"].textOr("");
+  event->data = record;
+  event->target = record["target"].textOr(IsBound(event->type) ? owner : "");
+  event->repeat = record["repeat"].toInt();
+  const double scale = stage_.world.constants.frameRateScale;
+  event->interval = record["interval"].numberOr(0) * (record["timeType"].toInt() == 1 ? scale : 1);
+  if (event->type == kEventTimer && record["showTimer"].toBool()) {
+    stage_.DoAction(Value::Record({{"type", "showTimer"}, {"time", record["interval"]}}), {});
+  }
+  events_[event->type].push_back(event);
+  return event;
+}
+
+void LevelEvents::Remove(const std::string& id) {
+  for (auto& [type, list] : events_) {
+    const auto found = std::find_if(list.begin(), list.end(),
+                                    [&](const EventRef& event) { return event->id == id; });
+    if (found == list.end()) continue;
+    list.erase(found);
+    return;
+  }
+}
+
+void LevelEvents::Remove(const EventRef& event) {
+  const auto list = events_.find(event->type);
+  if (list != events_.end()) std::erase(list->second, event);
+}
+
+void LevelEvents::Fire(std::string_view type, const std::string& target, const Value& data) {
+  const auto list = events_.find(type);
+  if (list == events_.end() || list->second.empty()) return;
+  const auto context = MakeRef<EventContext>();
+  context->target = target;
+  context->uid = stage_.heroID();
+  context->data = data;
+  Run(list->second, context, false);
+}
+
+void LevelEvents::Tick() {
+  const auto list = events_.find(kEventTimer);
+  if (list == events_.end() || list->second.empty()) return;
+  const bool isQuiet = std::all_of(list->second.begin(), list->second.end(), [](const EventRef& one) {
+    const bool isSpent = one->repeat != 0 && one->count >= one->repeat;
+    return isSpent || (one->interval > 0 && std::fmod(one->frame + 1, one->interval) != 0);
+  });
+  if (isQuiet) {  // nothing fires: no context is needed
+    for (const EventRef& one : list->second) {
+      if (one->repeat == 0 || one->count < one->repeat) ++one->frame;
+    }
+    return;
+  }
+  const auto context = MakeRef<EventContext>();
+  context->uid = stage_.heroID();
+  context->data = Value::Record();
+  Run(list->second, context, true);
+}
+
+void LevelEvents::AddTime(const std::vector<std::string>& ids, int ticks) {
+  const auto list = events_.find(kEventTimer);
+  if (list == events_.end()) return;
+  for (const EventRef& event : list->second) {
+    if (std::find(ids.begin(), ids.end(), event->id) != ids.end()) event->frame -= ticks;
+  }
+}
+
+bool LevelEvents::Passes(LevelEvent& event, EventContext& context, const std::string& target,
+                         bool isTimer) const {
+  if (isTimer) {
+    if (event.repeat != 0 && event.count >= event.repeat) return false;
+    ++event.frame;
+    if (event.interval > 0 && std::fmod(event.frame, event.interval) != 0) return false;
+    context.data.Set("timerCount", ++event.count);
+    return true;
+  }
+  if (IsBound(event.type) && event.target != target) return false;
+  for (const auto& [type, key] : kFilters) {
+    if (type == event.type && event.data[key].toText() != context.data[key].toText()) return false;
+  }
+  return true;
+}
+
+// An action may add or remove records of this very list: passes go on until one runs nothing.
+void LevelEvents::Run(List& list, const Context& context, bool isTimer) {
+  const std::size_t begin = handled_.size();
+  const std::string target = context->target;
+  for (bool again = true; again;) {
+    again = false;
+    for (std::size_t i = 0; i < list.size(); ++i) {
+      const EventRef event = list[i];
+      if (std::find(handled_.begin() + begin, handled_.end(), event.get()) != handled_.end()) {
+        continue;
+      }
+      handled_.push_back(event.get());
+      if (!Passes(*event, *context, target, isTimer)) continue;
+      context->self = event->target;
+      if (!IsBound(event->type)) context->target = event->target;
+      const Value& condition = event->data["condition"];
+      if (!condition.isNothing() && !CheckCondition(condition, *context)) continue;
+      again = true;
+      DoActionArr(event->data["action"], context);
+    }
+  }
+  handled_.resize(std::min(begin, handled_.size()));
+}
+
+void LevelEvents::DoActionArr(const Value& actions, const Context& context) {
+  const std::vector<Value> list(actions.items().begin(), actions.items().end());
+  for (const Value& action : list) {
+    const double delay = action["delay"].numberOr(0) * stage_.world.constants.frameRateScale;
+    if (delay == 0) {
+      stage_.DoAction(action, context);
+      continue;
+    }
+    const base::Weak<GameCopyBase> stage(&stage_);
+    stage_.world.delay.DelayCall(std::max(delay, 1.0), [stage, action, context] {
+      if (const auto running = stage.Lock()) running->DoAction(action, context);
+    });
+  }
+}
+
+}  // namespace stage

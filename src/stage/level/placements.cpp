@@ -1,0 +1,359 @@
+#include "stage/level/placements.h"
+
+#include <cmath>
+
+#include "control/arcade_input.h"
+#include "platform/draw3d/material/method.h"
+#include "protocol/fight_names.h"
+#include "stage/game_copy_base.h"
+#include "world/objects/gold.h"
+#include "world/objects/monster.h"
+
+namespace stage {
+
+using base::MakeRef;
+using base::Ref;
+using base::Value;
+using world::DisplayObject;
+using world::SceneObject;
+using world::WorldEvent;
+
+// ---- At the start
+
+void Placements::Init(std::function<void()> ready) {
+  const Value& level = stage_.config()["gameLevel"];
+  for (const Value& record : level["monster"].items()) {
+    auto data = std::make_unique<MonsterData>();
+    data->gameData = record.Clone();
+    data->attri = GetShowMonster(record["className"]);
+    const std::string type = data->attri["type"].textOr("Monster");
+    const bool isPlain = !record["isBoss"].toBool() && type == "Monster" &&
+                         data->attri["showLifeMode"].toInt() != SceneObject::SHOW_LIFE_MODE_NEVER;
+    if (const double life = data->attri["life"].numberOr(0); isPlain && life > 0) {
+      maxMonsterLife = std::max(maxMonsterLife, life);
+      minMonsterLife = minMonsterLife == 0 ? life : std::min(minMonsterLife, life);
+    }
+    monster_.push_back(std::move(data));
+  }
+  for (const Value& event : level["event"].items()) {
+    stage_.events.PutEventInType(event, stage_.heroID());
+  }
+  std::vector<std::string> first;
+  for (const auto& data : monster_) {
+    if (data->gameData["showType"].text() == "now") first.push_back(data->gameData["id"].toText());
+  }
+  Ref<DisplayObject> last;
+  for (const std::string& id : first) {
+    const MonsterData* data = GetMonsterDataFromID(ShowObject(id));
+    if (data && data->displayObj) last = data->displayObj;
+  }
+  if (!last || last->role()) return ready();
+  const auto told = std::make_shared<std::function<void()>>(std::move(ready));
+  const auto once = [told](base::Event&) {
+    if (*told) std::exchange(*told, nullptr)();
+  };
+  last->Listen(WorldEvent::COMPLETE, once);
+  last->Listen(WorldEvent::LOAD_ERROR, once);
+}
+
+const Value& Placements::GetShowMonster(const Value& className) const {
+  const Value& names = className["idArr"];
+  if (className["mode"].toInt() != 0 || names.size() == 0) {
+    stage_.world.Trace("a placement has no class");
+    return Value::None();
+  }
+  const int chosen = stage_.world.random.below(static_cast<int>(names.size()));
+  return stage_.config()["monsters"][names[chosen].toText()];
+}
+
+MonsterData* Placements::GetMonsterDataFromID(const std::string& id) {
+  for (const auto& data : monster_) {
+    if (data->gameData["id"].text() == id) return data.get();
+  }
+  return nullptr;
+}
+
+// ---- Coming
+
+bool Placements::BossIsAreaClear(const MonsterData& data) const {
+  const std::string area = data.gameData["areaID"].textOr("");
+  if (area.empty()) return false;
+  for (const auto& other : monster_) {
+    if (other->gameData["areaID"].text() != area || !other->gameData["clearArea"].toBool()) continue;
+    const SceneObject* leader = other->displayObj ? other->displayObj->AsSceneObject() : nullptr;
+    return stage_.tallies.dieTimes.contains(other->gameData["id"].toText()) ||
+           (leader && leader->life() <= 0);
+  }
+  return false;
+}
+
+Vector Placements::PlaceOf(const Value& record) const {
+  const auto hero = stage_.world.master.Lock();
+  const auto axis = [&](const char* name, const char* onPlayer, double player) {
+    return record[name].toInt() + (record[onPlayer].toBool() ? player : 0);
+  };
+  const Vector at = hero ? hero->place() : Vector();
+  return {axis("x", "xOnPlayer", at.x), axis("y", "yOnPlayer", at.y), axis("z", "zOnPlayer", at.z)};
+}
+
+std::string Placements::ShowObject(const std::string& id, const Value& at) {
+  MonsterData* data = GetMonsterDataFromID(id);
+  if (!data || BossIsAreaClear(*data) || !data->attri.isRecord()) return "";
+  if (data->gameData["dynamic"].toBool()) {  // each coming is a copy
+    auto copy = std::make_unique<MonsterData>();
+    copy->gameData = data->gameData.Clone();
+    copy->gameData.Set("id", id + "_dynamic_" + std::to_string(dynamics_++));
+    copy->gameData.Remove("dynamic");
+    copy->gameData.Set("isCopy", true);
+    copy->attri = data->attri;
+    monster_.push_back(std::move(copy));
+    data = monster_.back().get();
+  }
+  if (!data->displayObj) ActiveMonster(*data);
+  const Ref<DisplayObject> object = data->displayObj;
+  object->SetVisible(!stage_.hidesObjects());
+  if (at["x"].toInt() != 0 || at["y"].toInt() != 0 || at["z"].toInt() != 0) {
+    const Vector place = PlaceOf(at);
+    if (SceneObject* fighter = object->AsSceneObject()) {
+      fighter->SetPosition(place, true);
+    } else {
+      object->SetX(place.x);
+      object->SetY(place.y);
+      object->SetZ(place.z);
+    }
+    object->Snap();
+  }
+  return data->gameData["id"].toText();
+}
+
+Ref<DisplayObject> Placements::MakeObject(const MonsterData& data) const {
+  world::World& world = stage_.world;
+  const std::string type = data.attri["type"].textOr("");
+  if (type == "DisplayObject") return MakeRef<DisplayObject>(world);
+  if (type == "Gold" || type == "PropObject") {
+    const Ref<world::PropObject> prop =
+        type == "Gold" ? Ref<world::PropObject>(MakeRef<world::Gold>(world))
+                       : MakeRef<world::PropObject>(world);
+    prop->SetScore(data.attri["score"].numberOr(0));
+    return prop;
+  }
+  const auto monster = MakeRef<world::Monster>(world);
+  const Value& attri = data.attri;
+  monster->headPic = attri["headPic"].textOr("");
+  monster->attack = monster->attackOrg = attri["attack"].toNumber();
+  monster->defence = monster->defenceOrg = attri["defence"].toNumber();
+  monster->crit = monster->critOrg = attri["crit"].numberOr(5);
+  monster->critFactor = monster->critFactorOrg = attri["critFactor"].numberOr(1.2);
+  const double life = attri["life"].toNumber();
+  monster->maxLifeOrg = attri["maxLife"].numberOr(life);
+  monster->SetMaxLife(monster->maxLifeOrg);
+  monster->SetLife(life);
+  monster->attackedTimeBase = attri["attackedTimeBase"].toInt();
+  monster->hideTimeBase = attri["hideTimeBase"].toInt();
+  monster->isBoss = data.gameData["isBoss"].toBool();
+  monster->fly = data.gameData["fly"].toBool();
+  return monster;
+}
+
+// How it looks, as its class says.
+void Placements::DressObject(DisplayObject& object, const Value& attri) const {
+  if (const double scale = attri["scale"].numberOr(0); scale != 0) {
+    object.SetScale(scale, scale, scale);
+  }
+  object.angleMode = attri["angleMode"].textOr(object.angleMode);
+  object.aiValid = attri["aiValid"].boolOr(true);
+  object.SetUseShadow(attri["useShadow"].intOr(1));
+  if (!attri["lightShadows"].isNothing()) object.SetLightShadows(attri["lightShadows"].toBool());
+  if (!attri["lightPicker"].isNothing()) object.SetLightPicker(attri["lightPicker"].toBool());
+  object.censusId = attri["censusId"].textOr("");
+  object.isShowAll = attri["isShowAll"].toBool();
+  if (const auto numbers = attri["colorMatrix"].items(); numbers.size() == 20) {
+    const auto matrix = MakeRef<platform::draw3d::ColorMatrix>();
+    for (std::size_t i = 0; i < numbers.size(); ++i) {
+      matrix->numbers[i] = float(numbers[i].toNumber());
+    }
+    object.selfColorMatrixMethod = matrix;
+  }
+  if (const Value& area = attri["heightArea"]; area.isRecord()) {
+    object.SetHeightArea(world::GroundArea{area["x"].toNumber(), area["z"].toNumber(),
+                                           area["width"].toNumber(), area["depth"].toNumber()});
+  }
+  object.selfMethodDataArr = stage_.config()["methodArr"];
+  const bool wantsToon = attri["cartoon"].boolOr(true);
+  if (wantsToon && stage_.world.tier.CouldPlay("MasterAttriCartoon")) object.SetCartoon(true);
+}
+
+namespace {
+
+Ref<control::InputBase> DriverFor(const Value& attri) {
+  const std::string name = attri["input"].textOr("");
+  if (name == "ArcadeInput") return MakeRef<control::ArcadeInput>();
+  if (name == "GameUserAiInput") return MakeRef<control::GameUserAiInput>();
+  return MakeRef<control::InputBase>();
+}
+
+template <class T>
+void Take(T& member, const Value& value) {
+  if (!value.isNothing()) member = static_cast<T>(value.toNumber());
+}
+
+}  // namespace
+
+void Placements::SetUpFighter(SceneObject& fighter, MonsterData& data, Vector at) {
+  const Value& attri = data.attri;
+  Value& placed = data.gameData;
+  fighter.classID = attri["id"].textOr("");
+  for (const Value& area : placed["activeAreas"].items()) {
+    world::ActiveArea active;
+    active.x = area["x"].toNumber();
+    active.y = area["y"].numberOr(0);
+    active.z = area["z"].toNumber();
+    active.width = area["width"].toNumber();
+    active.height = area["height"].numberOr(0);
+    active.depth = area["depth"].toNumber();
+    fighter.activeAreas.push_back(active);
+  }
+  if (!placed["character"].isNothing()) fighter.SetCharacter(placed["character"]);
+  if (placed["isRandom"].toBool() && !fighter.activeAreas.empty()) {
+    base::Random& random = stage_.world.random;
+    const int count = static_cast<int>(fighter.activeAreas.size());
+    if (placed["activeAreasIndex"].isNothing()) placed.Set("activeAreasIndex", random.below(count));
+    const auto& area = fighter.activeAreas[std::clamp(placed["activeAreasIndex"].toInt(), 0, count - 1)];
+    at.x = area.x + area.width * random.next();
+    if (area.height != 0) at.y = area.y + area.height * random.next();
+    at.z = area.z + area.depth * random.next();
+  }
+  fighter.SetPosition(at, true);
+  fighter.SetGroupID(attri["groupID"].textOr(""));
+  for (const Value& group : attri["noAttackGroupID"].items()) {
+    fighter.noAttackGroupID.push_back(group.toText());
+  }
+  fighter.areaID = placed["areaID"].textOr("");
+  if (!attri["speed"].isNothing()) {
+    fighter.speed = fighter.maxSpeed = fighter.maxSpeedOrg = attri["speed"].toNumber();
+  }
+  Take(fighter.breakOffEnemyWeight, attri["breakOffEnemyWeight"]);
+  fighter.showLifeMode = attri["showLifeMode"].toInt();
+  fighter.noHitedLife = attri["noHitedLife"].toBool();
+  fighter.showLifeTime = stage_.world.fight.fightConfig()["showLifeTime"].toInt();
+  fighter.name = attri["name"].textOr("");
+  Take(fighter.attackOutOther, attri["attackOutOther"]);
+  Take(fighter.attackOutSelf, attri["attackOutSelf"]);
+  Take(fighter.wushuangFrameRateFactor, attri["wushuangFrameRateFactor"]);
+  Take(fighter.wushuangGlobalFrameRateFactor, attri["wushuangGlobalFrameRateFactor"]);
+  Take(fighter.wushuangValueAttackFactor, attri["wushuangValueAttackFactor"]);
+  Take(fighter.wushuangValueDefenceFactor, attri["wushuangValueDefenceFactor"]);
+  Take(fighter.wushuangTime, attri["wushuangTime"]);
+  Take(fighter.wushuangMax, attri["wushuangMax"]);
+  Take(fighter.yuanZhuFree, attri["yuanZhuFree"]);
+  fighter.isAttack = attri["isAttack"].toInt();
+  fighter.isBeAttacked = fighter.isBeAttackedOrg = attri["isBeAttacked"].toInt();
+
+  const Ref<control::InputBase> driver = DriverFor(attri);
+  fighter.SetInput(driver);
+  driver->Stop();
+  const auto hero = stage_.world.master.Lock();
+  if (const auto handle = driver.as<control::HandleInputBase>(); handle && hero) {
+    if (attri["faceToMaster"].toBool()) handle->targetEnemy = hero;
+    if (attri["readyToMaster"].toBool()) handle->targetReadyEnemy = hero;
+  }
+  if (hero && fighter.groupID() == hero->groupID()) {
+    fighter.SetHighLightShadow(hero->highLightShadow());
+  }
+  if (attri["attackRangeMode"].toBool()) {
+    fighter.ShowAttackRange(attri["attackRangeMode"].toInt(), attri["attackRangeAction"].textOr(""));
+  }
+}
+
+void Placements::ActiveMonster(MonsterData& data) {
+  const Ref<DisplayObject> object = data.displayObj = MakeObject(data);
+  const Value& attri = data.attri;
+  Value& placed = data.gameData;
+  object->id = placed["id"].toText();
+  if (!placed["rotationX"].isNothing()) object->SetProperty("rotationX", placed["rotationX"]);
+  if (!placed["rotationZ"].isNothing()) object->SetProperty("rotationZ", placed["rotationZ"]);
+  DressObject(*object, attri);
+  const Vector at = PlaceOf(placed);
+  if (SceneObject* fighter = object->AsSceneObject()) {
+    SetUpFighter(*fighter, data, at);
+  } else {
+    object->SetX(at.x);
+    object->SetY(at.y);
+    object->SetZ(at.z);
+  }
+  bool watchesDeath = placed["isBoss"].toBool();
+  for (const Value& event : placed["event"].items()) {
+    data.event.push_back(stage_.events.PutEventInType(event.Clone(), object->id));
+    if (event["type"].text() == protocol::kEventDie) watchesDeath = true;
+  }
+  if (!watchesDeath) {  // whoever falls is taken away
+    const Value remove = Value::Record({{"type", "removeObject"}, {"id", "self"}});
+    data.event.push_back(stage_.events.PutEventInType(
+        Value::Record({{"type", protocol::kEventDie}, {"action", Value::List({remove})}}), object->id));
+  }
+  stage_.Watch(*object);
+  object->SetURL(stage_.ResourceOf(attri), stage_.configInfo()->zip, stage_.configInfo()->url);
+  stage_.Dispatch(WorldEvent::ACTIVE_MONSTER, object->id);
+}
+
+// ---- Going
+
+void Placements::RemoveObject(const std::string& id, bool drop) {
+  MonsterData* data = GetMonsterDataFromID(id);
+  if (!data) return;
+  if (!data->event.empty()) {  // his own records may be running now
+    const base::Weak<GameCopyBase> stage(&stage_);
+    stage_.world.delay.DelayCall(1, [stage, events = std::exchange(data->event, {})] {
+      if (const auto running = stage.Lock()) {
+        for (const EventRef& event : events) running->events.Remove(event);
+      }
+    });
+  }
+  if (const Ref<DisplayObject> object = std::exchange(data->displayObj, {})) {
+    if (stage_.world.scene.GetObject(object->id) == object.get()) {
+      stage_.world.scene.RemoveObject(std::string(object->id));
+    } else {
+      object->Release(0);
+    }
+  }
+  if (!drop && !data->gameData["isCopy"].toBool()) return;
+  std::erase_if(monster_, [&](const auto& one) { return one.get() == data; });
+}
+
+void Placements::Release() {
+  while (!monster_.empty()) RemoveObject(monster_.front()->gameData["id"].toText(), true);
+}
+
+// ---- Areas
+
+void Placements::OnDied(MonsterData& dead) {
+  const std::string area = dead.gameData["areaID"].textOr("");
+  auto& died = stage_.tallies.dieTimes;
+  bool isClear = true;
+  for (const auto& other : monster_) {
+    if (other->gameData["areaID"].textOr("") != area) continue;
+    const std::string id = other->gameData["id"].toText();
+    if (dead.gameData["clearArea"].toBool() && !other->displayObj && !died.contains(id)) died[id] = 1;
+    // One that only serves as a pattern for its copies never dies itself.
+    isClear = isClear && (died.contains(id) || other->gameData["dynamic"].toBool());
+  }
+  if (isClear) stage_.Happen(WorldEvent::AREA_CLEAR, protocol::kEventAreaClear, "", {{"areaID", area}});
+}
+
+void Placements::KillFollowers(const MonsterData& leader, const SceneObject* attacker) {
+  const std::string area = leader.gameData["areaID"].textOr("");
+  std::vector<Ref<DisplayObject>> followers;
+  for (const auto& other : monster_) {
+    const bool isOther = other.get() != &leader && other->displayObj;
+    if (isOther && other->gameData["areaID"].text() == area) followers.push_back(other->displayObj);
+  }
+  for (const auto& follower : followers) {
+    SceneObject* fighter = follower->AsSceneObject();
+    if (!fighter || !(fighter->life() > 0)) continue;
+    fighter->Hited({.attacker = const_cast<SceneObject*>(attacker),
+                    .life = fighter->life(),
+                    .attackPos = fighter->place()});
+  }
+}
+
+}  // namespace stage

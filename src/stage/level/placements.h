@@ -1,0 +1,58 @@
+// placements.h
+// Who stands where in a level: monsters, things to pick up and plain models, each placed by a record
+// of its own and made from a class of the level. One that has fallen can be brought again.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "stage/level/level_events.h"
+#include "world/objects/display_object.h"
+
+namespace stage {
+
+using world::Vector;
+
+struct MonsterData {
+  base::Ref<world::DisplayObject> displayObj;  // none: it is not there
+  base::Value gameData;                        // the placement
+  base::Value attri;                           // its class
+  std::vector<EventRef> event;                 // what the level does about it
+};
+
+class Placements {
+ public:
+  explicit Placements(GameCopyBase& stage) : stage_(stage) {}
+
+  // Reads the placements and brings those that stand there from the start; `ready` when they do.
+  void Init(std::function<void()> ready);
+  void Release();
+
+  // The id of who came; "": nobody. `at`: {x, y, z, xOnPlayer, …} instead of his own place.
+  std::string ShowObject(const std::string& id, const base::Value& at = {});
+  void RemoveObject(const std::string& id, bool drop = false);
+  MonsterData* GetMonsterDataFromID(const std::string& id);
+  const std::vector<std::unique_ptr<MonsterData>>& all() const { return monster_; }
+  // An area is clear when all who belong there have died; `leader`: his death ends the others.
+  void OnDied(MonsterData& dead);
+  void KillFollowers(const MonsterData& leader, const world::SceneObject* attacker);
+
+  double minMonsterLife = 0, maxMonsterLife = 0;  // of plain monsters
+
+ private:
+  const base::Value& GetShowMonster(const base::Value& className) const;
+  bool BossIsAreaClear(const MonsterData& data) const;
+  void ActiveMonster(MonsterData& data);
+  base::Ref<world::DisplayObject> MakeObject(const MonsterData& data) const;
+  void DressObject(world::DisplayObject& object, const base::Value& attri) const;
+  void SetUpFighter(world::SceneObject& fighter, MonsterData& data, Vector at);
+  Vector PlaceOf(const base::Value& record) const;
+
+  GameCopyBase& stage_;
+  std::vector<std::unique_ptr<MonsterData>> monster_;
+  int dynamics_ = 0;
+};
+
+}  // namespace stage

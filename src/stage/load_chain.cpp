@@ -1,0 +1,321 @@
+// From the title card to the first blow. Each step begins in a tick of its own, under the watchdog
+// where it waits for files, and a stage may be left at any of them.
+#include "core/ground.h"
+#include "device/system/equipment.h"
+#include "platform/draw3d/material/method.h"
+#include "protocol/fight_names.h"
+#include "stage/game_copy_base.h"
+
+#include "camera/camera.h"
+
+namespace stage {
+
+using base::MakeRef;
+using base::Ref;
+using base::Value;
+using world::SceneManager;
+using world::WorldEvent;
+
+void GameCopyBase::Next(void (GameCopyBase::*step)()) {
+  const base::Weak<GameCopyBase> self(this);
+  world.delay.DelayCall(1, [self, step] {
+    const auto stage = self.Lock();
+    if (stage && !stage->released_) (stage.get()->*step)();
+  });
+}
+
+bool GameCopyBase::IsFirstEntry() const {
+  const Value& everIn = other_["everIn"];
+  return (!everIn.isNothing() && everIn.toInt() == 0) || other_["newPlayer"].toBool();
+}
+
+void GameCopyBase::ShowPct(double more, const std::string& added) {
+  const bool isFirst = initPercent_ == 0;
+  initPercent_ += more;
+  desk.game.ShowPct(std::floor(initPercent_), isFirst ? 1 : 0.1,
+                    world.text ? world.text("LOAD_MAP") : "", isFirst ? -1 : 0, {}, false,
+                    isFirst ? -1 : 0, added);
+}
+
+// ---- The scene
+
+void GameCopyBase::InitMap() {
+  Value scene = config_["gameLevel"]["scene"];
+  if (!scene["strong"].isRecord()) scene.Set("strong", Value::Record());
+  Value strong = scene["strong"];
+  if (!strong["master"].isRecord()) strong.Set("master", Value::Record());
+  Value master = strong["master"];
+  if (master["showType"].textOr("").empty()) master.Set("showType", "now");
+  if (!config_["methodArr"].isNothing()) strong.Set("methodArr", config_["methodArr"]);
+  world::ResourceData::specular = config_["specular"].numberOr(1);
+  world::ResourceData::gloss = config_["gloss"].numberOr(0);
+  const std::string id = scene["id"].textOr("");
+  world.watchdog.Start("[GameCopyBase] InitMap() 初始化地图错误" + id);
+  world.map.Init(SceneManager::GetResourcePath(SceneManager::OBJECTTYPE_SCENE, id),
+                 {this, [this] { OnEnterMapOk(); }}, strong);
+}
+
+void GameCopyBase::OnEnterMapOk() {
+  world.Trace("[GameCopyBase] OnEnterMapOk() 初始化地图完毕");
+  world.watchdog.Stop();
+  Dispatch(WorldEvent::MAP_COMPLETE);
+  if (const auto& camera = world.scene.camera()) {
+    camera->xNoRetreat = config_["xNoRetreat"].toBool();
+    camera->zNoRetreat = config_["zNoRetreat"].toBool();
+  }
+  if (!config_["stage3DBackColor"].isNothing()) {
+    world.view->surfaceColor = base::ColourOf(config_["stage3DBackColor"]);
+  }
+  if (InitUI()) InitDiffuse();
+}
+
+void GameCopyBase::InitDiffuse() {
+  HideUI();
+  Next(&GameCopyBase::InitMaster);
+}
+
+// ---- The hero
+
+void GameCopyBase::SetMasterForMap(world::SceneObject& object) const {
+  const Value& place = world.map.data()["master"];
+  object.SetPosition({place["x"].toNumber(), place["y"].toNumber(), place["z"].toNumber()}, true);
+  object.Snap();
+  object.angleMode = place["angleMode"].textOr(object.angleMode);
+  if (!place["useShadow"].isNothing()) object.SetUseShadow(place["useShadow"].toInt());
+  if (!place["lightShadows"].isNothing()) object.SetLightShadows(place["lightShadows"].toBool());
+  if (!place["lightPicker"].isNothing()) object.SetLightPicker(place["lightPicker"].toBool());
+  object.SetHighLightShadow(place["highLightShadow"].intOr(1));
+}
+
+void GameCopyBase::InitMaster() {
+  const Value& entry = config_["gameLevel"]["scene"]["strong"]["master"];
+  if (entry["showType"].text() != "now") {
+    titleCard_.FadeOut([this] { InitResourceCache(); });
+    return;
+  }
+  const Value& record = other_["masterData"];
+  const std::string url = record["url"].textOr("hero0");
+  ShowPct(20, url);
+  world.watchdog.Start("[GameCopyBase] 初始化主角错误" + url);
+  hero_ = MakeRef<world::Master>(world);
+  world::Master& hero = *hero_;
+  hero.id = record["id"].textOr("hero");
+  hero.name = record["name"].textOr("");
+  hero.headPic = record["headPic"].textOr("");
+  hero.SetGroupID(record["groupID"].textOr("master"));
+  hero.attack = hero.attackOrg = record["attack"].toNumber();
+  hero.defence = hero.defenceOrg = record["defence"].toNumber();
+  hero.crit = hero.critOrg = record["crit"].numberOr(0);
+  hero.critFactor = hero.critFactorOrg = record["critFactor"].numberOr(1.2);
+  hero.maxLifeOrg = record["maxLife"].toNumber();
+  hero.SetMaxLife(hero.maxLifeOrg);
+  hero.SetLife(record["life"].numberOr(hero.maxLifeOrg));
+  hero.attackedTimeBase = record["attackedTimeBase"].intOr(20);
+  hero.hideTimeBase = record["hideTimeBase"].intOr(20);
+  hero.frameRate = record["frameRate"].numberOr(1);
+  hero.speed = hero.maxSpeed = hero.maxSpeedOrg = record["maxSpeed"].numberOr(25);
+  hero.skillBufferTime = record["skillBufferTime"].numberOr(300);
+  hero.skillBufferSpeed = record["skillBufferSpeed"].numberOr(6);
+  hero.wushuangTime = record["wushuangTime"].intOr(300);
+  hero.wushuangMax = record["wushuangMax"].numberOr(30);
+  for (const char* name : {"wushuangFrameRateFactor", "wushuangGlobalFrameRateFactor",
+                           "wushuangValueAttackFactor", "wushuangValueDefenceFactor",
+                           "wushuangSpeedFactor", "yuanZhuFree", "vipLevel"}) {
+    if (!record[name].isNothing()) hero.SetProperty(name, record[name]);
+  }
+  for (const Value& group : entry["noAttackGroupID"].items()) {
+    hero.noAttackGroupID.push_back(group.toText());
+  }
+  if (const Value& area = entry["heightArea"]; area.isRecord()) {
+    hero.SetHeightArea(world::GroundArea{area["x"].toNumber(), area["z"].toNumber(),
+                                         area["width"].toNumber(), area["depth"].toNumber()});
+  }
+  if (world.tier.CouldPlay("MasterCartoon")) hero.SetCartoon(true);
+  hero.attackAreaFactor = 1 - 0.1 * difDegree_;
+  SetMasterForMap(hero);
+  hero.showMoveDir = other_["arrow"].intOr(1) == 1;
+  hero.tmpChar = other_["masterChar"].textOr(hero.tmpChar);
+  hero.Listen(WorldEvent::COMPLETE, {this, [this](base::Event&) { OnInitMasterOk(); }}, 2);
+  hero.Listen(WorldEvent::LOAD_ERROR, {this, [this](base::Event&) {
+                if (world.watchdog.forceQuit) world.watchdog.forceQuit("the hero cannot be read");
+              }});
+  Watch(hero);
+  hero.SetURL(url.find('/') == url.npos
+                  ? SceneManager::GetResourcePath(SceneManager::OBJECTTYPE_ROLE, url)
+                  : url);
+  world.scene.AddObject(hero_);
+}
+
+void GameCopyBase::OnInitMasterOk() {
+  if (initOk_ || cacheLeft_ > 0) return;
+  world.watchdog.Stop();
+  world.master = hero_;
+  const std::string input = config_["userInput"].textOr("");
+  hero_->SetInput(GetInput(input));
+  if (world.scene.camera()) world.scene.camera()->SetTarget(hero_.get());
+  if (input == "GameUserAiInput") hero_->SetAutoFight(true);
+  if (world.tier.CouldPlay("XRayMethod")) hero_->AddMethod(MakeRef<platform::draw3d::XRay>());
+  if (const auto handle = hero_->input().as<control::HandleInputBase>()) {
+    if (other_["attackPeriod"].toBool()) {
+      handle->ChangeButtonPeriod("attack", world.fight.fightConfig()["attackPeriod"].toInt());
+    }
+    if (other_["jump"].toBool()) {
+      handle->EnableButton("jump");
+    } else {
+      handle->DisableButton("jump");
+    }
+    const Value& entry = config_["gameLevel"]["scene"]["strong"]["master"];
+    if (!entry["slide"].isNothing()) handle->SetSlide(entry["slide"].toBool());
+  }
+  hero_->input()->Stop();
+  if (const auto& camera = world.scene.camera()) {
+    hero_->xNoRetreat = camera->xNoRetreat;
+    hero_->zNoRetreat = camera->zNoRetreat;
+  }
+  OnHeroReady();
+  Dispatch(WorldEvent::MASTER_COMPLETE);
+  HideUI();
+  titleCard_.FadeOut([self = base::Weak<GameCopyBase>(this)] {
+    if (const auto stage = self.Lock()) stage->InitResourceCache();
+  });
+}
+
+// ---- Models of all who may come, so that nobody makes the fight stop later
+
+void GameCopyBase::InitResourceCache() {
+  if (released_) return;
+  world.map.Expose();
+  const double share = IsFirstEntry() ? 30 : 70;
+  std::vector<std::pair<std::string, Value>> classes;
+  for (const auto& [key, attri] : config_["monsters"].entries()) {
+    if (attri["preload"].intOr(1) != 0) classes.emplace_back(std::string(key), attri);
+  }
+  if (classes.empty()) {
+    ShowPct(share, "cache");
+    return OnResourceCacheOK();
+  }
+  cacheLeft_ = static_cast<int>(classes.size());
+  const double each = share / cacheLeft_;
+  world.watchdog.Start("[GameCopyBase] 初始化怪物缓存错误");
+  for (const auto& [key, attri] : classes) {
+    const auto object = MakeRef<world::DisplayObject>(world);
+    const std::string url = ResourceOf(attri);
+    object->id = "cache_" + key;
+    const base::Callback<base::Event&> done{
+        this, [this, url, each](base::Event&) { OnCacheObject(url, each); }};
+    object->Listen(WorldEvent::COMPLETE, done);
+    object->Listen(WorldEvent::LOAD_ERROR, done);
+    if (hero_) {
+      object->SetX(hero_->x());
+      object->SetZ(hero_->z());
+    }
+    object->SetUseShadow(world::DisplayObject::kNone);
+    monsterCache_.push_back(object);
+    object->SetURL(url, configInfo_->zip, configInfo_->url);
+  }
+}
+
+void GameCopyBase::OnCacheObject(const std::string& url, double share) {
+  if (released_) return;
+  world.watchdog.Start("[GameCopyBase] 初始化怪物缓存错误");
+  ShowPct(share, url);
+  if (--cacheLeft_ == 0) OnResourceCacheOK();
+}
+
+void GameCopyBase::OnResourceCacheOK() {
+  world.watchdog.Stop();
+  if (const auto camera = world.scene.camera().as<camera::Camera>()) camera->JumpThere();
+  Next(&GameCopyBase::InitMonster);
+}
+
+// ---- Monsters and effects
+
+void GameCopyBase::InitMonster() {
+  world.map.RestoreFromExpose();
+  for (const auto& object : monsterCache_) object->SetVisible(false);
+  const base::Weak<GameCopyBase> self(this);
+  world.watchdog.Start("[GameCopyBase] 初始化怪物错误");
+  placements.Init([self] {
+    if (const auto stage = self.Lock()) stage->OnInitMonsterOk();
+  });
+}
+
+void GameCopyBase::OnInitMonsterOk() {
+  if (released_) return;
+  world.watchdog.Stop();
+  Dispatch(WorldEvent::MONSTER_COMPLETE);
+  ShowPct(10, "monster");
+  Next(&GameCopyBase::InitGuideOK);
+}
+
+void GameCopyBase::InitGuideOK() {
+  if (!IsFirstEntry()) InitHideProcessBar();
+  InitParticle();
+}
+
+void GameCopyBase::InitParticle() {
+  world::DisplayObject::Census census;
+  if (hero_) hero_->CountEffect(census);
+  for (const auto& object : monsterCache_) object->CountEffect(census);
+  census.particles.push_back("juqiFireX");
+  for (const Value& name : config_["perLoadParticleArr"].items()) {
+    census.particles.push_back(name.toText());
+  }
+  if (IsFirstEntry()) ShowPct(39, "particle");
+  world.effects().Preload(census.particles, {this, [this] { OnParticles(); }});
+}
+
+void GameCopyBase::OnParticles() {
+  if (!released_ && IsFirstEntry()) InitHideProcessBar();
+}
+
+// ---- The curtain
+
+void GameCopyBase::InitHideProcessBar() {
+  if (const auto camera = world.scene.camera().as<camera::Camera>()) camera->JumpThere();
+  const base::Callback<> hidden{this, [this] { PctHideOK(); }};
+  if (desk.game.slots.HidePct.filled()) {
+    desk.game.HidePct(0.06, {.onHidden = hidden}, 0);
+  } else {
+    Next(&GameCopyBase::PctHideOK);
+  }
+  Happen(WorldEvent::GAME_INIT_PROCESS_BAR_HIDE, protocol::kEventProcessBarHide, "");
+}
+
+void GameCopyBase::PctHideOK() {
+  if (released_) return;
+  if (!desk.PictureFly) return InitFinish();
+  desk.PictureFly(*this, [self = base::Weak<GameCopyBase>(this)] {
+    const auto stage = self.Lock();
+    if (stage && !stage->released_ && !stage->initOk_) stage->InitFinish();
+  });
+}
+
+void GameCopyBase::InitFinish() {
+  scope_.Own(world.scene.Listen(WorldEvent::ENTER_FRAME,
+                                {this, [this](base::Event&) { OnEnterFrame(); }}));
+  for (const auto& data : placements.all()) {
+    const auto* fighter = data->displayObj ? data->displayObj->AsSceneObject() : nullptr;
+    if (fighter && fighter->role() && fighter->input()) fighter->input()->Start();
+  }
+  desk.mind.Start(*this);
+  if (hero_ && hero_->input()) hero_->input()->Start();
+  if (isInScript()) {
+    desk.mind.Stop();
+  } else {
+    ShowUI();
+  }
+  startTime_ = world.scene.GetTimer();
+  initOk_ = true;
+  world.scene.currentFrame = 1;
+  Dispatch(WorldEvent::GAME_COMPLETE);
+  events.Fire(protocol::kEventGameInit, "");
+  if (isInScript()) {
+    gameReadyWaitStory_ = true;
+  } else {
+    Dispatch(WorldEvent::GAME_READY);
+  }
+  if (earlyOutcome_) GameOver(*std::exchange(earlyOutcome_, {}));
+}
+
+}  // namespace stage

@@ -1,0 +1,39 @@
+// stage_desk.h
+// What a stage needs of the rooms round it. Rooms above fill its slots; an empty one answers at
+// once, so a level runs without AI, cut-scenes or comments.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "control/game_user_input_device.h"
+#include "core/game_manager.h"
+#include "world/world.h"
+
+namespace stage {
+
+class GameCopyBase;
+
+struct StageDesk {
+  core::GameManager& game;
+  world::World& world;
+  control::Joystick::Picture picture;  // of the UI's atlases
+
+  // Who thinks for the fighters that nobody steers.
+  struct Mind {
+    std::function<void(GameCopyBase&)> Start = [](GameCopyBase&) {};
+    std::function<void()> Stop = [] {}, Continue = [] {};
+    std::function<void(bool)> AttackBack = [](bool) {};
+  } mind = {};
+
+  // Plays a cut-scene from its folder; false: there is none, and `done` is never called.
+  std::function<bool(const std::string& url, bool canSkip, std::function<void()> done)> PlayScript =
+      {};
+  std::function<void()> StopScript = {};
+  // The name of the stage flies across; calls back at its end.
+  std::function<void(GameCopyBase&, std::function<void()> done)> PictureFly = {};
+  std::function<void(const std::string& text)> caption = {};  // slides across the screen
+  std::function<void(double progress)> addTitles = {};        // comments of the level
+};
+
+}  // namespace stage
