@@ -1,0 +1,144 @@
+#include "stage/main_world_fun.h"
+
+#include <fmt/format.h>
+
+#include "base/codec/json.h"
+#include "camera/camera.h"
+#include "core/ground.h"
+#include "ui/sl_ui_maker.h"
+
+namespace stage {
+
+using base::Value;
+using world::WorldEvent;
+
+MainWorldFun::MainWorldFun(core::GameManager& game, ui::SLUIMaker& maker)
+    : world({.time = game.ground.app.time,
+             .files = game.ground.files,
+             .view = game.ground.device.layers.view,
+             .scripts = game.ground.script,
+             .random = game.ground.random,
+             .performance = [&game] { return game.ground.device.equipment.performance(); }}),
+      desk{.game = game,
+           .world = world,
+           .picture = [&maker](std::string_view name) { return maker.atlas.GetTexture(name); }},
+      game_(game) {
+  camera::AddCameras(world);
+  world.scene.stages[""] = [this](const auto& level, const Value& other) {
+    return base::MakeRef<GameCopyBase>(desk, level, other);
+  };
+  device::SoundManager& sounds = game.ground.device.sounds;
+  world.PlayMusic = [&sounds](const std::string& file) { sounds.PlayBgm(file); };
+  world.StopMusic = [&sounds] { sounds.StopBgm(); };
+  world.text = [&game](std::string_view key) { return game.configuration.text("fight", key); };
+  world.addTitles = [this](double progress) {
+    if (desk.addTitles) desk.addTitles(progress);
+  };
+  world.watchdog.forceQuit = [this](const std::string& message) { ForceQuitGame(message); };
+  world.scene.Listen(WorldEvent::GAME_INIT_ERROR, {this, [this](base::Event& event) {
+    constexpr const char* kWhy[] = {VERSIONLOW, VERSIONUP, UNREADABLE};
+    result_(kWhy[std::clamp(event.data.toInt(), 0, 2)]);
+  }});
+}
+
+Value MainWorldFun::HeroRecord(const Value& fighter, const Value& stageData) {
+  constexpr double kFrames = world::DefResObj::frameStateTime;
+  Value hero = Value::Record({{"id", "uid_" + fighter["id"].toText()},
+                              {"attack", fighter["atk"].toInt()},
+                              {"defence", fighter["def"].toInt()},
+                              {"wushuangTime", std::trunc(fighter["wushuangTime"].numberOr(0) * kFrames)},
+                              {"wushuangSpeedFactor", stageData["wushuangSpeedFactor"].numberOr(1)}});
+  const auto copy = [&](const Value& from, std::initializer_list<const char*> names, double factor) {
+    for (const char* name : names) {
+      if (from[name].isNothing()) continue;
+      hero.Set(name, factor == 1 ? from[name] : Value(from[name].toNumber() * factor));
+    }
+  };
+  copy(fighter, {"crit", "critFactor", "life", "maxLife", "headPic", "name", "url", "groupID",
+                 "frameRate", "maxSpeed"}, 1);
+  copy(fighter, {"hideTimeBase", "attackedTimeBase", "skillBufferTime", "skillBufferSpeed"}, kFrames);
+  copy(stageData, {"vipLevel", "wushuangFrameRateFactor", "wushuangGlobalFrameRateFactor",
+                   "wushuangValueAttackFactor", "wushuangValueDefenceFactor", "wushuangMax",
+                   "yuanZhuFree"}, 1);
+  return hero;
+}
+
+void MainWorldFun::EnterGameLevel(const Value& fighter, const std::string& level, Value stageData,
+                                  Result result) {
+  leaving_.Cancel();
+  listening_.Clear();
+  world.Empty();  // of a fight that was left a moment ago
+  result_ = std::move(result);
+  world.fight.Init();
+  if (!stageData.isRecord()) stageData = Value::Record();
+  stageData.Set("masterData", HeroRecord(fighter, stageData));
+  if (stageData["fightConfig"].isRecord()) {
+    Value config = stageData["fightConfig"];
+    config.Set("wushuangMax", stageData["wushuangMax"].numberOr(30));
+  }
+  if (stageData["monsterCharCfg"].size() > 0) {
+    world.monsterCharCfg = stageData["monsterCharCfg"];
+  } else if (world.monsterCharCfg.size() == 0) {
+    const auto table = world.files.Read("res/world/config/monsterChar");
+    if (table) world.monsterCharCfg = base::ParseJson(table->view());
+  }
+  const auto screen = game_.ground.device.equipment.realSize();
+  world.view->SetArea({0, 0, float(screen.width), float(screen.height)});
+  world.view->enabled = true;
+  world.scene.EnterCopy(
+      world::SceneManager::GetResourcePath(world::SceneManager::OBJECTTYPE_GAME, level), stageData);
+  OnStage();
+}
+
+void MainWorldFun::OnStage() {
+  const auto stage = currentGame();
+  if (!stage) return;
+  const auto tell = [&](const char* event, const char* result) {
+    listening_.Own(stage->Listen(event, {this, [this, result](base::Event&) { result_(result); }}));
+  };
+  tell(WorldEvent::GAME_COMPLETE, ENTER);
+  tell(WorldEvent::GAME_QUIT, QUIT);
+  tell(WorldEvent::GAME_WIN, WIN);
+  tell(WorldEvent::GAME_FAILED, FALED);
+}
+
+void MainWorldFun::ExitGameLevel(base::Callback<> done) {
+  listening_.Clear();
+  leaving_.Cancel();
+  const auto stage = currentGame();
+  // The caller may be the stage itself: it goes when its call is over.
+  leaving_ = game_.ground.app.time.timers.After(1, {this, [this, stage, done = std::move(done)] {
+    if (stage && currentGame() == stage) world.Empty();
+    done();
+  }});
+}
+
+Value MainWorldFun::GetFightResult() const {
+  const auto stage = currentGame();
+  return stage ? stage->GetFightResult() : Value();
+}
+
+void MainWorldFun::GiveBackData(const Value& reward) {
+  const auto stage = currentGame();
+  if (stage) stage->GiveBackData(reward);
+}
+
+void MainWorldFun::Relife() {
+  const auto hero = world.master.Lock();
+  if (!hero) return;
+  hero->SetLife(hero->maxLifeOrg);
+  hero->PlayAction("readySide", {.force = true});
+  if (hero->input()) hero->input()->Start();
+}
+
+void MainWorldFun::ForceQuitGame(const std::string& message) {
+  const auto stage = currentGame();
+  const Value other = stage ? stage->otherData() : Value();
+  game_.errorLog.PushErrMsg(fmt::format(
+      "{}uid:{}设备性能:{} 关卡:{}-{}", message.empty() ? "关卡卡死，进入强退界面 " : message,
+      other["masterData"]["id"].toText(), game_.ground.device.equipment.performance(),
+      other["sltGroup"].toText(), other["sltInstance"].toText()));
+  result_(FORCEQUIT);
+}
+
+}  // namespace stage
