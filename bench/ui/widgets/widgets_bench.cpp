@@ -1,10 +1,12 @@
-// What a list costs while it moves, whatever its length; counters that change in every frame; and a
-// screen of many widgets, built twice. Nothing here is drawn to its last pixel.
+// What a list costs while it moves, whatever its length; the ring of cards, turning; counters that
+// change in every frame; and a screen of many widgets, built twice. Nothing here is drawn to its
+// last pixel.
 #include <fmt/format.h>
 
 #include "bench/support/allocations.h"
 #include "platform/draw2d/paint/card_painter.h"
 #include "tests/support/ui.h"
+#include "ui/widgets/ring/sl_scroll_card_area.h"
 #include "ui/widgets/scroll/sl_scroll_area.h"
 #include "ui/widgets/sl_button.h"
 #include "ui/widgets/texts/sl_textfield.h"
@@ -110,6 +112,44 @@ void Counters(benchmark::State& state) {
   state.counters["new bytes on card"] = double(Texture::bytesOnCard() - before);
 }
 BENCHMARK(Counters)->Name("50 counters, changing")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+
+// Five cards of seven pictures, turned on and on. Memory is taken only by the sound of each page.
+void TurningRing(benchmark::State& state) {
+  Desk desk;
+  const auto ring = base::MakeRef<SLScrollCardArea>(desk.maker);
+  ring->Init(278, 450, 5, true);
+  ring->circle = true;
+  const auto icon = desk.maker.atlas.GetTexture("icon");
+  for (const char* card : {"a", "b", "c", "d", "e"}) {
+    ring->AddCard(card, {.texture = icon, .width = 278, .height = 450});
+    for (int i = 0; i < 5; ++i) {
+      ring->AddCardDisplay(card, base::MakeRef<platform::draw2d::Image>(icon), 0, 0);
+    }
+  }
+  ring->SetCardsData({{130, 200, 0.6}, {300, 250, 0.8}, {470, 200, 0.6}, {380, 130}, {220, 130}});
+  int left = 0;
+  desk.ground.device.layers.houseTopLayer->Add(ring);
+  ring->RefreshShowCards();
+  ring->SetCardPicShow();
+  for (const auto& card : ring->children()) {
+    card->Listen(platform::draw2d::event::kRemoved, [&](base::Event&) { ++left; });
+  }
+  const auto step = [&] {
+    ring->SetFirstCardIndex(ring->firstCardIndex() + 0.2);
+    ring->RefreshShowCards();
+    platform::draw2d::Look look = desk.painter.Begin();
+    look.between = 0.5;
+    ring->Draw(desk.painter, look);
+  };
+  for (int i = 0; i < 100; ++i) step();
+  const std::size_t before = Texture::bytesOnCard();
+  const Allocations taken;
+  for (auto _ : state) step();
+  Tell(state, taken);
+  state.counters["new bytes on card"] = double(Texture::bytesOnCard() - before);
+  state.counters["left the stage"] = left;
+}
+BENCHMARK(TurningRing)->Name("turning ring")->Unit(benchmark::kMicrosecond);
 
 // Buttons, pictures and texts in turn.
 void Screen(benchmark::State& state) {
