@@ -131,6 +131,21 @@ TEST_F(InputTexts, CloseOnlyTheEditorThatTheyOpened) {
   EXPECT_FALSE(open());
 }
 
+TEST_F(InputTexts, MayCloseTheirScreen) {
+  Ref<SLInputTextField> item;
+  const Value close = Value::FunctionOf([&](std::span<const Value>) {
+    item->Dispose();
+    return Value();
+  });
+  item = Show<SLInputTextField>({true, Value(), Value(), close});
+  item->autoSize = true;
+  Tap(item);
+  driver.Type("x");
+  driver.Key(key::kEnter);
+  EXPECT_EQ(item->text(), "");
+  EXPECT_FALSE(open());
+}
+
 // ---- The editors, as screens ask for them
 
 struct Editors : InputTexts {

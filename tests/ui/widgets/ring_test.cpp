@@ -335,6 +335,20 @@ TEST_P(Hands, LetItCoast) {
   EXPECT_EQ(Heard(), fmt::format("start end{:.0f}", ring->firstCardIndex()));
 }
 
+TEST_P(Hands, LetItSnap) {
+  Make(5, true);
+  ring->endX = 500;
+  ring->moveOnceOneCard = true;
+  Show(2.3);
+  driver.Press(At(300, 300));
+  driver.Release(At(300, 300));
+  driver.Step();
+  EXPECT_EQ(ring->firstCardIndex(), 2.1);
+  driver.Step();
+  EXPECT_EQ(ring->firstCardIndex(), 2);
+  EXPECT_EQ(Heard(), "start end2");
+}
+
 TEST_P(Hands, AreNotNeeded) {
   Make(5, true);
   ring->endX = 500;

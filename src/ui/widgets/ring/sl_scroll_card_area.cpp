@@ -32,11 +32,7 @@ void SLScrollCardArea::Init(double cardWidth, double cardHeight, int slots, bool
 }
 
 void SLScrollCardArea::OnAdded() {
-  touches_.Own(stage()->root->Listen(event::kTouch, {this, [this](base::Event& event) {
-                                                       for (const Touch& touch :
-                                                            TouchEvent::Of(event).touches)
-                                                         OnTouch(touch);
-                                                     }}));
+  touches_.Own(stage()->root->Listen(event::kTouch, {this, &SLScrollCardArea::OnTouches}));
 }
 
 void SLScrollCardArea::OnRemoved() {
@@ -49,7 +45,7 @@ void SLScrollCardArea::Dispose() {
   momentum_.reset();
   turn_.reset();
   startMoveCall = {};
-  moveEndCall = {};
+  moveEndCall = clickCardcall = {};
   noDirectionCall = {};
   CardRing::Dispose();
 }
@@ -61,6 +57,10 @@ void SLScrollCardArea::SetEventState(bool on) {
   if (on || !finger_) return;
   finger_.reset();
   Rest();
+}
+
+void SLScrollCardArea::OnTouches(base::Event& event) {
+  for (const Touch& touch : TouchEvent::Of(event).touches) OnTouch(touch);
 }
 
 void SLScrollCardArea::OnTouch(const Touch& touch) {
@@ -115,7 +115,8 @@ void SLScrollCardArea::Drag() {
 // slot on the other side.
 double SLScrollCardArea::WayOfOneCard(bool back) const {
   const auto way = [this](int step) {
-    const int slot = finger_->slot, beside = path().Neighbour(slot, step, circle);
+    const int slot = std::clamp(finger_->slot, 0, path().count() - 1);
+    const int beside = path().Neighbour(slot, step, circle);
     const Point from = path().At(slot, phi(), circle).centre;
     const Point to = path().At(beside, phi(), circle).centre;
     return std::abs(careDirection == HORIZONTAL ? to.x - from.x : to.y - from.y);

@@ -76,6 +76,7 @@ class SLScrollCardArea : public CardRing {
     int target, direction;
   };
 
+  void OnTouches(base::Event& event);
   void OnTouch(const platform::draw2d::Touch& touch);
   void Begin(const platform::draw2d::Touch& touch);
   void Drag();
