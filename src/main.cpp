@@ -1,17 +1,12 @@
-// Puts the rooms together and runs the game. The only place that knows them all.
+// Opens a window, starts the small game server and runs the game.
 #include <cstdio>
 #include <memory>
 
 #include "base/events/guarded.h"
-#include "core/game_manager.h"
-#include "core/ground.h"
-#include "core/names.h"
 #include "localserver/local_server.h"
 #include "options.h"
 #include "platform/storage/claim.h"
-#include "protocol/constants.h"
-#include "starter.h"
-#include "ui/widgets/widgets.h"
+#include "program.h"
 
 namespace {
 
@@ -49,18 +44,10 @@ void Run(const Options& options) {
   base::Time time(clock);
   platform::app::Application app(time, options.window);
   const auto server = OpenServer(options, places);  // ends after those who talk to it
-  core::Ground ground(app, {.places = places});
   const std::string address = server ? server->address() : options.server;
-  ground.servers.SetUrlArr({address + std::string(protocol::kServerList)});
-
-  core::GameManager game(ground);
-  game.errorLog.host = game.statistics.host = address;
-  const ErrorReports reports(game);
-  ui::SLUIMaker maker(game);
-  ui::RegisterWidgets(maker);
-  game.Module(core::ModuleConfige::shell).Command<Starter>(core::ConstShell::cmdAct, maker);
-
-  game.init();
+  Program program(app, {.places = places}, address);
+  const ErrorReports reports(program.game);
+  program.game.init();
   app.Run();
 }
 

@@ -31,7 +31,8 @@ struct Message {
   // empty list: no buttons.
   std::optional<std::vector<std::string>> btns = {};
   base::Callback<const MsgAnswer&> callBackFun = {};
-  std::vector<std::string> options = {};  // "caption|picture", one of which is chosen
+  // "caption|picture", one of which is chosen; an empty list has its place all the same.
+  std::optional<std::vector<std::string>> options = {};
   int defOption = 0;
   std::string input = {};         // "label|picture" of a line to type in; empty: no such line
   base::Value otherDisplay = {};  // a list of more items for the box's description

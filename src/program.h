@@ -1,0 +1,26 @@
+// program.h
+// The whole game, put together: the only place that knows all rooms. The program runs it in a
+// window, a journey on a driver.
+#pragma once
+
+#include "ai/game_world.h"
+#include "core/game_manager.h"
+#include "core/ground.h"
+#include "shell/shell.h"
+#include "stage/main_world_fun.h"
+#include "ui/sl_ui_maker.h"
+
+class Program {
+ public:
+  // `server` is the address of the game server, with "/" at its end.
+  Program(platform::app::Application& app, core::Ground::Options options,
+          const std::string& server);
+  ~Program();
+
+  core::Ground ground;
+  core::GameManager game{ground};
+  ui::SLUIMaker maker{game};
+  stage::MainWorldFun fights{game, maker};
+  ai::GameWorld mind{fights.world};
+  shell::Shell shell{game, maker};
+};

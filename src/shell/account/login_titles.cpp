@@ -1,0 +1,143 @@
+#include "shell/account/login_titles.h"
+
+#include <cmath>
+#include <limits>
+
+#include "content/sheets.h"
+#include "core/game_manager.h"
+#include "core/ground.h"
+#include "platform/draw2d/tree/image.h"
+#include "platform/draw2d/tree/touch.h"
+
+namespace shell {
+
+using platform::draw2d::Image, platform::draw2d::Texture, platform::draw2d::TouchPhase;
+
+namespace {
+
+// Counted from the near edge of the frame, or from the far one when it is negative; what would lie
+// outside of the screen is moved in.
+constexpr double kCentre = std::numeric_limits<double>::infinity();
+
+}  // namespace
+
+struct LoginTitles::Element {
+  const char *up, *down;  // without the second it is a picture
+  double x, y;
+  bool edges = false;  // keeps its distance from the edges of the screen
+  double scale = 1;
+  Button meaning = Button::QuickStart;
+};
+
+const LoginTitles::Element LoginTitles::uiCfg[] = {
+    {"logo", nullptr, 30, 20, true},
+    {"logo2", nullptr, kCentre, 180.45, false, 0.95},
+    {"快速开始1", "快速开始2", kCentre, 431.45, false, 1, Button::QuickStart},
+    {"我的账号1", "我的账号2", kCentre, 600.9, false, 1, Button::MyAccount},
+    {"oru", nullptr, -47, 726.65, true},
+};
+
+LoginTitles::LoginTitles(ui::SLUIMaker& maker, base::Callback<Button> pressed,
+                         base::Callback<> ready, bool showAccount)
+    : maker_(maker), pressed_(std::move(pressed)), showAccount_(showAccount) {
+  Load(ready);
+}
+
+void LoginTitles::Load(const base::Callback<>& ready) {
+  constexpr char kArt[] = "res/nomalRes/loginTitles/tu.atf";
+  auto& ground = maker_.game.ground;
+  const auto texture = std::make_shared<ui::Ref<Texture>>();
+  const auto stand = [this, texture, ready] {
+    if (*texture) {
+      atlas_ = base::MakeRef<platform::draw2d::Atlas>(*texture, content::LoginTitleXml);
+    }
+    maker_.game.ground.device.equipment.ReleaseLogo();
+    Lay();
+    ready();
+  };
+  const auto decode = [this, texture, stand](const base::Ref<base::Bytes>& bytes) {
+    if (!bytes) return stand();
+    *texture = Texture::Load(maker_.game.ground.app.time.workers, bytes,
+                             [texture, shown = base::Weak(this), stand](const std::string& error) {
+                               if (!error.empty()) texture->reset();
+                               if (shown) stand();
+                             });
+  };
+  scope_.Own(ground.files.ReadAsync(kArt, {this, decode}));
+}
+
+// In the frame of the art; the owner scales it to the screen.
+void LoginTitles::Lay() {
+  const double screenWidth = maker_.stagew(), screenHeight = maker_.stageh();
+  const double scale = std::max(screenWidth / resouceWidth, screenHeight / resouceHeight);
+  if (atlas_) {
+    const auto back = base::MakeRef<Image>(atlas_->Get("jiazai"));
+    back->SetWidth(resouceWidth / scale);
+    back->SetHeight(resouceHeight / scale);
+    back->SetPosition((screenWidth - resouceWidth) / scale * 0.9,
+                      (screenHeight - resouceHeight) / scale * 0.1);
+    Add(back);
+  }
+  for (const Element& element : uiCfg) {
+    const bool isButton = element.down;
+    if (isButton && element.meaning == Button::MyAccount && !showAccount_) continue;
+    const auto node = Make(element);
+    if (!node) continue;
+    node->SetScale(element.scale);
+    Place(element, *node, scale);
+    Add(node);
+    if (isButton) buttons_.push_back({node.as<ui::SLButton>(), element.meaning});
+  }
+  scope_.Own(Listen(platform::draw2d::event::kTouch, {this, &LoginTitles::OnTouch}));
+}
+
+ui::Ref<ui::Node> LoginTitles::Make(const Element& element) {
+  const auto picture = atlas_ ? atlas_->Get(element.up) : nullptr;
+  if (!element.down) return picture ? ui::Ref<ui::Node>(base::MakeRef<Image>(picture)) : nullptr;
+  const auto button = base::MakeRef<ui::SLButton>(maker_);
+  if (picture) {
+    button->Init({picture, "", false, atlas_->Get(element.down), "", {}, {}, 1});
+  } else {
+    const std::string name = element.up;
+    button->Init({ui::SLButton::COLOR_BLUE, name.substr(0, name.size() - 1)});
+  }
+  button->SetSelfTouchFun();
+  return button;
+}
+
+void LoginTitles::Place(const Element& element, ui::Node& node, double scale) {
+  const double right = maker_.stagew() / scale, bottom = maker_.stageh() / scale;
+  double x = element.x, y = element.y;
+  if (x == kCentre) x = std::floor((right - node.width()) / 2);
+  if (x < 0) x += resouceWidth - node.width();
+  // The middle of a lower screen moves up, and with it all that stands there.
+  const double cut = std::max(0.0, resouceHeight - bottom);
+  if (!element.edges) y -= cut > 0 ? std::max(0.0, cut - 10) : 0;
+  if (element.edges && element.x < 0) {
+    x -= std::max(0.0, resouceWidth - right);
+    y -= cut;
+  }
+  node.SetPosition(x, y);
+}
+
+void LoginTitles::OnTouch(base::Event& event) {
+  const auto& touch = platform::draw2d::TouchEvent::Of(event).touches.front();
+  if (touch.phase != TouchPhase::Ended) return;
+  for (const auto& [button, meaning] : buttons_) {
+    if (button->Bounds(this).Contains(ToLocal(touch.position))) return pressed_(meaning);
+  }
+}
+
+void LoginTitles::hideButton() { ShowButtons(false); }
+void LoginTitles::showButton() { ShowButtons(true); }
+
+void LoginTitles::ShowButtons(bool show) {
+  touchable = thisVisible_ = show;
+  for (const auto& [button, meaning] : buttons_) button->SetVisible(show);
+}
+
+void LoginTitles::setTouchEvent(bool blocked) {
+  if (thisVisible_) touchable = !blocked;
+}
+
+}  // namespace shell

@@ -1,0 +1,48 @@
+// login_titles.h
+// The title: the street at night, the name of the game, and its two buttons.
+#pragma once
+
+#include "ui/sl_ui_maker.h"
+#include "ui/widgets/sl_button.h"
+
+namespace shell {
+
+class LoginTitles : public ui::Container {
+ public:
+  enum class Button { QuickStart, MyAccount };
+
+  // `ready` is called once everything stands; also without art, when only the buttons do.
+  LoginTitles(ui::SLUIMaker& maker, base::Callback<Button> pressed, base::Callback<> ready,
+              bool showAccount);
+
+  void hideButton();
+  void showButton();
+  // Something lies above the title: its buttons rest.
+  void setTouchEvent(bool blocked);
+
+ private:
+  static constexpr double resouceWidth = 1280, resouceHeight = 800;
+  struct Element;
+  static const Element uiCfg[];
+
+  void Load(const base::Callback<>& ready);
+  void Lay();
+  void Place(const Element& element, ui::Node& node, double scale);
+  ui::Ref<ui::Node> Make(const Element& element);
+  void OnTouch(base::Event& event);
+  void ShowButtons(bool show);
+
+  ui::SLUIMaker& maker_;
+  const base::Callback<Button> pressed_;
+  const bool showAccount_;
+  bool thisVisible_ = true;
+  ui::Ref<platform::draw2d::Atlas> atlas_;
+  struct TouchArea {
+    ui::Ref<ui::SLButton> button;
+    Button meaning;
+  };
+  std::vector<TouchArea> buttons_;
+  base::Scope scope_;
+};
+
+}  // namespace shell

@@ -1,0 +1,77 @@
+// progressbar.h
+// The loading screen: a picture, a bar that runs to so many per cent in some seconds, and a tip
+// from the house. It fades in and out, while the picture comes a little closer.
+//
+//   game.ShowPct(50, 8, "", -1);
+//   game.HidePct(0.5, {.onHidden = {this, &Start::OnHidden}});
+#pragma once
+
+#include "core/slots.h"
+#include "platform/draw2d/text/text_field.h"
+#include "platform/draw2d/tree/image.h"
+#include "platform/draw2d/tree/quad.h"
+#include "ui/sl_ui_maker.h"
+
+namespace shell {
+
+class Progressbar : public base::Counted {
+ public:
+  static constexpr char UIMODULENAME[] = "progressbar";
+  static constexpr char UICFGLOADURL[] = "res/cfg/uiProgressbar.cfg";
+  static constexpr char uiAtf[] = "res/progress/loading.atf";
+  static constexpr const char* urlArr[] = {"res/progress/0.atf", "res/progress/1.atf",
+                                           "res/progress/2.atf"};
+
+  explicit Progressbar(ui::SLUIMaker& maker) : maker_(maker) {}
+
+  // Builds it once; the maker stands by then.
+  void Init(const base::Callback<>& done);
+
+  void ShowPct(double percent, double seconds, const std::string& info, int picture,
+               core::PctCall callBack, bool hide, int tween, const std::string& added);
+  void HidePct(double seconds, core::PctCall callBack, int tween);
+  // Gone at once, and nobody is told.
+  void Close();
+
+  enum class State { SHOW, SHOWOK, HIDE, HIDEOK };
+  State state() const { return state_; }
+  double pacent() const { return curPct_; }
+
+ private:
+  static constexpr int BACKCONSTW = 1280, BACKCONSTH = 800;
+  static constexpr double SCALEBIG = 1.1;
+  static constexpr int delayTime = 20;   // ms a step of the bar
+  static constexpr int frameTotle = 15;  // of a fade
+
+  using Image = platform::draw2d::Image;
+  using TextField = platform::draw2d::TextField;
+
+  void Build();
+  ui::Ref<Image> AddPicture(const char* name, double x, double y);
+  ui::Ref<TextField> AddLine(double y, double size, std::uint32_t colour);
+  void ShowBack(int picture);
+  std::string Tip(const std::string& info);
+  void Run();
+  void Step();
+  void SetPacent(double percent);
+  void Enter(State state);
+  void Fade();
+
+  ui::SLUIMaker& maker_;
+  bool ready_ = false, used_ = false, hide_ = false;
+  State state_ = State::HIDEOK;
+  core::PctCall call_;
+  double target_ = 0, seconds_ = 0, curPct_ = 0, speed_ = 0;
+  int steps_ = 0, tween_ = 0, frame_ = 0;
+  std::string delayId_;
+  base::Scope scope_;
+  base::Handle<> fading_;
+
+  double scaleText_ = 1;  // design units for one of the game
+  ui::Ref<ui::Container> parentCon_, backSp_, fill_;
+  ui::Ref<platform::draw2d::Atlas> atlas_;
+  ui::Ref<Image> back_, tiao1_, guang_;
+  ui::Ref<TextField> infoTxt_, pctTxt_, idTxt_, addTxt_;
+};
+
+}  // namespace shell
