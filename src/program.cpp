@@ -1,6 +1,11 @@
 #include "program.h"
 
+#include "core/names.h"
+#include "porch.h"
 #include "protocol/constants.h"
+#include "stage/game/cmd_game.h"
+#include "stage/game/game.h"
+#include "stage/game/proxy_game.h"
 #include "ui/widgets/widgets.h"
 
 Program::Program(platform::app::Application& app, core::Ground::Options options,
@@ -10,6 +15,11 @@ Program::Program(platform::app::Application& app, core::Ground::Options options,
   game.errorLog.host = game.statistics.host = server;
   ui::RegisterWidgets(maker);
   mind.Attach(fights.desk);
+  game.Module(core::ModuleConfige::safehouse).Ui<Porch>();
+  game.Module(core::ModuleConfige::game)
+      .Ui<stage::Game>(fights)
+      .Proxy<stage::ProxyGame>(core::ConstGame::proxyGame)
+      .Command<stage::CmdGame>(core::ConstGame::cmdGame);
 }
 
 Program::~Program() { fights.world.Empty(); }

@@ -272,7 +272,7 @@ Ref<control::InputBase> GameCopyBase::GetInput(const std::string& name) {
                      .caption = desk.caption,
                      .text = world.text};
   hand.GivePhpAsk = [this](int type) {
-    Dispatch(WorldEvent::PHP_CALLBACK, Value::Record({{"ask", type}}));
+    if (desk.ask) desk.ask(type, Value::Record(), {});
   };
   const auto mode = other_["gameCtl"].toBool() ? control::Joystick::MODE_FLOAT
                                                : control::Joystick::MODE_FIX;

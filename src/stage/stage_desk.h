@@ -26,6 +26,8 @@ struct StageDesk {
     std::function<void(bool)> AttackBack = [](bool) {};
   } mind = {};
 
+  // Asks the server: 0 a revival, 1 an assist, 2 a comment on the stage.
+  std::function<void(int type, const base::Value& data, base::Callback<bool> answer)> ask = {};
   // Plays a cut-scene from its folder; false: there is none, and `done` is never called.
   std::function<bool(const std::string& url, bool canSkip, std::function<void()> done)> PlayScript =
       {};

@@ -1,12 +1,11 @@
 // A fight as a new player has it: a level of the built content, by keys alone.
 #include <gtest/gtest.h>
 
-#include <cmath>
-
 #include "ai/game_world.h"
 #include "core/ground.h"
 #include "platform/app/driver.h"
 #include "stage/main_world_fun.h"
+#include "tests/journey/beginner.h"
 #include "tests/support/temporary.h"
 #include "ui/sl_ui_maker.h"
 #include "ui/widgets/widgets.h"
@@ -44,31 +43,15 @@ class Fight {
     driver_.time.workers.Settle();
   }
 
-  // Runs towards the nearest enemy and strikes, as a beginner would. Frames until the outcome.
+  // Frames until the outcome.
   int Play(int most) {
-    using platform::app::KeyEvent;
     int frames = 0;
     for (; frames < most && result == "enter"; ++frames) {
-      const auto hero = fights_.world.master.Lock();
-      if (!hero) break;
-      const world::SceneObject* enemy = control::NearestEnemy(*hero);
-      const double x = enemy ? enemy->x() - hero->x() : 500, z = enemy ? enemy->z() - hero->z() : 0;
-      Hold('D', x > 90);
-      Hold('A', x < -90);
-      Hold('W', z > 35);
-      Hold('S', z < -35);
-      const bool strikes = enemy && std::abs(x) < 170 && std::abs(z) < 60;
-      Hold('I', strikes && frames % 8 < 3);
+      beginner_.Act();
       Step();
     }
-    for (const int key : {'A', 'D', 'W', 'S', 'I'}) Hold(key, false);
+    beginner_.Rest();
     return frames;
-  }
-  void Hold(int key, bool down) {
-    if (held_[key] == down) return;
-    held_[key] = down;
-    platform::app::KeyEvent event(key, down);
-    driver_.app.keys.Send(event);
   }
 
   std::string result;
@@ -86,7 +69,7 @@ class Fight {
   ui::SLUIMaker maker_{game_};
   stage::MainWorldFun fights_{game_, maker_};
   ai::GameWorld mind_{fights_.world};
-  std::map<int, bool> held_;
+  Beginner beginner_{driver_, fights_.world};
 };
 
 TEST(Fight, ABeginnerWinsTheFirstStageByKeysAlone) {

@@ -8,7 +8,9 @@
 #include "localserver/local_server.h"
 #include "platform/app/driver.h"
 #include "platform/draw2d/texture/picture.h"
+#include "core/names.h"
 #include "program.h"
+#include "tests/journey/beginner.h"
 #include "tests/support/temporary.h"
 
 namespace {
@@ -28,6 +30,27 @@ class Player {
   }
   bool AwaitState(int state) {
     return Await([&] { return program.game.facade.curState() == state && !program.game.facade.hasBase(); });
+  }
+  base::Value Own(const std::string& path) {
+    base::Value part;
+    program.game.GetUsrData({path}, [&part](const base::Value&, const base::Value& values) {
+      part = values[0];
+    });
+    return part;
+  }
+  // The first stage of the story, as the map asks for it.
+  void Fight() {
+    using base::Value;
+    const Value upload = Value::Record({{"roleid", "role0"},
+                                        {"propAddArr", Value::List()},
+                                        {"gameType", 0},
+                                        {"gr_id", "0"},
+                                        {"in_id", "0"}});
+    const Value local = Value::Record({{"gameId", "level1"}, {"gameType", 0}, {"msg", "第1关"}});
+    program.game.facade.DispatchEvent(
+        core::ModuleConfige::game, core::ConstGame::cmdGame,
+        Value::Record({{"type", core::ConstGame::cmdStartGame},
+                       {"request", Value::Record({{"upload", upload}, {"local", local}})}}));
   }
   // What a player sees, for whoever looks into it.
   void Save(const std::string& name) {
@@ -61,6 +84,32 @@ TEST(Road, OneTapLeadsFromTheTitleToTheHub) {
   EXPECT_TRUE(player.program.game.session.isLogin);
   player.Await([] { return false; }, 30);
   player.Save("hub");
+}
+
+TEST(Road, AFightIsWonAndItsRewardComesHome) {
+  Player player;
+  ASSERT_TRUE(player.AwaitState(core::STATE_LOGIN));
+  player.Await([] { return false; }, 30);
+  player.driver.Tap({568, 372});
+  ASSERT_TRUE(player.AwaitState(core::STATE_HOUSE));
+  const double gold = player.Own("0.gameMoney").toNumber();
+  player.Fight();
+  ASSERT_TRUE(player.Await([&] {
+    const auto stage = player.program.fights.currentGame();
+    return stage && stage->initOk();
+  }));
+  player.Await([] { return false; }, 60);
+  player.Save("fight");
+  Beginner beginner(player.driver, player.program.fights.world);
+  const auto over = [&] {
+    beginner.Act();
+    return player.program.game.facade.curState() != core::STATE_GAME;
+  };
+  ASSERT_TRUE(player.Await(over, 30 * 300));
+  EXPECT_EQ(player.program.game.facade.curState(), core::STATE_MAP);
+  EXPECT_GT(player.Own("0.gameMoney").toNumber(), gold);
+  EXPECT_EQ(player.Own("7.war.now_i").toInt(), 0);
+  EXPECT_TRUE(player.Own("6.story.g0_i0").isRecord());
 }
 
 }  // namespace

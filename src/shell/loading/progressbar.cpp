@@ -37,8 +37,7 @@ void Progressbar::Build() {
   maker_.HideSLModuleUI(UIMODULENAME);
   const auto& files = maker_.game.ground.files;
   atlas_ = base::MakeRef<platform::draw2d::Atlas>(
-      Texture::Load(maker_.game.ground.app.time.workers, files.Read(uiAtf), {},
-                    {.scale = scaleText_}),
+      Texture::Load(maker_.game.ground.app.time.workers, files.Read(uiAtf)),
       content::progressbarXml);
 
   const auto black = base::MakeRef<platform::draw2d::Quad>(width, height, 0);
@@ -48,19 +47,21 @@ void Progressbar::Build() {
   back_ = base::MakeRef<Image>();
   backSp_->Add(back_);
 
-  AddPicture("mei", 0, 0);
-  const auto logo = AddPicture("logo", 0, 0);
+  AddPicture("mei");
+  const auto logo = AddPicture("logo");
   logo->SetX(width - logo->width());
-  const auto maker = AddPicture("oru", 0, 0);
+  const auto maker = AddPicture("oru");
   maker->SetY(height - maker->height());
 
-  tiao1_ = AddPicture("tiao1", 0, 0);
+  tiao1_ = AddPicture("tiao1");
   tiao1_->SetPosition((width - tiao1_->width()) / 2, height - kBarBottom - tiao1_->height() / 2);
   fill_ = base::MakeRef<ui::Container>();
   fill_->SetPosition(tiao1_->x(), tiao1_->y());
-  fill_->Add(base::MakeRef<Image>(atlas_->Get("tiao2")));
+  const auto full = base::MakeRef<Image>(atlas_->Get("tiao2"));
+  full->SetScale(1 / scaleText_);
+  fill_->Add(full);
   parentCon_->Add(fill_);
-  guang_ = AddPicture("guang", 0, 0);
+  guang_ = AddPicture("guang");
   guang_->SetY(tiao1_->y() + (tiao1_->height() - guang_->height()) / 2);
 
   infoTxt_ = AddLine(kTipBottom, 20, kCream);
@@ -72,9 +73,9 @@ void Progressbar::Build() {
   ready_ = true;
 }
 
-ui::Ref<Progressbar::Image> Progressbar::AddPicture(const char* name, double x, double y) {
+ui::Ref<Progressbar::Image> Progressbar::AddPicture(const char* name) {
   const auto picture = base::MakeRef<Image>(atlas_->Get(name));
-  picture->SetPosition(x, y);
+  picture->SetScale(1 / scaleText_);
   parentCon_->Add(picture);
   return picture;
 }

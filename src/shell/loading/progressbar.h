@@ -47,7 +47,7 @@ class Progressbar : public base::Counted {
   using TextField = platform::draw2d::TextField;
 
   void Build();
-  ui::Ref<Image> AddPicture(const char* name, double x, double y);
+  ui::Ref<Image> AddPicture(const char* name);
   ui::Ref<TextField> AddLine(double y, double size, std::uint32_t colour);
   void ShowBack(int picture);
   std::string Tip(const std::string& info);
