@@ -69,7 +69,10 @@ struct Slots {
 
   Slot<void()> Heartbeat;  // asks the server for news now
 
+  Slot<void()> StartReminders;  // the player is in the game: remind him when he is away
+
   struct Guide {  // the tutorial
+    Slot<void()> GuideStart, GuideRelease;  // goes on where the player stands; stops
     Slot<bool()> isGuide;
     Slot<void(const base::Value& step)> ShowMask;  // the screen that the step points at is ready
     Slot<void(const std::string& key, bool success)> ClickResult;

@@ -27,7 +27,7 @@ int BaseProxy::Ask(Request type, const Value& info, base::Callback<const Value&>
                    AskOptions options) {
   const base::Callback<> failed = std::move(options.failed);
   options.failed = {this, [this, failed] {
-                      AddMsg(game.configuration.text("base", "net_err"));
+                      if (!game.server.late()) AddMsg(game.configuration.text("base", "net_err"));
                       failed();
                     }};
   const auto answered = [this, done = std::move(done), failed](const Value& raw) {
@@ -44,6 +44,7 @@ int BaseProxy::Call(Request type, const Value& info, base::Callback<const Value&
 }
 
 Value BaseProxy::TakeReply(const Value& raw) {
+  if (game.server.late()) return nullptr;
   const Value reply = PhpParse(raw);
   if (!reply.isRecord()) {
     AddMsg(game.configuration.text("base", "net_return_err"));

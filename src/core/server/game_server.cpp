@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "base/events/guarded.h"
 #include "common/encoding.h"
 #include "core/names.h"
 #include "core/server/fresh_address.h"
@@ -38,11 +39,21 @@ GameServer::Form GameServer::Envelope(Request type, const Value& info) const {
           {"performance", std::to_string(equipment_.performance())}};
 }
 
+template <class Answer>
+Answer GameServer::OfThisSignIn(Answer answer) {
+  if (!answer) return answer;
+  return {this, [this, mark = session_.session, answer](const auto& what, const net::Request& call) {
+            const bool before = std::exchange(late_, mark != session_.session);
+            base::Guarded("answer of the game server", [&] { answer(what, call); });
+            late_ = before;
+          }};
+}
+
 int GameServer::Send(Form form, Ok ok, Err err) {
   return net_.LoadURL({.address = FreshAddress(std::string(protocol::phpLogic), random_),
                        .method = platform::net::Method::Post,
                        .form = std::move(form)},
-                      net::TYPE_BINARY, std::move(ok), std::move(err),
+                      net::TYPE_BINARY, OfThisSignIn(std::move(ok)), OfThisSignIn(std::move(err)),
                       {.style = net::STYLE_SINGLE | net::STYLE_LOADER | net::STYLE_DOMAIN});
 }
 
@@ -85,7 +96,7 @@ Value GameServer::PhpParse(const Value& reply) {
 }
 
 void GameServer::ReturnUpdata(const Value& update) {
-  if (update.isNothing()) return;
+  if (late_ || update.isNothing()) return;
   facade_.DispatchEvent(
       ModuleConfige::shell, ConstShell::cmdData,
       Value::Record(
@@ -93,7 +104,7 @@ void GameServer::ReturnUpdata(const Value& update) {
 }
 
 void GameServer::ReturnAct(const Value& act) {
-  if (act.isNothing()) return;
+  if (late_ || act.isNothing()) return;
   facade_.DispatchEvent(ModuleConfige::shell, ConstShell::cmdReturnAct, act);
 }
 

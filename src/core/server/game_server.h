@@ -52,14 +52,20 @@ class GameServer : public base::Counted {
 
   // Carries out the updates and then the acts of a reply. False when it is damaged, or "err".
   bool CarryOut(const base::Value& reply);
-  // Hand a reply's lists to the shell; nothing happens without one.
+  // Hand a reply's lists to the shell; nothing happens without one, or with a late reply.
   void ReturnUpdata(const base::Value& update);
   void ReturnAct(const base::Value& act);
+  // The reply at hand belongs to an earlier sign-in: whoever asked hears it, but it may neither
+  // change the present player nor speak to him.
+  bool late() const { return late_; }
 
  private:
   using Form = std::vector<std::pair<std::string, std::string>>;
   Form Envelope(Request type, const base::Value& info) const;
   int Send(Form form, Ok ok, Err err);
+  // Marks the time in which an answer is heard as late, when it is.
+  template <class Answer>
+  Answer OfThisSignIn(Answer answer);
 
   net::CNet& net_;
   const device::Equipment& equipment_;
@@ -68,6 +74,7 @@ class GameServer : public base::Counted {
   Facade& facade_;
   const Slots& slots_;
   base::Random& random_;
+  bool late_ = false;
 };
 
 }  // namespace core
