@@ -5,9 +5,18 @@
 //   shell::Shell shell(game, maker);
 //   shell.slots.InitBaseClase = [&] { fights.Prepare(); };
 //   game.init();
+//
+// How the room is divided:
+//
+//   start/      from the first file to the hub, and back to the title
+//   data/       tables, the player's record, what the server wants done
+//   loading/    the loading screen
+//   messages/   message boxes
+//   account/    title, sign-in, choice of the server
 #pragma once
 
 #include "shell/loading/progressbar.h"
+#include "shell/messages/pop_up_box.h"
 #include "shell/slots.h"
 
 namespace shell {
@@ -17,11 +26,15 @@ class Shell : public base::Counted {
   Shell(core::GameManager& game, ui::SLUIMaker& maker);
   ~Shell() override;  // closes the game's modules, which speak to it to their end
 
+  core::GameManager& game;
+  ui::SLUIMaker& maker;
   Slots slots;
   const base::Ref<Progressbar> progressbar;
+  // The one that all messages share. Who opens it himself closes it himself.
+  const base::Ref<PopUpBox> popUpBox;
 
  private:
-  core::GameManager& game_;
+  void AskToLeave();
 };
 
 }  // namespace shell

@@ -83,6 +83,7 @@ void LoginTitles::Lay() {
     if (isButton && element.meaning == Button::MyAccount && !showAccount_) continue;
     const auto node = Make(element);
     if (!node) continue;
+    node->name = element.up;
     node->SetScale(element.scale);
     Place(element, *node, scale);
     Add(node);

@@ -10,6 +10,8 @@ namespace shell {
 class LoginTitles : public ui::Container {
  public:
   enum class Button { QuickStart, MyAccount };
+  // The frame in which it is laid out. The owner scales it until it covers the stage.
+  static constexpr double resouceWidth = 1280, resouceHeight = 800;
 
   // `ready` is called once everything stands; also without art, when only the buttons do.
   LoginTitles(ui::SLUIMaker& maker, base::Callback<Button> pressed, base::Callback<> ready,
@@ -21,7 +23,6 @@ class LoginTitles : public ui::Container {
   void setTouchEvent(bool blocked);
 
  private:
-  static constexpr double resouceWidth = 1280, resouceHeight = 800;
   struct Element;
   static const Element uiCfg[];
 

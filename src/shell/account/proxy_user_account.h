@@ -1,10 +1,14 @@
 // proxy_user_account.h
-// Registers accounts and signs players in. What goes wrong is told in a message, and the title is
-// there for another try.
+// Signs players in and registers them. Before it speaks to a server it finds a line on which that
+// server answers. Each call is made once; the player is told what went wrong, and may try again.
 #pragma once
 
-#include "core/patterns/base_command.h"
+#include <functional>
+#include <string>
+#include <vector>
+
 #include "core/patterns/base_proxy.h"
+#include "shell/account/account_form.h"
 
 namespace shell {
 
@@ -12,34 +16,24 @@ class ProxyUserAccount : public core::BaseProxy {
  public:
   using BaseProxy::BaseProxy;
 
-  // `login`: an account that exists is signed in.
-  void Register(const std::string& account, const std::string& password, bool login = false);
-  // A guest has neither account nor password: the server knows him by his device, or his `uid`.
-  void Login(const std::string& uid, const std::string& account = "",
-             const std::string& password = "");
+  // `login`: an account that exists already is signed in to.
+  void Register(const AccountForm& form, bool login = false);
+  // Without an account: as the guest of this device.
+  void Login(const AccountForm& form);
 
  private:
-  using Form = std::vector<std::pair<std::string, std::string>>;
-  using Answer = void (ProxyUserAccount::*)(const base::Value& reply);
+  using Fields = std::vector<std::pair<std::string, std::string>>;
+  using Reply = std::function<void(const base::Value& reply)>;  // null: none that can be read
 
-  // A server, one of its lines and the program's version are needed for each call; `go` is called
-  // when they are there.
-  void Prepare(std::function<void()> go);
-  void Send(const std::string& address, Form form, unsigned style, Answer answer);
-  void OnRegistered(const base::Value& reply);
-  void OnLogin(const base::Value& reply);
-  void Refuse(const base::Value& told, const char* usual);
-  void Tell(const char* text);
+  // Sure of a server and a line to it, else the player is told.
+  void OnLine(std::function<void()> go);
+  void Post(const std::string& address, unsigned style, Fields fields, Reply reply);
+  void Fail(core::Text key, const std::string& told = "");
 
-  // The one call that runs.
-  bool busy_ = false, regLogin_ = false;
-  std::string account_, password_;
-};
+  void OnRegister(const AccountForm& form, bool login, const base::Value& reply);
+  void OnLogin(const AccountForm& form, const base::Value& reply);
 
-class CmdUserAccount : public core::BaseCommand {
- public:
-  using BaseCommand::BaseCommand;
-  void execute(core::NoticeEvent& event) override;
+  bool isRegister_ = false, isLogin_ = false;  // on the way
 };
 
 }  // namespace shell

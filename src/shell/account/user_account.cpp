@@ -1,97 +1,191 @@
 #include "shell/account/user_account.h"
 
-#include <algorithm>
-
+#include "common/rules/account_rules.h"
 #include "core/ground.h"
-#include "core/names.h"
+#include "shell/shell.h"
 
 namespace shell {
 
 using base::Value;
+using core::ModuleConfige::userAccount;
 using namespace core::ConstUserAccount;
-using core::ModuleConfige::shell;
+
+namespace {
+
+constexpr char kView[] = "login";
+constexpr char kOwnAccounts[] = "nomal";
+
+}  // namespace
+
+UserAccount::UserAccount(core::GameManager& game, Shell& shell) : BaseUi(game), shell_(shell) {}
 
 void UserAccount::init() {
-  AddEventListener(shell, core::ConstShell::changeState, {this, &UserAccount::OnState});
+  AddEventListener(core::ModuleConfige::shell, core::ConstShell::changeState,
+                   {this, &UserAccount::OnState});
   refresh();
 }
 
-void UserAccount::refresh() {
-  if (loginSp_ || curState() != core::STATE_LOGIN) return;
-  if (!game.ground.servers.sltServer()) FindServers();
-  loginSp_ = base::MakeRef<LoginTitles>(
-      maker_, base::Callback<LoginTitles::Button>{this, &UserAccount::OnButton},
-      base::Callback<>{this, &UserAccount::OnTitle}, false);
-}
-
-void UserAccount::OnTitle() {
-  const double scale = std::max(maker_.stagew() / 1280.0, maker_.stageh() / 800.0);
-  loginSp_->SetScale(scale);
-  const auto window = base::MakeRef<ui::SLWindowContain>(maker_);
-  window->Add(loginSp_);
-  maker_.windows->AddToView(loginModule, window, false);
-}
-
 void UserAccount::release() {
-  RemoveEventListener(shell, core::ConstShell::changeState, {this, &UserAccount::OnState});
-  if (!loginSp_) return;
-  maker_.windows->RemoveView(loginModule);
-  std::exchange(loginSp_, {})->Dispose();
+  RemoveEventListener(core::ModuleConfige::shell, core::ConstShell::changeState,
+                      {this, &UserAccount::OnState});
+  state_ = -1;
+  if (loginSp_) loginSp_->Dispose();
+  loginSp_ = {};
+  if (loginSpContain_) {
+    shell_.maker.windows->RemoveView(kView);
+    loginSpContain_->Dispose();
+  }
+  loginSpContain_ = {};
+  if (slUserAccount_) slUserAccount_->release();
+  slUserAccount_ = {};
 }
 
-void UserAccount::OnState(core::NoticeEvent&) {
+void UserAccount::refresh() {
   if (loginSp_) loginSp_->setTouchEvent(hasBase());
+  if (std::exchange(state_, curState()) == curState()) return;
+  if (state_ == core::STATE_LOGIN) ShowTitle();
 }
 
-// ---- Servers
+// ---- The server
 
-void UserAccount::FindServers() {
+void UserAccount::FindServer() {
   ShowLoadTip(game.configuration.text("useraccount", "refreshServerList"), 0);
   game.ground.servers.refreshList({this, &UserAccount::OnServers});
 }
 
+// A title without a server is no dead end: once the player has read of it, the search goes on.
 void UserAccount::OnServers(bool found) {
-  net::ServerList& servers = game.ground.servers;
+  if (state_ != core::STATE_LOGIN) return;
   HideLoadTip();
+  net::ServerList& servers = game.ground.servers;
   if (found && !servers.sltServer()) servers.SetSltServer(servers.GetDefaultServer(), false);
-  if (servers.sltServer() || !loginSp_) return;
+  if (servers.sltServer()) return;
   AddMsg({.info = game.configuration.text("useraccount", "refreshServerListErr"),
-          .callBackFun = {this, [this](const core::MsgAnswer&) { FindServers(); }}});
+          .callBackFun = {this, [this](const core::MsgAnswer&) {
+                            if (state_ == core::STATE_LOGIN) FindServer();
+                          }}});
 }
 
-// ---- Signing in
+// ---- The title
+
+bool UserAccount::usesOwnAccounts() const {
+  return loginType_.empty() || loginType_ == kOwnAccounts;
+}
+
+void UserAccount::ShowTitle() {
+  if (!game.ground.servers.sltServer()) FindServer();
+  const core::Configuration& cfg = game.configuration;
+  loginType_ = cfg.platformOperatorsCon[cfg.source()]["loginType"].textOr("");
+  loginSp_ = base::MakeRef<LoginTitles>(
+      shell_.maker, base::Callback<LoginTitles::Button>{this, &UserAccount::OnButton},
+      base::Callback<>{this, &UserAccount::OnTitle}, usesOwnAccounts());
+}
+
+void UserAccount::OnTitle() {
+  if (!loginSp_) return;
+  loginSpContain_ = base::MakeRef<ui::SLWindowContain>(shell_.maker);
+  loginSpContain_->Add(loginSp_);
+  loginSp_->SetScale(std::max(STAGEW() / LoginTitles::resouceWidth,
+                              STAGEH() / LoginTitles::resouceHeight));
+  shell_.maker.windows->AddToView(kView, loginSpContain_, false);
+  loginSp_->setTouchEvent(hasBase());
+  if (!usesOwnAccounts() && game.settings.GetNoClickLogin() == 1) {
+    OnButton(LoginTitles::Button::QuickStart);
+  }
+}
 
 void UserAccount::OnButton(LoginTitles::Button button) {
-  if (game.ground.servers.sltServer() && button == LoginTitles::Button::QuickStart) QuickStart();
+  if (!game.ground.servers.sltServer()) return;
+  if (button == LoginTitles::Button::MyAccount) return OpenAccounts();
+  usesOwnAccounts() ? QuickStart() : SignInByChannel();
 }
 
-// As the player who was last here; else as a guest of this device.
+// ---- Sign-in with what is known
+
 void UserAccount::QuickStart() {
+  ShowLoadTip();
   const net::Cookie& cookie = game.ground.cookie;
   const auto& ids = game.ground.servers.sltServer()->idArr;
-  const auto here = [&ids](const Value& player) {
-    return std::find(ids.begin(), ids.end(), player["serverid"].textOr("")) != ids.end();
+  const auto isHere = [&ids](const Value& player) {
+    return std::find(ids.begin(), ids.end(), player["serverid"].text()) != ids.end();
   };
-  Value player = cookie.getLastLoginInfo();
-  if (!here(player)) {
-    player = {};
-    for (const Value& known : cookie.usrsArr().items()) {
-      if (here(known)) player = known;
+  Value known = cookie.getLastLoginInfo();
+  if (known.isRecord() && !isHere(known)) {
+    known = {};
+    for (const Value& player : cookie.usrsArr().items()) {
+      if (isHere(player)) known = player;
     }
   }
-  const std::string uid = player["uid"].textOr(""), account = player["account"].textOr("");
-  const auto password = account.empty() ? std::nullopt : cookie.getUsrPwd(uid);
-  if (password) {
-    return Send(Value::Record({{"type", cmdTypeRegister},
-                               {"account", account},
-                               {"password", *password},
-                               {"login", true}}));
-  }
-  Send(Value::Record({{"type", cmdTypeLogin}, {"uid", account.empty() ? uid : ""}}));
+  AccountForm form{.account = known["account"].textOr(""), .uid = known["uid"].textOr("")};
+  if (form.account.empty()) return Send(cmdTypeLogin, form);
+  form.password = cookie.getUsrPwd(form.uid).value_or("");
+  if (!form.password.empty()) return Send(cmdTypeRegister, form, true);
+  HideLoadTip();
+  OpenAccounts();
 }
 
-void UserAccount::Send(Value order) {
-  DispatchEvent(core::ModuleConfige::userAccount, cmdUserAccount, std::move(order));
+void UserAccount::SignInByChannel() {
+  const auto& login = shell_.slots.channel.Login;
+  login.filled() ? login({this, &UserAccount::OnChannel}) : OnChannel({});
+}
+
+void UserAccount::OnChannel(const ChannelAnswer& answer) {
+  const core::Configuration& cfg = game.configuration;
+  AddNewPlayerCount(560);
+  if (answer.code != ChannelAnswer::kDone) {
+    AddMsg(cfg.text("useraccount", "platformLoginErr") + std::to_string(answer.code));
+    HideLoadTip();
+    return AddNewPlayerCount(562);
+  }
+  if (answer.account.empty() || answer.password.empty()) {
+    AddMsg(cfg.text("useraccount", "platformMissInfo"));
+    HideLoadTip();
+    return AddNewPlayerCount(563);
+  }
+  AddNewPlayerCount(564);
+  Send(cmdTypeRegister, {.account = answer.account, .password = answer.password}, true);
+}
+
+void UserAccount::Send(core::Text type, const AccountForm& form, bool login) {
+  DispatchEvent(userAccount, cmdUserAccount,
+                Value::Record({{"type", type},
+                               {"uid", form.uid},
+                               {"account", form.account},
+                               {"password", form.password},
+                               {"savepwd", form.savePassword ? 1 : 0},
+                               {"login", login}}));
+}
+
+// ---- Sign-in by an account
+
+void UserAccount::OpenAccounts() {
+  loginSp_->hideButton();
+  if (slUserAccount_) return slUserAccount_->wakeup();
+  slUserAccount_ = base::MakeRef<SLUserAccount>(shell_.maker);
+  slUserAccount_->loginFun = {this, &UserAccount::OnLogin};
+  slUserAccount_->registerFun = {this, &UserAccount::OnRegister};
+  slUserAccount_->closeCall = {this, [this] { loginSp_->showButton(); }};
+  slUserAccount_->init();
+}
+
+void UserAccount::OnLogin(const AccountForm& form) {
+  const std::string trouble = TroubleWithLogin(form);
+  if (trouble.empty()) return Send(cmdTypeLogin, form);
+  slUserAccount_->HideMe();
+  const auto back = [this](const core::MsgAnswer& answer) {
+    if (answer.button != -1 && slUserAccount_) slUserAccount_->wakeup();
+  };
+  AddMsg({.info = game.configuration.text("useraccount", trouble), .callBackFun = {this, back}});
+}
+
+void UserAccount::OnRegister(const AccountForm& form) {
+  const std::string trouble = TroubleWithRegistration(form);
+  if (trouble.empty()) return Send(cmdTypeRegister, form);
+  slUserAccount_->registAccount->Hide();
+  const auto back = [this](const core::MsgAnswer& answer) {
+    if (answer.button != -1 && slUserAccount_) slUserAccount_->registAccount->Show();
+  };
+  AddMsg({.info = game.configuration.text("useraccount", trouble), .callBackFun = {this, back}});
 }
 
 }  // namespace shell

@@ -1,32 +1,55 @@
 // user_account.h
-// The screen before the game: the title with its two buttons.
+// The title screen: finds a game server, shows the title, and turns what the player chooses there
+// into a sign-in: at once with what is known of him, or by an account of his own.
 #pragma once
+
+#include <string>
 
 #include "core/patterns/base_ui.h"
 #include "shell/account/login_titles.h"
+#include "shell/account/sl_user_account.h"
+#include "shell/slots.h"
 
 namespace shell {
 
+class Shell;
+
 class UserAccount : public core::BaseUi {
  public:
-  UserAccount(core::GameManager& game, ui::SLUIMaker& maker) : BaseUi(game), maker_(maker) {}
+  UserAccount(core::GameManager& game, Shell& shell);
+
   void init() override;
-  void refresh() override;
   void release() override;
+  void refresh() override;
 
  private:
-  static constexpr char loginModule[] = "login";
+  void OnState(core::NoticeEvent&) { refresh(); }
 
-  void FindServers();
+  // The server
+  void FindServer();
   void OnServers(bool found);
+
+  // The title
+  void ShowTitle();
   void OnTitle();
   void OnButton(LoginTitles::Button button);
-  void QuickStart();
-  void OnState(core::NoticeEvent&);
-  void Send(base::Value order);
+  bool usesOwnAccounts() const;
 
-  ui::SLUIMaker& maker_;
+  // Sign-in
+  void QuickStart();
+  void SignInByChannel();
+  void OnChannel(const ChannelAnswer& answer);
+  void OpenAccounts();
+  void OnLogin(const AccountForm& form);
+  void OnRegister(const AccountForm& form);
+  void Send(core::Text type, const AccountForm& form, bool login = false);
+
+  Shell& shell_;
+  int state_ = -1;  // the screen that was handled last
+  std::string loginType_;
   base::Ref<LoginTitles> loginSp_;
+  base::Ref<ui::SLWindowContain> loginSpContain_;
+  base::Ref<SLUserAccount> slUserAccount_;
 };
 
 }  // namespace shell

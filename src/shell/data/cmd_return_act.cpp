@@ -146,7 +146,9 @@ void CmdReturnAct::RunEntry(const Value& entries, int chosen) {
   const auto shown = EntriesOf(entries);
   if (chosen < 0 || chosen >= static_cast<int>(shown.size())) return;
   const Value& act = shown[chosen]["act"];
-  if (act["type"].text() == "callFun") game.CallFun(act);
+  if (act["type"].text() != "callFun") return;
+  const auto nobody = base::MakeRef<base::Host>();  // such calls name others, never this command
+  game.calls.Run(*nobody, act);
 }
 
 }  // namespace shell

@@ -2,11 +2,8 @@
 
 #include <algorithm>
 
-#include "base/codec/object_codec.h"
 #include "base/events/guarded.h"
-#include "base/text/text.h"
 #include "core/ground.h"
-#include "core/names.h"
 #include "protocol/constants.h"
 
 namespace shell {
@@ -15,54 +12,72 @@ using base::Value;
 
 namespace {
 
-// Files that lie beside the tables and are none: a server must not replace them.
-constexpr std::string_view kNoTables[] = {"version",    "operators", "platforms",
-                                          "serverList", "cfgVer",    "help"};
-constexpr std::string_view kDescriptions[] = {"ui", "cfg", "config", "Icon"};
-
-bool isPlain(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; }
+// Lists of files go with the version of the program's resources.
+std::string WireName(std::string_view name) {
+  const bool ofResources =
+      name.find("_res") != name.npos || name == "resAll" || name == "packAllNew";
+  return std::string(name) + (ofResources ? "_" + std::string(protocol::resVer) : "");
+}
 
 }  // namespace
 
-// Where a table is kept; "" for a name that is none of a file here.
-std::string ProxyConData::PathOf(const std::string& name) {
-  if (name.empty() || !std::all_of(name.begin(), name.end(), isPlain)) return "";
-  if (std::find(std::begin(kNoTables), std::end(kNoTables), name) != std::end(kNoTables)) return "";
-  for (const std::string_view start : kDescriptions) {
-    if (name.starts_with(start)) return "";
-  }
-  return LocalCfgPath + name + ".cfg";
+ProxyConData::ProxyConData(core::GameManager& game, const Slots& slots)
+    : BaseProxy(game), slots_(slots), store_(game.ground.files, game.ground.app.time.workers) {}
+
+const Value& ProxyConData::table(const std::string& name) const {
+  const auto found = cfgMap_.find(name);
+  return found == cfgMap_.end() ? Value::None() : found->second.data;
 }
 
-// Lists of files belong to a version of the program's resources.
-std::string ProxyConData::ServerName(const std::string& name) {
-  const bool list = name.find("_res") != name.npos || name == "resAll" || name == "packAllNew";
-  return list ? name + "_" + std::string(protocol::resVer) : name;
+// ---- One table from the server
+
+// The answer is the table, or null.
+void ProxyConData::Request(const std::string& name, base::Callback<const Value&> answer) {
+  const auto take = [name, answer](const Value& reply) {
+    const Value& table = reply["returndata"][name];
+    const bool good = reply["msg"].text() == "ok" && table["finished"].toInt() != 0;
+    answer(good ? table : Value(nullptr));
+  };
+  Call(core::Request::GETINFO_CFG, Value::Record({{"p", Value::List({name + "|"})}}), {this, take},
+       {.failed = {this, [answer] { answer(nullptr); }}});
 }
 
-std::string ProxyConData::MissingText(const std::string& name) const {
+void ProxyConData::Keep(const std::string& name, const Value& table) {
+  Value(table).Set("fileName", name);
+  cfgMap_[name].data = table;
+  if (table["ver"].toInt() > KeepCfgVer) store_.Write(name, table);
+}
+
+std::string ProxyConData::TroubleWith(const std::string& name) const {
   return game.configuration.text("shell", "loadConDataErr") + "(" + name + ")";
 }
 
-// ---- Refresh
+// ---- All tables, at each start
+
+template <class F>
+auto ProxyConData::OfThisRefresh(F function) {
+  return [refresh = base::Weak<Counted>(refresh_), function](const Value& answer) {
+    if (refresh) function(answer);
+  };
+}
 
 void ProxyConData::RefreshCfgLib() {
-  if (isRefresh_) return;
-  isRefresh_ = true;
-  const auto versions =
-      game.ground.files.Read(std::string(LocalCfgPath) + LocalVerCfgName + ".cfg");
-  const Value known = versions ? base::ReadObject(*versions) : Value();
-  localVerCfg_ = known.isRecord() ? known : Value::Record();
-  for (const auto& [name, ver] : localVerCfg_.entries()) {
-    ConDataItem& item = cfgMap_[std::string(name)];
-    item.ver = ver.toInt();
-    item.refresh = false;
-  }
-  const auto answer = [this, refresh = ++refreshes_](const Value& reply) {
-    if (refresh == refreshes_) OnVersions(reply);
-  };
-  Call(core::Request::GET_ALLCFGVER, Value::Record({{"ne", 1}}), {this, answer},
-       {.failed = {this, [answer] { answer(nullptr); }}});
+  if (refresh_) return;
+  struct Refresh : Counted {};
+  refresh_ = base::MakeRef<Refresh>();
+  store_.ReadVersions({this, OfThisRefresh([this](const Value& versions) {
+    for (const auto& [name, version] : versions.entries()) {
+      ConDataItem& item = cfgMap_[std::string(name)];
+      item.ver = version.toInt();
+      item.refresh = false;
+    }
+    const auto failed = [this](const Value&) {
+      FailRefresh(game.configuration.text("shell", "loadConDataVerErr"));
+    };
+    Call(core::Request::GET_ALLCFGVER, Value::Record({{"ne", 1}}),
+         {this, OfThisRefresh([this](const Value& reply) { OnVersions(reply); })},
+         {.failed = {this, [fail = OfThisRefresh(failed)] { fail(nullptr); }}});
+  })});
 }
 
 void ProxyConData::OnVersions(const Value& reply) {
@@ -70,98 +85,69 @@ void ProxyConData::OnVersions(const Value& reply) {
   if (reply["msg"].text() != "ok" || !versions.isList()) {
     return FailRefresh(game.configuration.text("shell", "loadConDataVerErr"));
   }
-  for (const Value& line : versions.items()) {
-    const std::string_view text = line.text();
-    const auto end = text.find('|');
-    if (end == text.npos) continue;
-    ConDataItem& item = cfgMap_[std::string(text.substr(0, end))];
-    const int ver = Value(text.substr(end + 1)).toInt();
-    if (item.ver != ver) item = {.ver = ver};
+  for (const Value& entry : versions.items()) {
+    const std::string_view text = entry.text();
+    const auto bar = text.find('|');
+    if (bar == text.npos) continue;
+    ConDataItem& item = cfgMap_[std::string(text.substr(0, bar))];
+    const int version = Value(text.substr(bar + 1)).toInt();
+    if (item.ver == version) continue;
+    item = {.ver = version, .refresh = true};
   }
-  ReadLocal();
-}
-
-// All copies of this device, beside the frames.
-void ProxyConData::ReadLocal() {
-  struct Copy {
-    std::string name, path;
-    Value data;
-  };
-  const auto copies = std::make_shared<std::vector<Copy>>();
-  for (const auto& [name, item] : cfgMap_) {
-    if (item.data.isNone() && !item.refresh) copies->push_back({name, PathOf(name), {}});
-  }
-  const auto read = [copies, &files = game.ground.files] {
-    for (Copy& copy : *copies) {
-      const auto bytes = copy.path.empty() ? nullptr : files.Read(copy.path);
-      if (bytes) copy.data = base::ReadObject(*bytes);
-    }
-  };
-  const auto take = [this, copies, refresh = refreshes_] {
-    if (refresh != refreshes_) return;
-    for (const Copy& copy : *copies) {
-      ConDataItem& item = cfgMap_[copy.name];
-      item.refresh = !copy.data.isRecord();
-      if (!item.refresh) item.data = copy.data;
-    }
-    LoadNext();
-  };
-  reading_.Own(game.ground.app.time.workers.Run(read, take));
+  LoadNext();
 }
 
 void ProxyConData::LoadNext() {
-  const auto missing = std::find_if(cfgMap_.begin(), cfgMap_.end(), [](const auto& entry) {
-    return entry.second.data.isNone() && entry.second.ver > KeepCfgVer;
+  const auto next = std::find_if(cfgMap_.begin(), cfgMap_.end(), [](const auto& entry) {
+    return entry.second.data.isNothing() && entry.second.ver > KeepCfgVer;
   });
-  if (missing == cfgMap_.end()) return EndRefresh();
-  Fetch(missing->first,
-        [this, name = missing->first, refresh = refreshes_](const Value& table) {
-          if (refresh != refreshes_) return;
-          if (!table.isRecord()) return FailRefresh(MissingText(name));
-          Keep(name, table);
-          Store(name, table);
-          if (name == "language") game.configuration.lanConData = table;
-          LoadNext();
-        });
+  if (next == cfgMap_.end()) return EndRefresh();
+  const std::string name = next->first;
+  if (!next->second.refresh) return ReadCopy(name);
+  Request(name, {this, OfThisRefresh([this, name](const Value& table) {
+            if (table.isNothing()) return FailRefresh(TroubleWith(name));
+            Keep(name, table);
+            if (name == "language") game.configuration.lanConData = table;
+            LoadNext();
+          })});
+}
+
+void ProxyConData::ReadCopy(const std::string& name) {
+  store_.Read(name, {this, OfThisRefresh([this, name](const Value& table) {
+                ConDataItem& item = cfgMap_[name];
+                item.data = table.isRecord() ? table : Value();
+                item.refresh = item.data.isNone();
+                LoadNext();
+              })});
 }
 
 void ProxyConData::EndRefresh() {
-  isRefresh_ = false;
-  ServeAsks();
-  if (onGoods) onGoods(cfgMap_["propsCon"].data);
-  DispatchEvent(core::ModuleConfige::shell, core::ConstShell::cmdAct,
-                Value::Record({{"type", core::ConstShell::finishStep}, {"stepName", "loadConData"}}));
+  refresh_.reset();
+  Answer();
+  slots_.channel.propCfg(table("propsCon"));
+  DispatchEvent(
+      core::ModuleConfige::shell, core::ConstShell::cmdAct,
+      Value::Record({{"type", core::ConstShell::finishStep}, {"stepName", "loadConData"}}));
 }
 
 void ProxyConData::FailRefresh(const std::string& text) {
-  isRefresh_ = false;
+  refresh_.reset();
   AddMsg({.info = text,
-          .callBackFun = {this, [this](const core::MsgAnswer&) { RestartGame(); }}});
+          .callBackFun = {this, [this](const core::MsgAnswer&) { game.RestartGame(); }}});
 }
 
-void ProxyConData::Reset() {
-  isRefresh_ = false;
-  ++refreshes_;
-  reading_.Clear();
+// ---- Asks of the screens
+
+void ProxyConData::GetConDataByName(const Value& nameArr, const Value& callBack) {
+  askList_.push_back({nameArr, callBack});
+  Answer();
 }
 
-// ---- Asks, the newest first.
-
-void ProxyConData::GetConDataByName(const Value& names, const Value& callBack) {
-  AskDataItem ask{.names = names, .wanted = {}, .callBack = callBack};
-  for (const Value& name : names.items()) ask.wanted.push_back(ServerName(name.toText()));
-  askList_.push_back(std::move(ask));
-  ServeAsks();
-}
-
-void ProxyConData::ServeAsks() {
-  while (!askList_.empty() && !answering_ && !isRefresh_ && !fetching_) {
-    AskDataItem ask = std::move(askList_.back());
+void ProxyConData::Answer() {
+  while (!answering_ && !refresh_ && !fetching_ && !askList_.empty()) {
+    Ask ask = std::move(askList_.back());
     askList_.pop_back();
-    std::vector<std::string> missing;
-    for (const std::string& name : ask.wanted) {
-      if (!ask.isCheck && cfgMap_[name].data.isNone()) missing.push_back(name);
-    }
+    const auto missing = ask.isCheck ? std::vector<std::string>() : Missing(ask);
     if (!missing.empty()) {
       ask.isCheck = true;
       askList_.push_back(std::move(ask));
@@ -170,64 +156,40 @@ void ProxyConData::ServeAsks() {
           loadList_.push_back(name);
         }
       }
-      FetchNext();
-      continue;
+      return Fetch();
     }
     Value tables = Value::List();
-    for (const std::string& name : ask.wanted) tables.Push(cfgMap_[name].data);
+    for (const Value& name : ask.nameArr.items()) tables.Push(table(WireName(name.text())));
     answering_ = true;
-    base::Guarded("tables", [&] { ask.callBack({ask.names, tables}); });
+    base::Guarded("answer of tables", [&] { ask.callBack({ask.nameArr, tables}); });
     answering_ = false;
   }
 }
 
-void ProxyConData::FetchNext() {
+std::vector<std::string> ProxyConData::Missing(const Ask& ask) const {
+  std::vector<std::string> missing;
+  for (const Value& name : ask.nameArr.items()) {
+    std::string wire = WireName(name.text());
+    if (table(wire).isNothing()) missing.push_back(std::move(wire));
+  }
+  return missing;
+}
+
+void ProxyConData::Fetch() {
   if (fetching_) return;
-  if (loadList_.empty()) return ServeAsks();
-  const std::string name = loadList_.back();
+  if (loadList_.empty()) return Answer();
+  const std::string name = std::move(loadList_.back());
   loadList_.pop_back();
   fetching_ = true;
-  Fetch(name, [this, name](const Value& table) {
-    fetching_ = false;
-    if (table.isRecord()) {
-      Keep(name, table);
-      if (table["ver"].toInt() > KeepCfgVer) Store(name, table);
-    } else {
-      AddMsg(MissingText(name));
-    }
-    FetchNext();
-  });
-}
-
-// ---- Single tables
-
-void ProxyConData::Fetch(const std::string& name, std::function<void(const Value&)> done) {
-  const auto answer = [name, done](const Value& reply) {
-    const Value& table = reply["returndata"][name];
-    const bool good = reply["msg"].text() == "ok" && table["finished"].toInt() != 0;
-    done(good ? table : Value(nullptr));
-  };
-  Call(core::Request::GETINFO_CFG, Value::Record({{"p", Value::List({name + "|"})}}),
-       {this, answer}, {.failed = {this, [done] { done(nullptr); }}});
-}
-
-void ProxyConData::Keep(const std::string& name, const Value& table) {
-  Value named = table;
-  named.Set("fileName", name);
-  cfgMap_[name].data = named;
-}
-
-// First the table and then its version: whoever is interrupted fetches it once more.
-void ProxyConData::Store(const std::string& name, const Value& table) {
-  const std::string path = PathOf(name);
-  if (path.empty()) return;
-  const auto stored = [this, name, ver = table["ver"].toInt()](bool written) {
-    if (!written) return;
-    localVerCfg_.Set(name, ver);
-    game.ground.files.WriteAsync(std::string(LocalCfgPath) + LocalVerCfgName + ".cfg",
-                                 base::WriteObject(localVerCfg_));
-  };
-  game.ground.files.WriteAsync(path, base::WriteObject(table), {this, stored});
+  Request(name, {this, [this, name](const Value& table) {
+                   fetching_ = false;
+                   if (!table.isNothing()) {
+                     Keep(name, table);
+                   } else if (!game.server.late()) {
+                     AddMsg(TroubleWith(name));
+                   }
+                   Fetch();
+                 }});
 }
 
 }  // namespace shell

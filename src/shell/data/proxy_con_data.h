@@ -1,76 +1,73 @@
 // proxy_con_data.h
-// The configuration tables of the server: items, heroes, stages, texts. They stay on this device; a
-// start asks for their versions and fetches those that have changed.
+// The tables of the game: texts, prices, heroes, stages. The server knows the newest version of
+// each; what has not changed since the last start comes from this device.
 //
-//   game.GetConData({"roleCon", "instance"}, {this, &Map::OnTables});
+//   game.GetConData({"pubinfo", "propsCon"}, {this, &Shop::OnTables});
 #pragma once
 
 #include <map>
+#include <string>
 #include <vector>
 
 #include "core/patterns/base_proxy.h"
+#include "shell/data/table_store.h"
+#include "shell/slots.h"
 
 namespace shell {
 
 class ProxyConData : public core::BaseProxy {
  public:
-  using BaseProxy::BaseProxy;
+  // Tables of this version and below are only fetched when somebody asks, and never stored.
+  static constexpr int KeepCfgVer = -10'000;
 
-  // Brings all tables up to date, then finishes the start's step "loadConData"; or tells the player
-  // what is missing and starts again. `goods` hears the table of items for sale.
+  ProxyConData(core::GameManager& game, const Slots& slots);
+
+  // Brings all tables up to date and finishes the start's step "loadConData". When that fails the
+  // player is told, and starts again.
   void RefreshCfgLib();
-  std::function<void(const base::Value& goods)> onGoods;
+  // Signed out: a refresh that runs is of no use any more.
+  void StopRefresh() { refresh_.reset(); }
 
-  // Tables by name; a missing one leaves its place empty. Inside the call when all are here. The
-  // newest ask is served first. `callBack` hears the names and the tables.
-  void GetConDataByName(const base::Value& names, const base::Value& callBack);
-
-  // Somebody else signs in: the refresh under way finishes nothing.
-  void Reset();
+  // `callBack` gets the names, and the tables in their order; one that cannot be had leaves its
+  // place empty. Inside the call when all are there. The newest ask is answered first.
+  void GetConDataByName(const base::Value& nameArr, const base::Value& callBack);
 
  private:
-  static constexpr char LocalCfgPath[] = "res/cfg/";
-  static constexpr char LocalVerCfgName[] = "cfgVer";
-  static constexpr int KeepCfgVer = -10000;  // and below: never loaded by a refresh
-
   struct ConDataItem {
     int ver = -1;
-    bool refresh = true;  // the copy on this device is old or damaged
-    base::Value data;     // none until it is loaded
+    bool refresh = false;  // the copy on this device is old or broken
+    base::Value data;
   };
-  struct AskDataItem {
-    base::Value names;                 // as the screen wrote them
-    std::vector<std::string> wanted;   // as the server knows them
-    base::Value callBack;
+  struct Ask {
+    base::Value nameArr, callBack;
     bool isCheck = false;  // what was missing has been asked for
   };
-
-  static std::string PathOf(const std::string& name);
-  static std::string ServerName(const std::string& name);
+  // A callback for the refresh that runs now, and none after it.
+  template <class F>
+  auto OfThisRefresh(F function);
 
   void OnVersions(const base::Value& reply);
-  void ReadLocal();
   void LoadNext();
+  void ReadCopy(const std::string& name);
   void EndRefresh();
   void FailRefresh(const std::string& text);
 
-  void ServeAsks();
-  void FetchNext();
-  // A call for one table, and what it brought; null when there was none.
-  void Fetch(const std::string& name, std::function<void(const base::Value& table)> done);
+  void Request(const std::string& name, base::Callback<const base::Value&> answer);
   void Keep(const std::string& name, const base::Value& table);
-  void Store(const std::string& name, const base::Value& table);
-  std::string MissingText(const std::string& name) const;
+  std::string TroubleWith(const std::string& name) const;
 
-  std::map<std::string, ConDataItem> cfgMap_;
-  base::Value localVerCfg_ = base::Value::Record();
-  bool isRefresh_ = false;
-  int refreshes_ = 0;  // counts them
-  std::vector<AskDataItem> askList_;
-  bool answering_ = false;
+  void Answer();
+  void Fetch();
+  std::vector<std::string> Missing(const Ask& ask) const;
+  const base::Value& table(const std::string& name) const;
+
+  const Slots& slots_;
+  TableStore store_;
+  std::map<std::string, ConDataItem, std::less<>> cfgMap_;
+  base::Ref<base::Counted> refresh_;  // the one that runs
+  std::vector<Ask> askList_;          // the last one is the next
   std::vector<std::string> loadList_;
-  bool fetching_ = false;
-  base::Scope reading_;
+  bool answering_ = false, fetching_ = false;
 };
 
 }  // namespace shell

@@ -135,7 +135,7 @@ void ProxyUsrData::Serve(const base::Ref<Ask>& ask) {
     return Add(load);
   }
   const Value missing = ask->isCheck ? Value::List() : MissingCategories(*ask);
-  if (missing.size() == 0) return Answer(*ask, records_[ask->uid]);
+  if (missing.size() == 0) return Answer(*ask, record(ask->uid));
   ask->isCheck = true;
   asks_.push_back(ask);
   load->type = LoadType::Refresh;
@@ -143,9 +143,13 @@ void ProxyUsrData::Serve(const base::Ref<Ask>& ask) {
   Add(load);
 }
 
+const Value& ProxyUsrData::record(const std::string& uid) const {
+  const auto known = records_.find(uid);
+  return known == records_.end() ? Value::None() : known->second;
+}
+
 Value ProxyUsrData::MissingCategories(const Ask& ask) const {
-  const auto known = records_.find(ask.uid);
-  const Value& record = known == records_.end() ? Value::None() : known->second;
+  const Value& record = this->record(ask.uid);
   Value missing = Value::List();
   for (const Value& path : ask.paths.items()) {
     const std::string category(path.text().substr(0, path.text().find('.')));
@@ -210,7 +214,7 @@ void ProxyUsrData::Tell(std::string_view notice, const Value& paths) {
 
 // The badge of the bag shines when there is more of anything.
 void ProxyUsrData::CountItems(bool quietly) {
-  const Value& bag = records_[game.session.uid]["2"]["props"];
+  const Value& bag = record(game.session.uid)["2"]["props"];
   if (!bag.isContainer()) return;
   for (auto& [id, count] : items_) count = {0, count.now};
   for (const Value& item : bag.items()) {

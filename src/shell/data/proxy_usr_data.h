@@ -66,6 +66,7 @@ class ProxyUsrData : public core::BaseProxy {
   void ServeAsks();
   void Serve(const base::Ref<Ask>& ask);
   void Answer(const Ask& ask, const base::Value& record);
+  const base::Value& record(const std::string& uid) const;  // none when nothing is known
   base::Value MissingCategories(const Ask& ask) const;
 
   // The listeners hear of it, and the bag's badge.

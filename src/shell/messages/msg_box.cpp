@@ -1,46 +1,91 @@
 #include "shell/messages/msg_box.h"
 
 #include "base/events/guarded.h"
-#include "core/names.h"
 #include "core/states/state_records.h"
 
 namespace shell {
 
-using core::ConstMsgBox::closeCurMsg, core::ModuleConfige::msgbox;
+using core::ConstMsgBox::closeCurMsg;
+using core::ModuleConfige::msgbox;
+
+MsgBox::MsgBox(core::GameManager& game, ui::SLUIMaker& maker, PopUpBox& popUp)
+    : BaseUi(game), maker_(maker), popUp_(popUp) {}
 
 void MsgBox::init() {
-  AddEventListener(msgbox, closeCurMsg, {this, &MsgBox::OnBack});
+  AddEventListener(msgbox, closeCurMsg, {this, &MsgBox::OnCloseCurMsg});
   refresh();
 }
 
+void MsgBox::release() {
+  RemoveEventListener(msgbox, closeCurMsg, {this, &MsgBox::OnCloseCurMsg});
+  msgInfo_ = {};
+  if (classicBoxUi_) classicBoxUi_->Hide();
+  CloseOther(true);
+}
+
 void MsgBox::refresh() {
-  const auto& message = GetStateItem<core::StateMsgBox>().msgItem;
-  if (isHiding_ || !message) return;
-  msgInfo_ = message;
-  if (!box_) box_ = base::MakeRef<PopUpBox>(maker_);
-  box_->Refresh(*message, {this, &MsgBox::Answer});
+  if (isHiding_) return;
+  const auto item = GetStateItem<core::StateMsgBox>().msgItem;
+  if (!item) return;
+  // There is no other box before the stages stand, and none may lie above the chat.
+  const int state = curState();
+  const bool classic =
+      state == core::STATE_CHARROOM || state == core::STATE_IDLE || !maker_.windows;
+  CloseOther(classic);
+  if (isHiding_) return;
+  msgInfo_ = item;
+  maker_.SetAllClickState(!classic, kTouches);
+  classic ? ShowClassic(*item) : ShowPopUp(*item);
+}
+
+void MsgBox::ShowClassic(const core::Message& message) {
+  if (!classicBoxUi_) {
+    classicBoxUi_ = base::MakeRef<Message>(game);
+    classicBoxUi_->callback = {this, [this](Message::Choice choice) {
+                                 Answer({.button = choice == Message::kGoOn ? 0 : 1});
+                               }};
+    Add(classicBoxUi_);
+  }
+  const bool asks = message.btns && message.btns->size() > 1;
+  classicBoxUi_->Refresh(message.title, message.info, asks ? Message::kExit : Message::kGoOn);
+}
+
+void MsgBox::ShowPopUp(core::Message message) {
+  if (message.title.empty()) message.title = "消息";
+  if (!message.btns) message.btns = {{"确定"}};
+  message.callBackFun = {this, &MsgBox::Answer};
+  popUpOpen_ = true;
+  popUp_.Refresh(std::move(message));
+}
+
+// The screen may have changed since the last box, and its own kind of box with it.
+void MsgBox::CloseOther(bool classic) {
+  if (!classic && classicBoxUi_) classicBoxUi_->Hide();
+  if (!classic || !std::exchange(popUpOpen_, false)) return;
+  isHiding_ = true;
+  popUp_.Hide({this, [this] {
+                 isHiding_ = false;
+                 refresh();
+               }});
+}
+
+void MsgBox::OnCloseCurMsg(core::NoticeEvent&) {
+  if (!msgInfo_) return;
+  if (classicBoxUi_) classicBoxUi_->Hide();
+  Answer({});
 }
 
 void MsgBox::Answer(const core::MsgAnswer& answer) {
-  const auto message = msgInfo_;
-  if (message) base::Guarded("answer to a message", [&] { message->callBackFun(answer); });
-  if (answer.button == -2 || message != msgInfo_) return;
-  msgInfo_.reset();
-  GetStateItem<core::StateMsgBox>().clearStyle();
+  const auto item = msgInfo_;
+  if (!item) return;
+  base::Guarded("answer of a message", [&] { item->callBackFun(answer); });
+  if (answer.button == -2) return;
+  // The answer may have led to a reset, and on to the next message.
+  if (msgInfo_ != item) return;
+  msgInfo_ = {};
+  GetStateItem<core::StateMsgBox>().msgItem = {};
   DispatchEvent(msgbox, core::ConstMsgBox::cmdMsg,
                 base::Value::Record({{"type", core::ConstMsgBox::cmdTypeClose}}));
-}
-
-void MsgBox::release() {
-  RemoveEventListener(msgbox, closeCurMsg, {this, &MsgBox::OnBack});
-  msgInfo_.reset();
-  if (!box_) return;
-  isHiding_ = true;
-  const auto box = std::exchange(box_, {});
-  box->Hide({this, [this, box] {
-               isHiding_ = false;
-               refresh();
-             }});
 }
 
 }  // namespace shell

@@ -1,7 +1,14 @@
 // pop_up_box.h
-// The message box of the game: somebody's head, a title in a bubble, a text, and below it options,
-// a line to type in and up to two buttons. One without buttons closes by a tap beside it.
+// The message box above all screens: somebody's head, what he says, and how the player may answer.
+// The queue of messages shows its boxes with it; a fight or a dialog may open it itself:
+//
+//   shell.popUpBox->Refresh({.info = "…", .btns = {{"离开", "继续"}}, .callBackFun = answer});
+//   shell.popUpBox->Hide();
+//
+// Every answer goes to the callback, and the box stays until its owner closes it.
 #pragma once
+
+#include <optional>
 
 #include "core/msg_item.h"
 #include "ui/sl_ui_maker.h"
@@ -10,47 +17,44 @@ namespace shell {
 
 class PopUpBox : public base::Host {
  public:
+  static constexpr const char* kModule = "msgBox";
+
   explicit PopUpBox(ui::SLUIMaker& maker) : maker_(maker) {}
 
-  // In place of the one on show. `callBack` hears each answer; its owner closes the box.
-  void Refresh(const core::Message& message, base::Callback<const core::MsgAnswer&> callBack);
-  // Plays its way out.
-  void Hide(const base::Callback<>& done);
+  // In place of the message that shows; after one that is just closing. A box without buttons is
+  // answered by a tap beside it. Touched items other than buttons answer -2 with their key.
+  void Refresh(core::Message message);
+  // `done` comes when it has gone; at once when there is none.
+  void Hide(base::Callback<> done = {});
 
   const base::PropertyTable& properties() const override;
 
  private:
-  static constexpr char kModule[] = "msgBox";
-  enum class Place { Centre, Top };
-
-  void AddTitle(const std::string& title);
-  void AddInfo(const std::string& info, Place place);
-  void AddOptions(const std::vector<std::string>& options, int chosen);
-  void AddInput(const std::string& input, Place place);
-  void AddButtons(const std::vector<std::string>& captions);
-  void AddItem(std::initializer_list<std::pair<std::string_view, base::Value>> description);
-  std::string PictureOf(const std::string& text) const;
-
-  void LoadHead(int headId);
-  void Show(base::Ref<base::Bytes> head);
-  void ArmOutsideTap();
-  void Clear();
-
+  void Build();
+  void LoadHead();
+  void OnHead(const base::Ref<base::Bytes>& picture);
+  void AwaitTapBeside();
   void OnTouch(const ui::ItemTouch& touch);
   void Choose(int option);
-  void InputCallBack(const std::string& text) { inputStr_ = text; }
+  void Answer(int button);
+  void InputCallBack(const std::string& text) { answer_.input = text; }
+  void Clear();
+  void OnHidden();
 
   ui::SLUIMaker& maker_;
-  base::Callback<const core::MsgAnswer&> callback_;
-  base::Value items_;
-  bool shown_ = false, btnFlag_ = false;
-  int sltOption_ = 0, optionLen_ = 0;
-  std::string inputStr_;
-  int headIndex_ = -1;     // the one of two that happened to come
-  double saveTime_ = 0;    // ms: since when
-  std::string key_;        // of the call that arms the tap beside
-  base::Scope scope_;      // of the box on show
-  base::Scope closing_;    // touches wait meanwhile
+  std::optional<core::Message> message_;  // the one that shows
+  std::optional<core::Message> next_;     // waits until the box has closed
+  core::MsgAnswer answer_;
+  int shown_ = 0;  // counts messages: a late picture belongs to one that has gone
+  base::Handle<> arming_;
+
+  bool hiding_ = false;
+  base::Callback<> hidden_;
+  base::Scope touches_;  // nothing can be touched while it closes
+
+  // One of the two heads, for a quarter of an hour.
+  std::optional<int> headIndex_;
+  std::int64_t saveTime_ = 0;
 };
 
 }  // namespace shell

@@ -1,0 +1,12 @@
+// safe_address.h
+// Who may be told a password.
+#pragma once
+
+#include <string_view>
+
+namespace shell {
+
+// An address whose way is encrypted, or this device itself.
+bool MayHearPasswords(std::string_view address);
+
+}  // namespace shell

@@ -1,0 +1,38 @@
+// sl_select_server.h
+// The choice of the game server: one tile for each, side by side. It keeps the tile that the player
+// touched last until it is closed, also when he cancels.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "net/server_list.h"
+#include "shell/account/sl_server_icon.h"
+#include "shell/dialog.h"
+
+namespace shell {
+
+class SLSelectServer : public Dialog {
+ public:
+  using Servers = std::vector<net::ServerList::Server>;
+
+  explicit SLSelectServer(ui::SLUIMaker& maker);
+  ~SLSelectServer() override;
+
+  // The names of the server that was played on last and of the present one.
+  void Init(const Servers& servers, const std::string& last, const std::string& current);
+  // Confirmed, and the index in the list. The owner hides or closes it.
+  base::Callback<bool, int> clickCallback;
+
+ private:
+  void OnBuilt() override;
+  void OnClick(std::string_view key) override;
+  void Select(int index);
+
+  Servers serverConfig_;
+  std::string lastSelect_, currentServer_;
+  int currentSelect_ = 0;
+  std::vector<base::Ref<SLServerIcon>> serverIocnArr_;
+};
+
+}  // namespace shell

@@ -1,0 +1,149 @@
+#include "shell/account/sl_user_account.h"
+
+#include <algorithm>
+
+#include "core/game_manager.h"
+#include "core/ground.h"
+
+namespace shell {
+
+using base::Value;
+
+SLUserAccount::SLUserAccount(ui::SLUIMaker& maker)
+    : Dialog(maker, "account_", "res/cfg/cfgAccountMain.cfg"),
+      registAccount(base::MakeRef<SLRegistAccount>(maker)),
+      selectServer_(base::MakeRef<SLSelectServer>(maker)) {
+  registAccount->registerFun = {this, [this](const AccountForm& form) { registerFun(form); }};
+  registAccount->cancelFun = {this, [this] {
+                                registAccount->Hide();
+                                wakeup();
+                              }};
+  selectServer_->clickCallback = {this, &SLUserAccount::OnServer};
+}
+
+const base::PropertyTable& SLUserAccount::properties() const {
+  static const base::PropertyTable table =
+      base::PropertyTable::Of<SLUserAccount>("SLUserAccount", &Dialog::Properties())
+          .Method<&SLUserAccount::InputChangeCall>("InputChangeCall", base::kData)
+          .Method<&SLUserAccount::DeleteItemCall>("DeleteItemCall", base::kData);
+  return table;
+}
+
+// ---- Showing
+
+void SLUserAccount::OnBuilt() {
+  ShowServer();
+  Value accounts = Value::List();
+  for (const Value& player : maker_.game.ground.cookie.usrsArr().items()) {
+    const std::string_view account = player["account"].text();
+    const auto known = accounts.items();
+    const bool again = std::any_of(known.begin(), known.end(),
+                                   [&](const Value& each) { return each.text() == account; });
+    if (!account.empty() && !again) accounts.Push(account);
+  }
+  const std::string latest = accounts[0].textOr("");
+  Set("combobox", "SetSelectGroup", accounts);
+  if (latest.empty()) return;
+  Set("combobox", "text", latest);
+  InputChangeCall(latest);
+}
+
+// From the first time on, a tap beside it closes it.
+void SLUserAccount::TweenEndCall() {
+  if (!areaKnown_) {
+    const auto area = maker_.GetModuleArea(moduleName());
+    if (!area) return;
+    areaKnown_ = true;
+    maker_.SetContainClickCall(*area, {this, [this](const Value&) { sleep(); }}, moduleName());
+  }
+  maker_.SetClickCallState(moduleName(), true);
+}
+
+void SLUserAccount::wakeup() {
+  Show();
+  maker_.SetClickCallState(moduleName(), true);
+}
+
+void SLUserAccount::sleep() {
+  closeCall();
+  HideMe();
+}
+
+void SLUserAccount::HideMe() {
+  Hide();
+  maker_.SetClickCallState(moduleName(), false);
+}
+
+void SLUserAccount::release() {
+  maker_.RemoveClickCall(moduleName());
+  areaKnown_ = false;
+  registAccount->Close();
+  selectServer_->Close();
+  Close();
+}
+
+// ---- Accounts that are known here
+
+void SLUserAccount::InputChangeCall(const std::string& account) {
+  std::string password;
+  const net::Cookie& cookie = maker_.game.ground.cookie;
+  for (const Value& player : cookie.usrsArr().items()) {
+    if (player["account"].text() != account) continue;
+    password = cookie.getUsrPwd(player["uid"].textOr("")).value_or("");
+    break;
+  }
+  Set("passWord", "text", password);
+}
+
+void SLUserAccount::DeleteItemCall(const std::string& account) {
+  net::Cookie& cookie = maker_.game.ground.cookie;
+  const Value players = cookie.usrsArr();
+  std::vector<std::string> forgotten;
+  for (const Value& player : players.items()) {
+    if (player["account"].text() == account) forgotten.push_back(player["uid"].textOr(""));
+  }
+  for (const std::string& uid : forgotten) cookie.dltUsr(uid);
+}
+
+// ---- Touches
+
+void SLUserAccount::OnClick(std::string_view key) {
+  if (key == "help") {
+    maker_.game.AddMsg(maker_.game.configuration.text("useraccount", "findPsw"));
+  } else if (key == "jizhu") {
+    Set("duihao", "visible", !isVisible("duihao"));
+  } else if (key == "zhuce") {
+    HideMe();
+    registAccount->isOpen() ? registAccount->Show() : registAccount->Open();
+  } else if (key == "denglu") {
+    loginFun({.account = TextOf("combobox"),
+              .password = TextOf("passWord"),
+              .savePassword = isVisible("duihao")});
+  } else if (key == "server") {
+    OpenServers();
+  }
+}
+
+void SLUserAccount::ShowServer() {
+  const auto& server = maker_.game.ground.servers.sltServer();
+  Set("serverName", "text", server ? server->name : "");
+}
+
+void SLUserAccount::OpenServers() {
+  HideMe();
+  if (selectServer_->isOpen()) return selectServer_->Show();
+  const net::ServerList& servers = maker_.game.ground.servers;
+  const std::string name = servers.sltServer() ? servers.sltServer()->name : "";
+  selectServer_->Init(servers.list(), name, name);
+}
+
+void SLUserAccount::OnServer(bool confirmed, int index) {
+  selectServer_->Hide();
+  wakeup();
+  net::ServerList& servers = maker_.game.ground.servers;
+  if (!confirmed || index >= int(servers.list().size())) return;
+  servers.SetSltServer(servers.list()[index]);
+  ShowServer();
+}
+
+}  // namespace shell

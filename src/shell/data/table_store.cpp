@@ -1,0 +1,74 @@
+#include "shell/data/table_store.h"
+
+#include <algorithm>
+
+#include "base/codec/object_codec.h"
+
+namespace shell {
+
+using base::Value;
+using Bytes = base::Ref<base::Bytes>;
+
+namespace {
+
+constexpr char kVersions[] = "res/cfg/cfgVer.cfg";
+
+std::string PathOf(const std::string& name) { return "res/cfg/" + name + ".cfg"; }
+
+}  // namespace
+
+void TableStore::ReadVersions(base::Callback<const Value&> answer) {
+  ReadFile(kVersions, {this, [this, answer](const Value& versions) {
+                         localVerCfg_ = versions.isRecord() ? versions : Value::Record();
+                         answer(localVerCfg_);
+                       }});
+}
+
+void TableStore::Read(const std::string& name, base::Callback<const Value&> answer) {
+  ReadFile(PathOf(name), std::move(answer));
+}
+
+// Large tables take a while: they are read and understood beside the frames.
+void TableStore::ReadFile(const std::string& path, base::Callback<const Value&> answer) {
+  const auto table = std::make_shared<Value>();
+  const auto read = [this, path, table] {
+    const Bytes bytes = files_.Read(path);
+    if (bytes) *table = base::ReadObject(*bytes);
+  };
+  reads_.Own(workers_.Run(read, [table, answer] { answer(*table); }));
+}
+
+// The server names its tables; none of them may take the place of another kind of file. The texts
+// are one file, from which the next start takes them before it asks anybody.
+bool TableStore::mayWrite(const std::string& name) const {
+  const bool plain = !name.empty() && std::all_of(name.begin(), name.end(), [](unsigned char c) {
+    return c < 128 && (std::isalnum(c) || c == '_');
+  });
+  if (!plain || name == "cfgVer" || name == "serverList") return false;
+  return name == "language" || !files_.application().Exists(PathOf(name));
+}
+
+void TableStore::Write(const std::string& name, const Value& table) {
+  const Bytes bytes = mayWrite(name) ? base::WriteObject(table) : nullptr;
+  if (!bytes) return;
+  const auto note = [this, name, version = table["ver"].toInt()](bool written) {
+    if (!written) return;
+    localVerCfg_.Set(name, version);
+    changed_ = true;
+    WriteVersions();
+  };
+  files_.WriteAsync(PathOf(name), bytes, {this, note});
+}
+
+// One at a time, or an older list could come after a newer one.
+void TableStore::WriteVersions() {
+  if (writing_ || !changed_) return;
+  writing_ = true;
+  changed_ = false;
+  files_.WriteAsync(kVersions, base::WriteObject(localVerCfg_), {this, [this](bool) {
+                                                                   writing_ = false;
+                                                                   WriteVersions();
+                                                                 }});
+}
+
+}  // namespace shell

@@ -1,0 +1,61 @@
+#include "shell/dialog.h"
+
+#include "core/game_manager.h"
+#include "core/ground.h"
+
+namespace shell {
+
+using base::Value;
+
+Dialog::Dialog(ui::SLUIMaker& maker, std::string prefix, std::string description)
+    : maker_(maker), prefix_(std::move(prefix)), description_(std::move(description)) {}
+
+const base::PropertyTable& Dialog::Properties() {
+  static const base::PropertyTable table =
+      base::PropertyTable::Of<Dialog>("Dialog")
+          .Method<&Dialog::TweenEndCall>("TweenEndCall", base::kData);
+  return table;
+}
+
+void Dialog::Open() {
+  if (isOpen()) return;
+  static int opened = 0;  // two may open within one millisecond
+  const auto now = maker_.game.ground.app.time.clock.epochMs();
+  moduleName_ = prefix_ + std::to_string(now) + "_" + std::to_string(++opened);
+  maker_.MakeUIByLoadConfig(moduleName_, description_, {}, {this, &Dialog::OnTouch}, this,
+                            {this, &Dialog::OnBuilt});
+}
+
+Value Dialog::ShowTween() const {
+  const auto* description = maker_.GetModuleConfig(moduleName_);
+  return description ? description->data["mainConfig"]["tweenCfg"] : Value();
+}
+
+void Dialog::Show() { maker_.ShowSLModuleUI(moduleName_, ShowTween()); }
+void Dialog::Hide() { maker_.HideSLModuleUI(moduleName_); }
+
+void Dialog::Close() {
+  if (!isOpen()) return;
+  const std::string module = std::exchange(moduleName_, "");
+  maker_.ReleaseSLModuleUI(module);
+  maker_.descriptions.ReleaseModuleCfg(module);
+}
+
+void Dialog::OnTouch(const ui::ItemTouch& touch) {
+  if (touch.type == ui::SLMouseEvent::TYPE_CLICK) OnClick(touch.key);
+}
+
+void Dialog::Set(std::string_view key, std::string_view property, const Value& value) {
+  maker_.ResetItemShow(moduleName_, Value::Record({{"key", key}, {property, value}}));
+}
+
+std::string Dialog::TextOf(std::string_view key) const {
+  return maker_.GetModuleInputTextVal(moduleName_, key);
+}
+
+bool Dialog::isVisible(std::string_view key) const {
+  const auto item = maker_.GetItemByKey(moduleName_, key);
+  return item && item->visible();
+}
+
+}  // namespace shell

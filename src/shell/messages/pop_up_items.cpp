@@ -1,0 +1,213 @@
+#include "shell/messages/pop_up_items.h"
+
+#include "base/codec/codec.h"
+#include "base/codec/json.h"
+#include "base/text/text.h"
+
+namespace shell {
+
+using base::Value;
+
+namespace {
+
+constexpr char kWindow[] = R"json({
+  "top": 1, "stopEvent": 1, "evtPow": 10000, "backColor": 2147483648, "baseX": 125, "baseY": 14,
+  "x": "%(stageW-700)/2", "y": "%(stageH-564)/2"
+})json";
+
+constexpr char kPanel[] = R"json([
+  {"type": "draw", "key": "msgbox", "className": "back_warning_all",
+   "x": 0, "y": 215, "width": 640, "height": 300},
+  {"type": "add", "key": "headPic", "pureColor": 0, "x": -190, "y": -28, "width": 483, "height": 328},
+  {"type": "draw", "key": "bubble", "className": "bubble", "x": 278, "y": 143}
+])json";
+
+constexpr char kTitle[] = R"json(
+  {"key": "title", "x": "@bubble.center@", "y": 148,
+   "format": [["size", 28], ["color", "0x141B2D"]]})json";
+
+constexpr char kInfo[] = R"json(
+  {"type": "child", "key": "infoScroll", "event": 1, "scroll": 1, "x": 70, "y": 250,
+   "scrollCfg": {"showW": 520, "showH": 200, "scrollType": 1},
+   "childCfgC": [{"type": "dytext", "key": "infoText", "allUseDevFont": true, "x": 0, "y": 0,
+                  "textWidth": 520, "wordWrap": 1, "multiline": 1,
+                  "format": [["size", 25], ["color", "0xFFF3DC"]]}]})json";
+
+constexpr char kOption[] = R"json([
+  {"type": "add", "key": "optionUp", "className": "point_b_16", "x": 0, "y": 345, "event": 1,
+   "clickSoundName": "", "eventArea": {"x": 0, "y": 315, "w": 130, "h": 60}},
+  {"type": "add", "key": "optionDown", "className": "point_r_16", "x": 0, "y": 345,
+   "clickSoundName": ""},
+  {"type": "dytext", "key": "optionText", "allUseDevFont": true, "x": 30, "y": 335, "height": 35,
+   "format": [["size", 25], ["color", "0xFFF3DC"]]},
+  {"type": "add", "key": "optionSp", "pureColor": 0, "x": 40, "y": 325, "width": 54, "height": 54}
+])json";
+
+constexpr char kInput[] = R"json([
+  {"type": "add", "key": "inputTextBack", "className": "kuang_fill_50",
+   "x": 235, "width": 270, "height": 70},
+  {"type": "inputText", "key": "inputText", "inputChangeCall": "InputCallBack",
+   "x": "@inputTextBack.center@", "y": "@inputTextBack.center@", "width": 230, "height": 35,
+   "format": [["size", 25], ["color", "0x141B2D"]]}
+])json";
+
+struct Button {
+  const char *key, *up, *down, *caption;
+  int x, y, size, letters;
+};
+constexpr Button kButtons[] = {
+    {"btn_y", "btn_r_120", "btn_r_p_120", "goOn", 462, 415, 149, 46},
+    {"btn_r", "btn_y_119", "btn_y_p_119", "exit", 297, 430, 120, 38},
+};
+constexpr char kDisabled[] = "btn_noneffect_120";
+
+// The part before a "|", and what stands behind it.
+std::pair<std::string, std::string> Halves(const std::string& text) {
+  const auto bar = text.find('|');
+  if (bar == text.npos) return {text, ""};
+  return {text.substr(0, bar), text.substr(bar + 1)};
+}
+
+// The picture that stands for a text, or "".
+std::string PictureFor(const ui::SLUIMaker& maker, const std::string& text) {
+  if (maker.atlas.IsTextureExist(text)) return text;
+  const std::string digest = base::Md5(text);
+  return maker.atlas.IsTextureExist(digest) ? digest : "";
+}
+
+// Makes `item` show the text, or its picture.
+void ShowText(const ui::SLUIMaker& maker, Value item, const std::string& text) {
+  if (const std::string picture = PictureFor(maker, text); !picture.empty()) {
+    item.Set("type", "add");
+    item.Set("className", picture);
+    item.Set("event", 0);
+  } else {
+    item.Set("type", "dytext");
+    item.Set("allUseDevFont", true);
+    item.Set("text", "<b>" + text + "</b>");
+  }
+}
+
+void AddTitle(const ui::SLUIMaker& maker, Value items, const std::string& title) {
+  if (title.empty()) {
+    items.Remove("2");  // no bubble for nobody's words
+    return;
+  }
+  Value item = base::ParseJson(kTitle);
+  ShowText(maker, item, title);
+  items.Push(item);
+}
+
+// A short text stands alone in the middle, unless something else follows it.
+std::string Centred(const std::string& info) {
+  constexpr std::size_t kShort = 18;
+  if (base::Utf16Length(info) >= kShort) return "<br>" + info;
+  return "<p align='center'><br><br>" + info + "</p>";
+}
+
+void AddInfo(const ui::SLUIMaker& maker, Value items, const core::Message& message) {
+  const std::string& info = message.info;
+  if (info.empty()) return;
+  if (const std::string picture = PictureFor(maker, info); !picture.empty()) {
+    return void(items.Push(Value::Record({{"type", "add"},
+                                          {"key", "infoImage"},
+                                          {"className", picture},
+                                          {"x", "@msgbox.center@"},
+                                          {"y", "@msgbox.center@"}})));
+  }
+  const bool alone = !message.options && message.input.empty() &&
+                     message.otherDisplay.isNothing() && info.find('\n') == info.npos;
+  Value item = base::ParseJson(kInfo);
+  Value(item["childCfgC"][0]).Set("text", "<b>" + (alone ? Centred(info) : info) + "</b>");
+  items.Push(item);
+}
+
+void AddOptions(Value items, const core::Message& message) {
+  if (!message.options) return;
+  const int count = static_cast<int>(message.options->size());
+  for (int i = 0; i < count; ++i) {
+    const auto [label, picture] = Halves((*message.options)[i]);
+    const int x = count == 3 ? 75 + 175 * i : 160 + 200 * i;
+    const int letters = static_cast<int>(base::Utf16Length(label));
+    const Value option = base::ParseJson(kOption);
+    for (Value part : option.items()) {
+      const std::string key = part["key"].toText();
+      part.Set("key", key + std::to_string(i));
+      part.Set("x", part["x"].toInt() + x + (key == "optionSp" ? 15 * letters : 0));
+      items.Push(part);
+    }
+    Value(option[0]["eventArea"]).Set("x", x);
+    Value(option[1]).Set("visible", i == message.defOption);
+    Value(option[2]).Set("text", label);
+    Value(option[2]).Set("textWidth", 5 + 15 * letters);
+    if (!picture.empty()) Value(option[3]).Set("className", picture);
+  }
+}
+
+void AddInput(Value items, const core::Message& message) {
+  if (message.input.empty()) return;
+  const bool below = !message.info.empty();
+  const auto [label, picture] = Halves(message.input);
+  if (!label.empty()) {
+    items.Push(Value::Record({{"type", "add"},
+                              {"key", "inputNameBack"},
+                              {"className", "kuang_b_106"},
+                              {"x", 100},
+                              {"y", below ? 325 : 260}}));
+    items.Push(Value::Record({{"type", "add"},
+                              {"key", "inputName"},
+                              {"className", picture},
+                              {"x", "@inputNameBack.center@"},
+                              {"y", "@inputNameBack.center@-10"}}));
+  }
+  const Value line = base::ParseJson(kInput);
+  Value(line[0]).Set("y", below ? 310 : 240);
+  for (const Value& part : line.items()) items.Push(part);
+}
+
+void AddButtons(const ui::SLUIMaker& maker, Value items, const core::Message& message) {
+  if (!message.btns) return;
+  for (std::size_t i = 0; i < std::min(std::size(kButtons), message.btns->size()); ++i) {
+    const Button& button = kButtons[i];
+    const auto [text, flag] = Halves((*message.btns)[i]);
+    const bool on = flag.empty() || Value(flag).toInt() != 0;
+    items.Push(Value::Record({{"type", "button"},
+                              {"key", button.key},
+                              {"x", button.x},
+                              {"y", button.y},
+                              {"backW", button.size},
+                              {"backH", button.size},
+                              {"autoSize", false},
+                              {"upState", on ? button.up : kDisabled},
+                              {"downState", on ? button.down : kDisabled},
+                              {"shadowState", ""},
+                              {"clickSoundName", ""},
+                              {"event", on ? 1 : 0}}));
+    const std::string middle = "@" + std::string(button.key) + ".center@";
+    Value caption =
+        Value::Record({{"key", button.caption},
+                       {"x", middle},
+                       {"y", middle},
+                       {"format", Value::List({Value::List({"size", button.letters}),
+                                               Value::List({"color", "0x141B2D"})})}});
+    ShowText(maker, caption, text);
+    items.Push(caption);
+  }
+}
+
+}  // namespace
+
+Value PopUpSettings() { return base::ParseJson(kWindow); }
+
+Value PopUpItems(const ui::SLUIMaker& maker, const core::Message& message) {
+  Value items = base::ParseJson(kPanel);
+  AddTitle(maker, items, message.title);
+  AddInfo(maker, items, message);
+  AddOptions(items, message);
+  AddInput(items, message);
+  AddButtons(maker, items, message);
+  for (const Value& item : message.otherDisplay.items()) items.Push(item);
+  return items;
+}
+
+}  // namespace shell

@@ -1,0 +1,44 @@
+#include "shell/start/device_life.h"
+
+#include "core/ground.h"
+
+namespace shell {
+
+namespace {
+
+constexpr double kPinch = 10;  // pixels between two moves: two fingers that close count as "back"
+
+}  // namespace
+
+void DeviceLife::Listen() {
+  device::Device& device = game.ground.device;
+  device.life.AddFun({this, &DeviceLife::OnLife});
+  device.clicks.Init();
+  device.clicks.AddHandler({this, &DeviceLife::OnFingers});
+}
+
+// A window that is being closed asks nothing: it cannot be held up.
+void DeviceLife::OnLife(base::Event& event) {
+  if (event.type == "Keyboard_Back") game.backKey.Exit(true);
+  if (event.type == "activate") SetActive(true);
+  if (event.type == "deactivate") SetActive(false);
+}
+
+void DeviceLife::SetActive(bool active) {
+  device::SoundManager& sounds = game.ground.device.sounds;
+  game.nativeType = active ? "activate" : "deactivate";
+  sounds.activateState = active;
+  if (active) return sounds.PlayBgm();
+  sounds.StopBgm();
+  sounds.StopAllSounds();
+}
+
+void DeviceLife::OnFingers(const device::Click& click) {
+  if (click.type == device::ClickManager::EvtBegin) lastDistance_ = 0;
+  if (click.type != device::ClickManager::EvtMove || click.distance == 0) return;
+  const double shrink = lastDistance_ - click.distance;
+  lastDistance_ = click.distance;
+  if (shrink >= kPinch) game.backKey.Exit(false);
+}
+
+}  // namespace shell

@@ -1,0 +1,93 @@
+#include "shell/start/device_steps.h"
+
+#include "core/ground.h"
+#include "protocol/constants.h"
+#include "shell/shell.h"
+#include "shell/start/pictures.h"
+#include "shell/start/start_files.h"
+
+namespace shell {
+
+using base::Value;
+
+namespace {
+
+// The texts are not read yet when this is needed.
+constexpr char kFilesMissing[] = "游戏缺少基础资源无法启动......";
+
+platform::app::Size SizeOf(protocol::DesignSize size) {
+  return {double(size.width), double(size.height)};
+}
+
+}  // namespace
+
+DeviceSteps::DeviceSteps(Shell& shell, StartSteps& steps)
+    : GameCalls(shell.game), shell_(shell), steps_(steps), life_(shell.game) {}
+
+void DeviceSteps::InitBase() {
+  game.ground.device.equipment.Init(steps_.Await([this] { steps_.Finish("initBase"); }),
+                                    SizeOf(protocol::sizeBulid), SizeOf(protocol::sizeMax));
+}
+
+void DeviceSteps::LoadSource() {
+  const auto take = [this](bool all, const Value& files) {
+    if (!all || !isComplete(game.ground.files)) {
+      game.baseTip.ShowBaseTip(kFilesMissing);
+      return game.ground.device.equipment.ReleaseLogo();
+    }
+    preLoadCfg_ = files;
+    steps_.Finish("loadSource");
+  };
+  game.ground.fileManager.readFileListLocal(FilesToRead(), steps_.Await(take));
+}
+
+void DeviceSteps::InitCfg() {
+  TakeConfiguration(game, std::exchange(preLoadCfg_, {}));
+  const core::Configuration& cfg = game.configuration;
+  shell_.slots.channel.SetPlatFormCfg(cfg.verConData, cfg.platformOperatorsCon, cfg.platFormCon);
+  game.ground.device.share.weChatId =
+      cfg.platformOperatorsCon[cfg.source()]["weChatId"].textOr("");
+  steps_.Finish("initCfg");
+}
+
+void DeviceSteps::Support() {
+  std::vector<std::string> refused;
+  for (const Value& model : lanCon()["base"]["nonsupportDeviceList"].items()) {
+    refused.push_back(model.textOr(""));
+  }
+  device::Equipment& equipment = game.ground.device.equipment;
+  bool supported = true, roomy = true;
+  base::Guarded("check of the device", [&] {
+    supported = equipment.IsSupport(refused);
+    roomy = equipment.IsMemoryOk();
+  });
+  if (!supported) return Refuse("nonsupport");
+  if (!roomy) return Refuse("nonMem");
+  steps_.Finish("support");
+}
+
+void DeviceSteps::Refuse(core::Text text) {
+  game.ground.device.equipment.ReleaseLogo();
+  SetState(core::STATE_IDLE);
+  AddMsg(game.configuration.text("base", text));
+}
+
+void DeviceSteps::InitDevice() {
+  device::Device& device = game.ground.device;
+  device.layers.Init(steps_.Await([this] {
+    life_.Listen();
+    shell_.maker.InitSlSource();
+    shell_.slots.InitBaseClase();
+    steps_.Finish("initDevice");
+  }),
+                     device.equipment.gameScale());
+}
+
+void DeviceSteps::InitSource() {
+  shell_.maker.InitBmdFont();
+  LoadPictures(shell_.maker, steps_.Await([this] {
+    shell_.progressbar->Init(steps_.Await([this] { steps_.Finish("initSource"); }));
+  }));
+}
+
+}  // namespace shell

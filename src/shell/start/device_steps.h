@@ -1,0 +1,34 @@
+// device_steps.h
+// The first half of a start: the device, the shipped files, the layers and their pictures. These
+// steps run once in a run.
+#pragma once
+
+#include "core/patterns/game_calls.h"
+#include "shell/start/device_life.h"
+#include "shell/start/start_steps.h"
+
+namespace shell {
+
+class Shell;
+
+class DeviceSteps : core::GameCalls {
+ public:
+  DeviceSteps(Shell& shell, StartSteps& steps);
+
+  void InitBase();
+  void LoadSource();
+  void InitCfg();
+  void Support();
+  void InitDevice();
+  void InitSource();
+
+ private:
+  void Refuse(core::Text text);
+
+  Shell& shell_;
+  StartSteps& steps_;
+  DeviceLife life_;
+  base::Value preLoadCfg_;  // what was read, until it is used
+};
+
+}  // namespace shell

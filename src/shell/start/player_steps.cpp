@@ -1,0 +1,141 @@
+#include "shell/start/player_steps.h"
+
+#include "core/ground.h"
+#include "core/states/state_records.h"
+#include "shell/data/proxy_con_data.h"
+#include "shell/data/proxy_usr_data.h"
+#include "shell/shell.h"
+
+namespace shell {
+
+using base::Value;
+using namespace core::ConstShell;
+
+namespace {
+
+constexpr char kTitleMusic[] = "res/sound/title.mp3";
+constexpr double kMusicAfterMs = 2000;
+constexpr int kAnyPicture = -1;
+
+// The fight that a new player sees before anything else.
+Value FirstFight(const base::Ref<platform::draw2d::Texture>& name) {
+  Value local = Value::Record({{"gameId", "gamelevel1-1"},
+                               {"roleId", "role0"},
+                               {"newPlayer", true},
+                               {"sltGroup", 0},
+                               {"sltInstance", 0},
+                               {"level", "第1关"},
+                               {"constLife", 0},
+                               {"msg", "异维时空奇点接口测试……\n尝试连接 1-1……\n成功对接……"},
+                               {"gameType", 0},
+                               {"everIn", 0},
+                               {"type", 1},
+                               {"hideRetreat", 1}});
+  if (name) local.Set("nameTexture", name);
+  return Value::Record({{"upload", Value::Record()}, {"local", local}});
+}
+
+}  // namespace
+
+PlayerSteps::PlayerSteps(Shell& shell, StartSteps& steps)
+    : GameCalls(shell.game), shell_(shell), steps_(steps), chat_(shell) {}
+
+void PlayerSteps::Fail(core::Text section, core::Text key) {
+  AddMsg({.info = game.configuration.text(section, key),
+          .callBackFun = {this, [this](const core::MsgAnswer&) { RestartGame(); }}});
+}
+
+void PlayerSteps::InitServer() {
+  net::ServerList& servers = game.ground.servers;
+  servers.refreshList(steps_.Await([this, &servers](bool ok) {
+    if (ok && !servers.sltServer()) servers.SetSltServer(servers.GetDefaultServer(), false);
+    steps_.Finish("initServer");
+  }));
+}
+
+void PlayerSteps::Login() {
+  if (!std::exchange(isUmeng_, true)) game.ground.device.usage.start();
+  SetState(core::STATE_LOGIN);
+  game.ground.app.time.timers.After(kMusicAfterMs, steps_.Await([this] {
+    if (curState() == core::STATE_LOGIN) game.ground.device.sounds.PlayBgm(kTitleMusic);
+  }));
+}
+
+void PlayerSteps::NewPlayer() {
+  SetState(core::STATE_IDLE);
+  game.ground.device.sounds.StopBgm();
+  if (!game.session.newPlayer) return steps_.Finish("newPlayer");
+  const auto name = platform::draw2d::Texture::Load(
+      game.ground.app.time.workers,
+      game.ground.files.Read("res/map/gamelevelicon/gamelevelicon1.atf"));
+  const int heard = game.facade.DispatchEvent(
+      core::ModuleConfige::game, core::ConstGame::cmdGame,
+      Value::Record({{"type", core::ConstGame::cmdStartGame}, {"request", FirstFight(name)}}));
+  if (!heard) steps_.Finish("newPlayer");  // nobody fights here
+}
+
+void PlayerSteps::LoadConData() {
+  AddNewPlayerCount(572);
+  SetState(core::STATE_IDLE);
+  game.ShowPct(50, 8, game.configuration.text("shell", "loadConDataTip"), kAnyPicture);
+  GetProxy<ProxyConData>(core::ModuleConfige::shell, proxyConData)->RefreshCfgLib();
+  GetProxy<ProxyUsrData>(core::ModuleConfige::shell, proxyUsrData)->Heartbeat(true);
+}
+
+void PlayerSteps::LoadUsrData() {
+  AddNewPlayerCount(573);
+  game.ShowPct(70, 8, game.configuration.text("shell", "loadUsrDataTip"), kAnyPicture);
+  GetProxy<ProxyUsrData>(core::ModuleConfige::shell, proxyUsrData)
+      ->RefreshUsrData(steps_.Await([this](bool loaded) { OnRecord(loaded); }));
+}
+
+void PlayerSteps::OnRecord(bool loaded) {
+  if (!loaded) return Fail("shell", "loadUsrDataErr");
+  const auto records = GetProxy<ProxyUsrData>(core::ModuleConfige::shell, proxyUsrData);
+  records->StartHeartbeat();
+  chat_.Start();
+  game.session.isLogin = true;
+  records->SaveCookie();
+  steps_.Finish("loadUsrData");
+}
+
+void PlayerSteps::PreLoadRes() {
+  AddNewPlayerCount(574);
+  game.ground.resources.LoadByResCfgName(
+      {"shell_res"},
+      steps_.Await([this](const net::ResResult& result) { OnResources(result.code); }),
+      net::ResUi::LoadingScreen, 70);
+}
+
+void PlayerSteps::OnResources(int code) {
+  if (code == net::CODE_MIS_PACKCFG) return Fail("base", "net_return_err");
+  game.HidePct(1, {.onHidden = steps_.Await([this] { steps_.Finish("preLoadRes"); })}, -1);
+}
+
+void PlayerSteps::EnterGame() {
+  AddNewPlayerCount(575);
+  HideLoadTip();
+  AddEventListener(core::ModuleConfige::shell, buyMoney, {this, &PlayerSteps::OnBuyMoney});
+  game.baseTip.HideBaseTip();
+  game.slots.StartReminders();
+  auto& hub = GetStateItem<core::StateSafeHouse>();
+  hub.roleId = "role0";
+  hub.defaultLoadArr = Value::List({0});
+  SetState(core::STATE_HOUSE);
+  game.slots.guide.GuideStart();
+}
+
+// Whatever became of the payment, the server may know more by now; and a little later still more.
+void PlayerSteps::OnBuyMoney(core::NoticeEvent& event) {
+  constexpr int kAgain = 3, kFrames = 100'000;
+  const auto paid = [this](const ChannelAnswer& answer) {
+    game.Heartbeat();
+    game.ground.delayCall.addFunFrame({this, [this] { game.Heartbeat(); }}, kAgain, 0, kFrames);
+    if (answer.code == ChannelAnswer::kDone) return;
+    AddMsg(game.configuration.text("base", "payErr") + std::to_string(answer.code));
+  };
+  const auto& pay = shell_.slots.channel.Pay;
+  pay.filled() ? pay(event.body.toText(), 1, {this, paid}) : paid({});
+}
+
+}  // namespace shell

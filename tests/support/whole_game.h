@@ -1,0 +1,150 @@
+// whole_game.h
+// The game as a player has it, from the start logo on, against a game server inside the test. No
+// time passes while something is really on its way, so a busy machine changes nothing.
+//
+//   WholeGame test;
+//   test.Start();                        // to the title
+//   test.Tap(WholeGame::kQuickStart);
+//   ASSERT_TRUE(test.Until([&] { return test.game.facade.curState() == core::STATE_HOUSE; }));
+//
+// Tests of screens begin with `SignIn`, which does all that.
+#pragma once
+
+#include <algorithm>
+#include <cstdlib>
+#include <fstream>
+
+#include "core/game_manager.h"
+#include "core/ground.h"
+#include "core/states/state_records.h"
+#include "localserver/local_server.h"
+#include "platform/app/driver.h"
+#include "platform/draw2d/texture/picture.h"
+#include "protocol/constants.h"
+#include "shell/shell.h"
+#include "tests/support/temporary.h"
+#include "tests/support/wake_up.h"
+#include "ui/widgets/widgets.h"
+
+// The true net, which knows whether something is on its way.
+class WatchedHttp final : public platform::net::Http {
+ public:
+  WatchedHttp(base::Time& time, platform::storage::Files::Places places)
+      : files_(time, std::move(places)), http_(platform::net::OpenHttp(time, files_)) {}
+
+  base::Handle<> Fetch(platform::net::Request request, Answer answer, Progress progress) override {
+    addresses.push_back(request.address);
+    std::erase_if(running_, [](const auto& each) { return !each.active(); });
+    running_.push_back(http_->Fetch(std::move(request), std::move(answer), std::move(progress)));
+    return running_.back();
+  }
+  bool busy() const {
+    return std::any_of(running_.begin(), running_.end(),
+                       [](const auto& each) { return each.active(); });
+  }
+
+  std::vector<std::string> addresses;  // all that were ever asked
+
+ private:
+  platform::storage::Files files_;
+  std::unique_ptr<Http> http_;
+  std::vector<base::Handle<>> running_;
+};
+
+struct WholeGame {
+  using Places = platform::storage::Files::Places;
+  // The buttons of the title.
+  static constexpr const char *kQuickStart = "快速开始1", *kMyAccount = "我的账号1";
+
+  // `home` keeps the player's device and the server's players: a second game there is a second
+  // start of the same program.
+  explicit WholeGame(localserver::LocalServer::Options options = {}, std::string home = "")
+      : home(home.empty() ? temporary.path("home") : std::move(home)),
+        places{Places(platform::storage::Files::UsualPlaces().application, this->home)},
+        server(WithPlaces(std::move(options))) {
+    driver.time.workers.onWaiting = [this] { wake_.Call(); };
+    ui::RegisterWidgets(maker);
+    ground.servers.SetUrlArr({server.address() + std::string(protocol::kServerList)});
+  }
+
+  // Frames go by until `done`; false when it does not come within these minutes of the game.
+  template <class Done>
+  bool Until(Done done, double minutes = 2) {
+    for (int frames = int(minutes * 60 * 30); frames > 0; --frames) {
+      if (done()) return true;
+      Step();
+    }
+    return false;
+  }
+  void Step(int frames = 1) {
+    constexpr double kStandsStill = 400;  // real ms: time may pass, and the game gives up some day
+    for (; frames > 0; --frames) {
+      driver.time.workers.Settle();
+      while (http->busy() && wake_.Sleep(kStandsStill)) driver.clock.RunDue();
+      driver.Step();
+    }
+  }
+
+  bool Shows(std::string_view nameOrText) const {
+    const auto found = driver.Find(nameOrText);
+    return std::any_of(found.begin(), found.end(), [](const auto& each) { return each.visible; });
+  }
+  // The middle of what shows; false when there is nothing.
+  bool Tap(std::string_view nameOrText) {
+    for (const auto& each : driver.Find(nameOrText)) {
+      if (!each.visible) continue;
+      driver.Tap({each.area.x + each.area.width / 2, each.area.y + each.area.height / 2});
+      Step(2);
+      return true;
+    }
+    return false;
+  }
+
+  // What the message box says; "" without one.
+  std::string message() {
+    const auto item = game.facade.GetStateItem<core::StateMsgBox>().msgItem;
+    return item ? item->info : "";
+  }
+
+  // What a player sees, for whoever looks into it: saved when SAFEHOUSE_PICTURES names a folder.
+  void Save(const std::string& name) {
+    const char* folder = std::getenv("SAFEHOUSE_PICTURES");
+    if (!folder) return;
+    platform::app::Pixels pixels = driver.Picture();
+    const platform::draw2d::Bitmap bitmap(pixels.width, pixels.height, std::move(pixels.rgba));
+    std::ofstream(std::string(folder) + "/" + name + ".png", std::ios::binary)
+        << platform::draw2d::EncodePng(bitmap)->view();
+  }
+
+  // To the title; from there to the hub as a guest.
+  bool Start() {
+    game.init();
+    return Until([this] { return Shows(kQuickStart); });
+  }
+  bool SignIn() {
+    return Start() && Tap(kQuickStart) &&
+           Until([this] { return game.facade.curState() == core::STATE_HOUSE; });
+  }
+
+  Temporary temporary;
+  const std::string home;
+  const Places places;
+  localserver::LocalServer server;
+  platform::app::Driver driver;
+  WatchedHttp* http = new WatchedHttp(driver.time, places);  // belongs to the ground
+  core::Ground ground{driver.app,
+                      {.places = places,
+                       .http = std::unique_ptr<platform::net::Http>(http),
+                       .sound = platform::media::Mixer::Output::Clock}};
+  core::GameManager game{ground};
+  ui::SLUIMaker maker{game};
+  shell::Shell shell{game, maker};
+
+ private:
+  localserver::LocalServer::Options WithPlaces(localserver::LocalServer::Options options) const {
+    options.data = home + "-server";
+    options.content = places.application;
+    return options;
+  }
+  WakeUp wake_;
+};
