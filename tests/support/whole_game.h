@@ -77,10 +77,13 @@ struct WholeGame {
     return false;
   }
   void Step(int frames = 1) {
-    constexpr double kStandsStill = 400;  // real ms: time may pass, and the game gives up some day
+    constexpr double kStandsStill = 150;  // real ms: who waits loses patience some day
     for (; frames > 0; --frames) {
       driver.time.workers.Settle();
-      while (http->busy() && wake_.Sleep(kStandsStill)) driver.clock.RunDue();
+      while (http->busy()) {
+        if (!wake_.Sleep(kStandsStill)) driver.Advance(1000);
+        driver.clock.RunDue();
+      }
       driver.Step();
     }
   }

@@ -43,6 +43,7 @@ void ProxyUserAccount::Post(const std::string& address, unsigned style, Fields f
 void ProxyUserAccount::Register(const AccountForm& form, bool login) {
   AddNewPlayerCount(565);
   if (!game.ground.servers.sltServer()) AddNewPlayerCount(566);
+  if (game.configuration.verConData.isNothing()) AddNewPlayerCount(567);
   OnLine([this, form, login] {
     if (isRegister_) return;
     const auto& server = game.ground.servers.sltServer();

@@ -124,7 +124,7 @@ void ProxyConData::ReadCopy(const std::string& name) {
 void ProxyConData::EndRefresh() {
   refresh_.reset();
   Answer();
-  slots_.channel.propCfg(table("propsCon"));
+  base::Guarded("items for the channel", [this] { slots_.channel.propCfg(table("propsCon")); });
   DispatchEvent(
       core::ModuleConfige::shell, core::ConstShell::cmdAct,
       Value::Record({{"type", core::ConstShell::finishStep}, {"stepName", "loadConData"}}));

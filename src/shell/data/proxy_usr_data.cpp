@@ -244,7 +244,9 @@ void ProxyUsrData::Heartbeat(bool first) {
 
 void ProxyUsrData::OnHeartbeat(const Value& reply) {
   if (!reply.isRecord()) return;
+  const int signIn = signIn_;
   ReturnAct(reply["act"]);
+  if (signIn != signIn_) return;  // they led back to the title
   UpdataArr(game.session.uid, reply["update"]);
   game.clock.SetTimestamp(reply["timestamp"]);
   const Value& data = reply["returndata"];

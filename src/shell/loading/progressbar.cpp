@@ -169,6 +169,7 @@ void Progressbar::Close() {
   if (!ready_) return;
   maker_.game.ground.delayCall.dltFun(delayId_);
   fading_.Cancel();
+  frame_ = 0;
   call_ = {};
   used_ = false;
   Enter(State::HIDEOK);

@@ -12,7 +12,7 @@ using base::Value;
 CmdAct::CmdAct(core::GameManager& game, Shell& shell)
     : BaseCommand(game),
       shell_(shell),
-      steps_(Table(), [this] { OnError(); }),
+      steps_(Table(), game.ground.stopwatch, [this] { OnError(); }),
       device_(shell, steps_),
       player_(shell, steps_) {}
 
@@ -55,7 +55,6 @@ void CmdAct::GameStart(int startType) {
   game.session = {.loginType = startType};
   if (startType == 2) game.settings.SetNoClickLogin(0);
   game.ground.device.equipment.SetPerformance();
-  game.ground.stopwatch.ShowCostTime("GameStart");
   steps_.Begin(startType);
 }
 
@@ -76,11 +75,11 @@ void CmdAct::Relogin() {
   GameStart(2);
 }
 
-// Before there are boxes, the player reads of it in the corner.
+// What belongs to the device cannot be tried again: the player reads of it in the corner.
 void CmdAct::OnError() {
   const std::string text = game.configuration.text("shell", "startErr");
   game.ground.device.equipment.ReleaseLogo();
-  if (!shell_.maker.windows) {
+  if (!steps_.isDone("initSource")) {
     return game.baseTip.ShowBaseTip(text.empty() ? "游戏缺少基础资源无法启动......" : text);
   }
   HideLoadTip();

@@ -4,8 +4,9 @@
 
 namespace shell {
 
-StartSteps::StartSteps(std::vector<Step> steps, std::function<void()> failed)
-    : steps_(std::move(steps)), failed_(std::move(failed)) {}
+StartSteps::StartSteps(std::vector<Step> steps, common::Stopwatch& watch,
+                       std::function<void()> failed)
+    : steps_(std::move(steps)), watch_(watch), failed_(std::move(failed)) {}
 
 void StartSteps::Begin(int startType) {
   start_ = base::MakeRef<Start>();
@@ -19,10 +20,10 @@ void StartSteps::Begin(int startType) {
 
 void StartSteps::Finish(std::string_view name) {
   for (Step& step : steps_) {
-    if (step.name == name) {
-      step.state = Step::DONE;
-      return Pass();
-    }
+    if (step.name != name) continue;
+    if (step.state == Step::RUNNING) watch_.ShowCostTime(std::string(name), true);
+    step.state = Step::DONE;
+    return Pass();
   }
 }
 
@@ -34,6 +35,7 @@ void StartSteps::Pass() {
                                    [this](std::string_view name) { return isDone(name); });
     if (!ready) continue;
     step.state = Step::RUNNING;
+    watch_.ShowCostTime(std::string(step.name));
     Try(step.fun);
   }
 }

@@ -9,6 +9,7 @@
 
 #include "base/events/guarded.h"
 #include "base/life/ref.h"
+#include "common/time/stopwatch.h"
 
 namespace shell {
 
@@ -23,12 +24,13 @@ class StartSteps {
   };
 
   // `failed`: an error has ended a step, which stays running.
-  StartSteps(std::vector<Step> steps, std::function<void()> failed);
+  StartSteps(std::vector<Step> steps, common::Stopwatch& watch, std::function<void()> failed);
 
   // A new start of this kind. What the last one still waits for is not heard any more.
   void Begin(int startType);
   // Unknown names are ignored. A step that has not begun will not run in this start.
   void Finish(std::string_view name);
+  bool isDone(std::string_view name) const;  // true also for what is no step
 
   // What a step waits for: heard while this start lasts, and an error in it ends the step.
   template <class F>
@@ -46,9 +48,9 @@ class StartSteps {
     if (!base::Guarded("start", std::forward<Call>(call))) failed_();
   }
   void Pass();
-  bool isDone(std::string_view name) const;
 
   std::vector<Step> steps_;
+  common::Stopwatch& watch_;
   std::function<void()> failed_;
   base::Ref<Start> start_;
 };

@@ -1,0 +1,148 @@
+// Message boxes: which one shows, in which form, and what the player's answer does.
+#include <gtest/gtest.h>
+
+#include "base/codec/json.h"
+#include "core/names.h"
+#include "tests/support/errors.h"
+#include "tests/support/whole_game.h"
+
+namespace {
+
+using base::Value;
+using core::Message;
+
+struct Messages : testing::Test, WholeGame {
+  std::string heard;
+
+  void SetUp() override {
+    ASSERT_TRUE(Start());
+    Step(40);
+  }
+  // Notes the button, the option and the item of each answer.
+  Message Ask(std::string info) {
+    return {.info = std::move(info),
+            .callBackFun = [this, text = info](const core::MsgAnswer& answer) {
+              heard += std::to_string(answer.button) + "/" + std::to_string(answer.option) +
+                       answer.key + " ";
+            }};
+  }
+  std::string Heard() { return std::exchange(heard, ""); }
+  void Press(const char* item) {
+    Step(30);
+    ASSERT_TRUE(Tap(item)) << item;
+  }
+};
+
+TEST_F(Messages, TheNewestIsReadFirst) {
+  for (const char* info : {"A", "B", "C"}) game.AddMsg(info);
+  std::string read;
+  while (!message().empty()) {
+    read += message();
+    Press("btn_y");
+  }
+  EXPECT_EQ(read, "ACB");
+  EXPECT_FALSE(game.facade.hasBase());
+}
+
+TEST_F(Messages, AnswersTellTheButtonTheOptionAndTheItem) {
+  Message message = Ask("choose");
+  message.btns = {{"yes", "no"}};
+  message.options = {{"one", "two", "three"}};
+  message.defOption = 2;
+  message.otherDisplay = base::ParseJson(
+      R"([{"type": "draw", "key": "more", "pureColor": 0, "x": 100, "y": 480, "width": 80, "height": 30, "event": 1}])");
+  game.AddMsg(message);
+  Press("more");
+  Press("optionUp0");
+  Press("more");
+  EXPECT_EQ(Heard(), "-2/2more -2/0more ");
+  Press("btn_r");
+  EXPECT_EQ(Heard(), "1/0more ");
+}
+
+TEST_F(Messages, ABoxWithoutButtonsClosesByATapBesideIt) {
+  Message message = Ask("…");
+  message.btns = std::vector<std::string>();
+  game.AddMsg(message);
+  Step(3);
+  driver.Tap({1100, 20});
+  EXPECT_EQ(Heard(), "") << "it is still opening";
+  Step(30);
+  driver.Tap({1100, 20});
+  EXPECT_EQ(Heard(), "-1/0 ");
+  game.AddMsg(Ask("buttons"));
+  Step(60);
+  driver.Tap({1100, 20});
+  EXPECT_EQ(Heard(), "");
+  game.backKey.Exit(true);
+  EXPECT_EQ(Heard(), "-1/-1 ");
+}
+
+TEST_F(Messages, AnotherScreenMeansAnotherBox) {
+  game.AddMsg(Ask("first"));
+  game.AddMsg(Ask("second"));
+  Step(30);
+  game.SetState(core::STATE_IDLE);
+  Press("btn_y");
+  Step(30);
+  EXPECT_FALSE(Shows("btn_y"));
+  driver.Tap({880, 538});
+  EXPECT_EQ(Heard(), "0/0 0/-1 ");
+
+  // Two buttons: a tap beside the box must not say yes.
+  Message leave = Ask("leave?");
+  leave.btns = {{"yes", "no"}};
+  game.AddMsg(leave);
+  driver.Tap({20, 620});
+  EXPECT_EQ(Heard(), "1/-1 ");
+}
+
+TEST_F(Messages, AResetAnswersNobody) {
+  for (int i = 0; i < 3; ++i) game.AddMsg(Ask("x"));
+  Step(5);
+  game.facade.DispatchEvent(core::ModuleConfige::msgbox, core::ConstMsgBox::cmdMsg,
+                            Value::Record({{"type", core::ConstMsgBox::cmdReset}}));
+  game.AddMsg(Ask("next"));
+  Step(60);
+  EXPECT_EQ(message(), "next");
+  EXPECT_TRUE(game.ground.device.layers.touchable());
+  Press("btn_y");
+  EXPECT_EQ(Heard(), "0/0 ");
+}
+
+TEST_F(Messages, WeakDevicesSeeNoMotionAndTheSameBoxes) {
+  ground.device.equipment.SetPerformance(device::DEVICE_LOW);
+  game.AddMsg(Ask("A"));
+  game.AddMsg(Ask("B"));
+  Press("btn_y");
+  Press("btn_y");
+  Step(2);
+  EXPECT_EQ(Heard(), "0/0 0/0 ");
+  EXPECT_FALSE(game.facade.hasBase());
+  EXPECT_TRUE(ground.device.layers.touchable());
+}
+
+// ---- What the server wants done
+
+TEST_F(Messages, ComeFromTheServerToo) {
+  const auto act = [this](std::initializer_list<Value> acts) {
+    game.server.ReturnAct(Value::List(acts));
+  };
+  act({"msg|A", "msg|B|title", "nonsense", "msgex|{", "msg|", "msg|A"});
+  std::string read;
+  while (!message().empty()) {
+    read += message();
+    Press("btn_y");
+  }
+  EXPECT_EQ(read, "BA");
+
+  // Those with acts wait for each other, the oldest first.
+  const auto nothing = R"(msgex|{"btns": [{"name": "x"}]})";
+  act({R"(msgex|{"info": "1", "btns": [{"name": "ok"}]})", nothing,
+       R"(msgex|{"info": "2", "btns": [{"act": {}}, {"name": "ok"}]})"});
+  EXPECT_EQ(message(), "1");
+  Press("btn_y");
+  EXPECT_EQ(message(), "2");
+}
+
+}  // namespace

@@ -1,0 +1,159 @@
+// The way from the logo to the hub on bad days: servers that do not answer, players who sign out in
+// the middle of it, and devices that have lost what they knew.
+#include <gtest/gtest.h>
+
+#include "base/codec/object_codec.h"
+#include "tests/support/errors.h"
+#include "tests/support/whole_game.h"
+
+namespace {
+
+using localserver::LocalServer;
+
+// Closes what the game tells and taps on, as somebody does who only wants to play.
+struct Patient : WholeGame {
+  using WholeGame::WholeGame;
+
+  std::vector<std::string> told;
+
+  void CloseMessage() {
+    constexpr platform::app::SurfacePoint kSure{880, 538};  // of both kinds of box
+    told.push_back(message());
+    Step(25);
+    driver.Tap(kSure);
+    Step(25);
+  }
+  bool Play() {
+    return Until([this] {
+      if (game.facade.curState() == core::STATE_HOUSE) return true;
+      if (!message().empty()) CloseMessage();
+      if (Shows(kQuickStart) && !game.facade.hasBase() && !game.loadingTip.isShow()) {
+        Tap(kQuickStart);
+      }
+      return false;
+    });
+  }
+  // How often this was asked for so far.
+  int Asked(const std::string& address) const {
+    return int(std::count_if(http->addresses.begin(), http->addresses.end(),
+                             [&](const auto& each) { return each.find(address) != each.npos; }));
+  }
+};
+
+struct Trouble {
+  const char* call;  // by its number or address
+  LocalServer::Failure kind;
+  const char *section, *text;  // what the player reads
+};
+struct StartTrouble : testing::TestWithParam<Trouble> {};
+
+TEST_P(StartTrouble, IsToldAndLeadsOn) {
+  Patient player;
+  player.server.FailNext(GetParam().call, GetParam().kind);
+  player.game.init();
+  ASSERT_TRUE(player.Play());
+  ASSERT_EQ(player.told.size(), 1u);
+  const std::string text = player.game.configuration.text(GetParam().section, GetParam().text);
+  EXPECT_TRUE(player.told[0].starts_with(text)) << player.told[0];
+  EXPECT_FALSE(player.game.loadingTip.isShow());
+  EXPECT_FALSE(player.game.facade.hasBase());
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Calls, StartTrouble,
+    testing::Values(
+        Trouble{"/getsession.php", LocalServer::Failure::Refuse, "useraccount", "loginErr"},
+        Trouble{"2", LocalServer::Failure::Silent, "shell", "loadConDataVerErr"},
+        Trouble{"0", LocalServer::Failure::CutOff, "shell", "loadConDataErr"},
+        Trouble{"1", LocalServer::Failure::NotJson, "shell", "loadUsrDataErr"}));
+
+TEST(Start, LeadsOnAfterSigningOutAtAnyStep) {
+  Patient player;
+  player.game.init();
+  for (int frames : {0, 1, 3, 8, 20}) {
+    ASSERT_TRUE(player.Until([&] { return player.Shows(WholeGame::kQuickStart); })) << frames;
+    player.Step(20);
+    player.Tap(WholeGame::kQuickStart);
+    ASSERT_TRUE(player.Until([&] { return player.game.facade.curState() != core::STATE_LOGIN; }));
+    for (int i = 0; i < frames; ++i) player.driver.Step();  // whatever is on its way stays there
+    player.game.RestartGame();
+  }
+  EXPECT_TRUE(player.Play());
+  EXPECT_EQ(player.told.size(), 0u);
+  EXPECT_TRUE(player.game.session.isLogin);
+}
+
+TEST(Start, ASignInElsewhereEndsThisOneOnce) {
+  Patient player;
+  ASSERT_TRUE(player.SignIn());
+  player.game.session.session = "old";  // as if the server had given out another mark since
+  player.game.Heartbeat();
+  player.game.Heartbeat();
+  ASSERT_TRUE(player.Until([&] { return !player.message().empty(); }));
+  player.CloseMessage();
+  ASSERT_TRUE(player.Until([&] { return player.game.facade.curState() == core::STATE_LOGIN; }));
+  ASSERT_TRUE(player.Play());
+  EXPECT_EQ(player.told, std::vector{player.game.configuration.text("base", "relogin")});
+}
+
+TEST(Start, FetchesOnlyWhatIsNewOrBroken) {
+  Temporary folder;
+  const auto calls = [&folder] {
+    Patient player({}, folder.path("home"));
+    EXPECT_TRUE(player.SignIn());
+    player.Step(10);
+    return player.Asked(std::string(protocol::phpLogic));
+  };
+  const int first = calls(), second = calls();
+  EXPECT_GT(first, second + 5) << "each table has cost a call";
+  platform::storage::Folder home(folder.path("home"));
+  ASSERT_TRUE(home.Write("res/cfg/roleCon.cfg", "torn"));
+  ASSERT_TRUE(home.Write("res/cfg/language.cfg", "torn"));
+  EXPECT_EQ(calls(), second + 2);
+  EXPECT_EQ(calls(), second);
+  ASSERT_TRUE(home.Write("res/cfg/cfgVer.cfg", "torn"));
+  EXPECT_EQ(calls(), first);
+}
+
+// There are no stages yet, and no maker of the user interface.
+TEST(Start, TellsOfADeviceThatIsTooWeak) {
+  Patient player;
+  player.ground.device.equipment.SetPerformance(device::DEVICE_NONSUPPORT);
+  player.game.init();
+  ASSERT_TRUE(player.Until([&] { return !player.message().empty(); }));
+  EXPECT_EQ(player.message(), player.game.configuration.text("base", "nonsupport"));
+  player.CloseMessage();
+  EXPECT_EQ(player.message(), "");
+  EXPECT_FALSE(player.ground.device.equipment.hasLogo());
+  EXPECT_FALSE(player.ground.device.layers.stelvo);
+}
+
+TEST(Start, AnErrorInAStepIsToldAndLeadsOn) {
+  const ReportedErrors errors;
+  Patient player;
+  int tries = 0;
+  player.game.slots.StartReminders = [&] {
+    if (++tries == 1) throw std::runtime_error("oh");
+  };
+  player.game.init();
+  EXPECT_TRUE(player.Play());
+  EXPECT_EQ(player.told, std::vector{player.game.configuration.text("shell", "startErr")});
+  EXPECT_EQ(errors.texts, std::vector<std::string>{"start: oh"});
+}
+
+TEST(Start, FindsTheServerAsSoonAsThereIsOne) {
+  Patient player;
+  const std::string list = player.server.address() + std::string(protocol::kServerList);
+  player.ground.servers.SetUrlArr({"http://127.0.0.1:9/nobody"});
+  player.game.init();
+  ASSERT_TRUE(player.Until([&] { return !player.message().empty(); }));
+  EXPECT_TRUE(player.Shows(WholeGame::kQuickStart));
+  player.CloseMessage();
+  player.ground.servers.SetUrlArr({list});
+  ASSERT_TRUE(player.Play());
+  for (const std::string& text : player.told) {
+    EXPECT_EQ(text, player.game.configuration.text("useraccount", "refreshServerListErr"));
+  }
+}
+
+}  // namespace
