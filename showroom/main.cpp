@@ -82,17 +82,24 @@ bool SavePng(platform::app::Pixels pixels, const std::string& file) {
   return bool(out << bytes->view() << std::flush);
 }
 
+// What a page loads is there in the next frame, however slow the machine is.
+void Play(platform::app::Driver& driver, int frames) {
+  for (int i = 0; i < frames; ++i) {
+    driver.Step();
+    driver.time.workers.Settle();
+  }
+  driver.Step();
+}
+
 int SavePicture(const showroom::Page& page, const Wish& wish) {
   setenv("SDL_VIDEODRIVER", "offscreen", 0);
   platform::app::Driver driver(wish.size);
   driver.app.device.facts.arguments = wish.words;
   const auto shown = page.open(driver.app);
-  driver.Step(wish.frames);
-  driver.time.workers.Settle();
-  driver.Step();
+  Play(driver, wish.frames);
   for (const auto& at : wish.taps) {
     driver.Tap(at);
-    driver.Step(wish.frames);
+    Play(driver, wish.frames);
   }
   if (wish.hold) Hold(driver, wish.hold->first, wish.hold->second);
   if (SavePng(driver.Picture(), wish.picture)) return 0;

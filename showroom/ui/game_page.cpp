@@ -1,13 +1,10 @@
 #include "showroom/ui/game_page.h"
 
-#include "content/sheets.h"
-#include "platform/draw2d/text/font.h"
 #include "protocol/constants.h"
+#include "shell/start/pictures.h"
 #include "ui/widgets/widgets.h"
 
 namespace showroom {
-
-using namespace platform::draw2d;
 
 GamePage::GamePage(platform::app::Application& app)
     : ground(app, {.places = {.application = platform::storage::Files::UsualPlaces().application,
@@ -28,18 +25,9 @@ void GamePage::OnMeasured() {
 
 void GamePage::OnLayers() {
   ground.device.equipment.ReleaseLogo({}, 0);
-  LoadPictures();
+  shell::LoadPictures(maker);
   maker.InitSlSource();
   Open();
-}
-
-void GamePage::LoadPictures() {
-  for (const auto& [name, x, y, width, height] : content::ScaleGridCfg) {
-    maker.grids.RegistScaleGrid(name, {double(x), double(y), double(width), double(height)});
-  }
-  for (const auto& [url, name, xml] : content::TextureRes) {
-    maker.atlas.SetTextureAtlas(MakeRef<Atlas>(Texture::Decode(ground.files.Read(url)), xml), name);
-  }
 }
 
 }  // namespace showroom

@@ -33,14 +33,19 @@ class GamePage : public base::Counted {
  private:
   void OnMeasured();
   void OnLayers();
-  void LoadPictures();
 };
 
-// Makes the page and lets it measure the screen; a picture is taken at once.
+// Makes the page, lets it measure the screen and load what it shows; a picture is taken at once.
 template <class T>
 base::Ref<T> OpenGamePage(platform::app::Application& app) {
   const auto page = base::MakeRef<T>(app);
-  if (auto* clock = dynamic_cast<base::ManualClock*>(&app.time.clock)) clock->Advance(1100);
+  auto* clock = dynamic_cast<base::ManualClock*>(&app.time.clock);
+  if (!clock) return page;
+  clock->Advance(1100);
+  for (int i = 0; i < 4; ++i) {
+    app.time.workers.Settle();
+    clock->Advance(base::Frames::kFrameMs);
+  }
   return page;
 }
 

@@ -1,0 +1,97 @@
+#include "hud/result/fight_prize.h"
+
+#include "base/text/safe_path.h"
+#include "core/ground.h"
+
+namespace hud {
+
+using platform::draw2d::Bitmap;
+
+namespace {
+
+constexpr int kStart = 340;                  // from the board's left edge
+constexpr int kBox = 80, kText = 30;         // a cell, and its amount below
+constexpr int kRow = 3, kWide = 90, kTall = 110;
+constexpr int kZoom = 5;                     // frames for each cell
+
+// Those of the sheets; all others are files.
+constexpr struct {
+  std::string_view name;
+  double width, height;
+} kPictures[] = {{"EXP", 59, 40},     {"jinbi", 54, 54},        {"zunshi", 54, 54},
+                 {"xin2", 54, 54},    {"icon_ZH", 64, 64},      {"Rewards_gong", 64, 64},
+                 {"Rewards_EXP", 64, 64}};
+
+}  // namespace
+
+FightPrize::FightPrize(Sheet& sheet, const Value& prizes, base::Callback<> done)
+    : ResultPanel(sheet, Afterwards::Leaves, std::move(done)) {
+  Piece(Line(260, 30, 25, "获得奖励"), sheet.CentreX(650) + kStart, sheet.CentreY(190) - 40);
+  awaited_ = 1 + static_cast<int>(prizes.size());
+  for (const auto& [name, amount] : prizes.entries()) {
+    const auto known = std::find_if(std::begin(kPictures), std::end(kPictures),
+                                    [&, name = name](const auto& row) { return row.name == name; });
+    const auto file = base::SafeName(name);
+    if (known != std::end(kPictures)) {
+      AddCell(sheet.picture(name), known->width, known->height, amount);
+      Answered();
+    } else if (!file) {
+      Answered();
+    } else {
+      sheet.ground().net.LoadPhoto(
+          "res/nomalRes/props/" + *file + ".png",
+          {this, [this, amount](const Value& picture, const net::Request&) {
+             AddCell(Texture::Make(picture.hostAs<Bitmap>()), 64, 64, amount);
+             Answered();
+           }},
+          {this, [this](const std::string&, const net::Request&) { Answered(); }});
+    }
+  }
+  Answered();
+}
+
+void FightPrize::Answered() {
+  if (--awaited_ == 0) Play();
+}
+
+void FightPrize::AddCell(const Ref<Texture>& picture, double width, double height,
+                         const Value& amount) {
+  cells_.push_back({Piece(MakeRef<Image>(sheet_.picture("kuang_hui_50")), 0, 0, false),
+                    Piece(MakeRef<Image>(picture), 0, 0, false),
+                    Piece(Line(kBox, kText, 28, amount.toText()), 0, 0, false), width, height});
+}
+
+bool FightPrize::Step(int frame) {
+  const std::size_t index = (frame - 1) / kZoom;
+  const int step = (frame - 1) % kZoom;
+  if (index == cells_.size()) return false;
+  if (step == 0) sheet_.PlaySound("res/sound/fight_prize.mp3");
+  ShowCell(index, kZoom - step);
+  return true;
+}
+
+void FightPrize::Complete() {
+  for (std::size_t i = 0; i < cells_.size(); ++i) ShowCell(i, 1);
+}
+
+// So many times its size, with its lower right corners where they will be.
+void FightPrize::ShowCell(std::size_t index, int zoom) {
+  const Cell& cell = cells_[index];
+  const int column = static_cast<int>(index) % kRow, row = static_cast<int>(index) / kRow;
+  const double x = sheet_.CentreX(650) + kStart + column * kWide;
+  const double y = sheet_.CentreY(190) + row * kTall;
+  const auto place = [&](Node& node, double left, double top, double width, double height) {
+    const bool appears = !node.visible();
+    node.SetVisible(true);
+    node.SetWidth(width * zoom);
+    node.SetHeight(height * zoom);
+    node.SetPosition(x + left - width * (zoom - 1), y + top - height * (zoom - 1));
+    if (appears) node.Snap();
+  };
+  place(*cell.frame, 0, 0, kBox, kBox);
+  place(*cell.picture, int(kBox - cell.width) / 2, int(kBox - cell.height) / 2, cell.width,
+        cell.height);
+  place(*cell.amount, 0, kBox, kBox, kText);
+}
+
+}  // namespace hud

@@ -1,0 +1,224 @@
+#include "hud/result/fight_result.h"
+
+#include <fmt/format.h>
+
+#include <numbers>
+
+#include "core/ground.h"
+#include "hud/result/fight_effect.h"
+#include "hud/result/fight_level.h"
+#include "hud/result/fight_prize.h"
+#include "hud/result/fight_time_out.h"
+#include "ui/widgets/pictures/grid_image.h"
+
+namespace hud {
+
+using platform::draw2d::Bitmap, platform::draw2d::HAlign, platform::draw2d::VAlign;
+using Part = FightResult::Part;
+
+namespace {
+
+constexpr int kWide = 650, kTall = 320, kHead = 128;
+constexpr int kOpening = 10, kBeforeLevel = 8;  // frames
+
+// What each kind of result shows, in order.
+std::vector<Part> PartsOf(int fightType) {
+  using enum Part;
+  switch (fightType) {
+    case 1: return {Prize};
+    case 2: return {Effect, Prize};
+    case 3: return {TimeOut, Detail, Prize};
+    case 4: return {TimeOut, Tip};
+    case 5: return {TimeOut, Detail, Effect, Prize};
+    case 6: return {TimeOut, Effect, Prize};
+    case 7: return {Detail, Prize};
+    case 8: return {Detail};
+    default: return {Detail, Effect, Prize};
+  }
+}
+
+int FightTypeOf(const Value& data, const Value& instance) {
+  const int usual = instance["fightType"].intOr(data["timeOut"].toInt() == 1 ? 5 : 0);
+  return data["pauseQuit"].toBool() ? instance["quitType"].intOr(usual) : usual;
+}
+
+constexpr struct {
+  const char *label, *key;
+} kScores[] = {{"通关", "score"},    {"用时", "ctime"},      {"连击", "combo"},
+               {"消耗", "hitTimes"}, {"生存", "deathTimes"}, {"大招", "yhSkill"}};
+
+std::string DetailOf(const Value& data) {
+  std::string lines;
+  for (const auto& [label, key] : kScores) {
+    if (data[key].toNumber() > 0) lines += fmt::format("{}@{}n", label, data[key].toText());
+  }
+  return lines.empty() ? "通关@0" : lines;
+}
+
+std::string TitleOf(const Value& data) {
+  const Value& total = data["totalScore"];
+  return "最终分数@" + (total.toNumber() > 0 ? total.toText() : "0");
+}
+
+}  // namespace
+
+FightResult::FightResult(ui::SLUIMaker& maker, const Value& data, const Value& other,
+                         base::Callback<const std::string&> callBack)
+    : data_(data), other_(other), callBack_(std::move(callBack)) {
+  if (!data.isRecord()) return;
+  const int type = FightTypeOf(data, other["insObj"]);
+  win_ = data["win"].toInt();
+  if ((type == 2 || type == 6) && win_ != 0) win_ = 5;
+  parts_ = PartsOf(type);
+  if (data["prop"].size() == 0) std::erase(parts_, Part::Prize);
+  std::reverse(parts_.begin(), parts_.end());
+  sheet_ = MakeRef<Sheet>(maker);
+  Build();
+  scope_.Own(sheet_->ground().app.pointers.Listen(
+      platform::app::PointerStep::First, {this, [this](platform::app::PointerEvent& event) {
+        if (event.phase == platform::app::PointerPhase::Ended && now_) now_->stopFunFrame();
+      }}));
+  const bool startsWithClock = !parts_.empty() && parts_.back() == Part::TimeOut;
+  startsWithClock ? Next() : LoadHead();
+}
+
+FightResult::~FightResult() {
+  if (sheet_) sheet_->Dispose();
+}
+
+void FightResult::Build() {
+  sheet_->AddBack(sheet_->picture("common_back"));
+  const auto add = [&](const Ref<Node>& node, double x, double y) {
+    node->SetPosition(x, y);
+    node->SetAlpha(0);
+    node->touchable = false;
+    sheet_->Add(node);
+  };
+  const double x = sheet_->CentreX(kWide), y = sheet_->CentreY(kTall);
+  const auto panel = MakeRef<ui::GridImage>(
+      sheet_->picture("back_warning_all"),
+      sheet_->maker.grids.GetScaleGrid("back_warning_all").value_or(platform::draw2d::Rect()));
+  panel->Resize(kWide, kTall);
+  add(panel_ = panel, x, y);
+  light_ = MakeRef<Container>();
+  const auto rays = MakeRef<Image>(sheet_->picture("lightYY"));
+  rays->SetPosition(-rays->width() / 2, -rays->height() / 2);
+  light_->Add(rays);
+  add(light_, x + 150, sheet_->gameHeight / 2);
+  fightStar_ = MakeRef<FightStar>(*sheet_, 10, 20);
+  add(fightStar_, light_->x() - 25, light_->y() - 25);
+  for (const Ref<Node>& shining : {Ref<Node>(light_), Ref<Node>(fightStar_)}) {
+    shining->SetVisible(!data_["win"].isNumber() || win_ != 0);
+  }
+  msgText_ = Line(330, 40, 25, data_["msg"].textOr(""));
+  msgText_->SetAlign(HAlign::Left, VAlign::Top);
+  add(msgText_, x + 30, y + 265);
+}
+
+void FightResult::LoadHead() {
+  sheet_->ground().net.LoadPhoto(
+      data_["headPic"].textOr(""),
+      {this, [this](const Value& head, const net::Request&) {
+         OnHead(Texture::Make(head.hostAs<Bitmap>()));
+       }},
+      {this, [this](const std::string&, const net::Request&) { OnHead({}); }});
+}
+
+void FightResult::OnHead(const Ref<Texture>& head) {
+  if (scope_.cancelled() || frame_ > 0) return;
+  headTexture_ = head;
+  scope_.Own(sheet_->EveryFrame({this, &FightResult::OnFrame}));
+}
+
+void FightResult::OnFrame() {
+  ++frame_;
+  light_->SetDegrees(2.5 * frame_);
+  for (const Ref<Node>& node : {panel_, Ref<Node>(light_), Ref<Node>(fightStar_),
+                                Ref<Node>(msgText_)}) {
+    node->SetAlpha(node->alpha() + 0.1);
+  }
+  if (frame_ == kOpening) Next();
+}
+
+// ---- One after another
+
+void FightResult::Next() {
+  if (scope_.cancelled()) return;
+  now_ = {};
+  if (parts_.empty()) return Close();
+  const Part part = parts_.back();
+  // The head comes with the board, unless a clock has the screen for itself.
+  if (part != Part::TimeOut && part != Part::Tip && frame_ == 0) return LoadHead();
+  parts_.pop_back();
+  if (part == Part::Prize && fightDetail_) fightDetail_->HideToRelease();
+  now_ = Make(part);
+}
+
+Ref<ResultPanel> FightResult::Make(Part part) {
+  const base::Callback<> done{this, &FightResult::Next};
+  if (part != Part::TimeOut) panel_->SetAlpha(1);
+  switch (part) {
+    case Part::TimeOut: return MakeRef<FightTimeOut>(*sheet_, done);
+    case Part::Tip: {
+      msgText_->SetAlpha(1);
+      const std::string message = other_["insObj"]["timeOutMsg"].textOr("");
+      return MakeRef<FightTip>(*sheet_, message.empty() ? "时间到啦~~~" : message, done);
+    }
+    case Part::Detail:
+      return fightDetail_ = MakeRef<FightDetail>(*sheet_, headTexture_, TitleOf(data_),
+                                                 DetailOf(data_), win_, done);
+    case Part::Effect:
+      if (!fightDetail_) ShowHead();
+      return fightEffect_ =
+                 MakeRef<FightEffect>(*sheet_, win_, data_["percent"].toText(), done);
+    case Part::Prize:
+      if (!fightDetail_) ShowHead();
+      return MakeRef<FightPrize>(*sheet_, data_["prop"], done);
+  }
+  return {};
+}
+
+void FightResult::ShowHead() {
+  if (headImage_ || !headTexture_) return;
+  headImage_ = MakeRef<Image>(headTexture_);
+  headImage_->SetWidth(kHead);
+  headImage_->SetHeight(kHead);
+  headImage_->SetPosition(panel_->x() + 90, sheet_->CentreY(kHead));
+  sheet_->Add(headImage_);
+}
+
+// ---- The end
+
+void FightResult::Close() {
+  if (fightDetail_) fightDetail_->Release();
+  if (fightEffect_) fightEffect_->Release();
+  scope_.Own(sheet_->EveryFrame({this, [this, closing = true]() mutable {
+    if (!closing) return;
+    sheet_->SetAlpha(sheet_->alpha() - 0.2);
+    if (sheet_->alpha() > 0) return;
+    closing = false;
+    OnClosed();
+  }}));
+}
+
+void FightResult::OnClosed() {
+  const Value& levelUp = data_["levelUp"];
+  if (levelUp["curLevel"].isNothing()) return Release();
+  scope_.Own(sheet_->ground().app.time.frames.AfterFrames(
+      kBeforeLevel, {this, [this, levelUp] {
+        sheet_->SetAlpha(1);
+        ShowHead();
+        now_ = MakeRef<FightLevel>(*sheet_, levelUp, base::Callback<>{this, &FightResult::Release});
+      }}));
+}
+
+void FightResult::Release() {
+  if (!sheet_ || scope_.cancelled()) return;
+  const Ref<FightResult> keep(this);
+  scope_.Cancel();
+  now_ = {};
+  sheet_->Dispose();
+  callBack_("goon");
+}
+
+}  // namespace hud

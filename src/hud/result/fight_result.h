@@ -1,0 +1,57 @@
+// fight_result.h
+// How a fight ended, over the whole screen: score, grade, prizes and a new level come in one after
+// another. A tap hurries each of them.
+//
+//   result_ = MakeRef<FightResult>(maker, reward, stageData, {this, &Stage::Quit});
+#pragma once
+
+#include "hud/result/fight_detail.h"
+#include "hud/result/fight_star.h"
+
+namespace hud {
+
+class FightResult : public base::Counted {
+ public:
+  // `data`: {win, percent, totalScore, score, …, headPic, msg, prop, levelUp, timeOut, pauseQuit};
+  // `other`: {insObj: {fightType, quitType, timeOutMsg}}. Without `data` nothing ever happens.
+  FightResult(ui::SLUIMaker& maker, const Value& data, const Value& other,
+              base::Callback<const std::string&> callBack = {});
+  ~FightResult() override;
+
+  // All goes, and the callback hears "goon": once.
+  void Release();
+
+  enum class Part : std::uint8_t { TimeOut, Tip, Detail, Effect, Prize };
+
+ private:
+  void Build();
+  void LoadHead();
+  void OnHead(const Ref<Texture>& head);
+  void OnFrame();
+  void Next();
+  Ref<ResultPanel> Make(Part part);
+  void Close();
+  void OnClosed();
+  void ShowHead();
+
+  const Value data_, other_;
+  const base::Callback<const std::string&> callBack_;
+  int win_ = 0;
+  std::vector<Part> parts_;  // to come, the last first
+
+  Ref<Sheet> sheet_;
+  Ref<Node> panel_;
+  Ref<Container> light_;
+  Ref<FightStar> fightStar_;
+  Ref<TextField> msgText_;
+  Ref<Texture> headTexture_;
+  Ref<Image> headImage_;
+
+  Ref<ResultPanel> now_;  // hears the taps
+  Ref<FightDetail> fightDetail_;
+  Ref<ResultPanel> fightEffect_;
+  int frame_ = 0;  // since the head was asked for
+  base::Scope scope_;
+};
+
+}  // namespace hud

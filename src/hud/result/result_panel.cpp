@@ -1,0 +1,63 @@
+#include "hud/result/result_panel.h"
+
+namespace hud {
+
+ResultPanel::ResultPanel(Sheet& sheet, Afterwards afterwards, base::Callback<> done)
+    : sheet_(sheet),
+      pieces_(MakeRef<Container>()),
+      afterwards_(afterwards),
+      done_(std::move(done)) {
+  pieces_->touchable = false;
+  sheet.Add(pieces_);
+}
+
+void ResultPanel::Play() {
+  if (phase_ != Phase::Waits) return;
+  phase_ = Phase::Plays;
+  frames_ = sheet_.EveryFrame({this, &ResultPanel::OnFrame});
+}
+
+void ResultPanel::OnFrame() {
+  ++frame_;
+  if (phase_ == Phase::Plays && !Step(frame_)) {
+    Hold();
+  }
+  if (phase_ == Phase::Holds && frame_ >= hold()) End();
+}
+
+void ResultPanel::Hold() {
+  phase_ = Phase::Holds;
+  frame_ = 0;
+}
+
+void ResultPanel::stopFunFrame() {
+  if (phase_ != Phase::Plays) return End();
+  Complete();
+  Hold();
+}
+
+void ResultPanel::End() {
+  if (phase_ == Phase::Over) return;
+  const Ref<ResultPanel> keep(this);
+  phase_ = Phase::Over;
+  frames_.Cancel();
+  if (afterwards_ == Afterwards::Leaves) Release();
+  done_();
+}
+
+void ResultPanel::Release() {
+  phase_ = Phase::Over;
+  frames_.Cancel();
+  OnRelease();
+  pieces_->Dispose();
+}
+
+void Stamp(Node& node, double scale, platform::draw2d::Point corner) {
+  const bool appears = !node.visible();
+  node.SetVisible(true);
+  node.SetScale(scale);
+  node.SetPosition(corner.x - node.width(), corner.y - node.height());
+  if (appears) node.Snap();
+}
+
+}  // namespace hud

@@ -1,0 +1,46 @@
+#include "hud/sheet.h"
+
+#include "core/game_manager.h"
+#include "core/ground.h"
+
+namespace hud {
+
+Sheet::Sheet(ui::SLUIMaker& maker)
+    : maker(maker),
+      gameWidth(static_cast<int>(maker.game.ground.device.equipment.gameSize().width)),
+      gameHeight(static_cast<int>(maker.game.ground.device.equipment.gameSize().height)) {
+  maker.game.ground.device.layers.stelvoContain->Add(Ref<Node>(this));
+}
+
+core::Ground& Sheet::ground() const { return maker.game.ground; }
+
+Ref<Image> Sheet::AddBack(const Ref<Texture>& texture) {
+  const auto back = MakeRef<Image>(texture);
+  back->SetWidth(gameWidth);
+  back->SetHeight(gameHeight);
+  Add(back);
+  return back;
+}
+
+std::string Sheet::PlaySound(const std::string& sound) const {
+  return ground().device.sounds.PlaySound(sound);
+}
+
+void Sheet::StopSound(std::string& key) const {
+  if (!key.empty()) ground().device.sounds.StopSound(key);
+  key.clear();
+}
+
+base::Handle<> Sheet::EveryFrame(base::Callback<> call) const {
+  return ground().app.time.frames.EveryFrame(std::move(call));
+}
+
+Ref<TextField> Line(double width, double height, double size, std::string_view text,
+                    std::string_view font) {
+  const auto line = MakeRef<TextField>(width, height, text, font, size, kCream);
+  line->SetWordWrap(false);
+  line->touchable = false;
+  return line;
+}
+
+}  // namespace hud
