@@ -12,6 +12,7 @@ namespace stage {
 using base::MakeRef;
 using base::Ref;
 using base::Value;
+using world::SceneObject;
 using world::WorldEvent;
 
 namespace {
@@ -117,6 +118,7 @@ void GameCopyBase::Watch(world::DisplayObject& object) {
         object->pointer->rotationY = float(placed["rotationY"].toNumber());
       }
     }
+    if (SceneObject* fighter = object->AsSceneObject()) placements.ShowName(*fighter);
     Happen(WorldEvent::COMPLETE, kEventInit, object->id);
   };
   listen(WorldEvent::COMPLETE, ready);

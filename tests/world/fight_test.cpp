@@ -4,6 +4,7 @@
 #include "base/codec/json.h"
 #include "tests/support/errors.h"
 #include "tests/support/world.h"
+#include "world/objects/bullet.h"
 #include "world/objects/gold.h"
 
 namespace {
@@ -121,6 +122,38 @@ TEST(Catching, HeIsCarriedUntilTheCarrierIsHit) {
   EXPECT_FALSE(duel.grunt->catchMaster);
   duel.test.Tick(8);
   EXPECT_EQ(duel.grunt->y(), 0);
+}
+
+TEST(Catching, ABlowTakesHimAndHeFallsWhenTheCarrierGoes) {
+  TestWorld test;
+  test.Role("wrestler", R"({"readySide":{"frames":4},"catchReadySide":{"frames":4},
+      "grab":{"frames":4,"catch":1,"at":{"1":{"catchOffsetX":30,"catchOffsetY":40,
+          "attack_area":[{"x":0,"y":0,"z":-40,"width":90,"height":80,"depth":80}]}}}})");
+  const auto hero = test.Add<world::Master>("hero", "master", {50, 0, 0});
+  const auto wrestler = test.Add<world::Monster>("wrestler", "monster", {}, "wrestler");
+  wrestler->PlayAction("grab", {.angle = 0, .times = 0});
+  test.Tick(2);
+  EXPECT_EQ(hero->life(), 100);
+  ASSERT_EQ(wrestler->catchSlave.get(), hero.get());
+  EXPECT_EQ(hero->place(), (common::Vector{30, 40, 0}));
+  EXPECT_FALSE(hero->input()->isActive());
+  test.world.scene.RemoveObject("wrestler");
+  test.Tick(8);
+  EXPECT_EQ(hero->y(), 0);
+  EXPECT_TRUE(hero->input()->isActive());
+}
+
+TEST(Projectiles, AreGoneAfterTheirFirstHit) {
+  for (const char* shooter : {"hero", "nobody"}) {
+    Duel duel;
+    const auto bullet = duel.test.Add<world::Bullet>("bullet", "master", {10, 0, 0});
+    bullet->masterID = shooter;
+    bullet->PlayAction("attack0", {.angle = 0, .times = 0});
+    duel.test.Tick(4);
+    EXPECT_FALSE(bullet->valid()) << shooter;
+    EXPECT_LT(duel.grunt->life(), 100) << shooter;
+    EXPECT_EQ(duel.hero->hitTimes(), shooter == duel.hero->id ? 1 : 0);
+  }
 }
 
 TEST(Buffers, ChangeStrengthWhileTheyAreHeld) {

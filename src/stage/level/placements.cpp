@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "base/text/text.h"
 #include "control/arcade_input.h"
 #include "platform/draw3d/material/method.h"
 #include "protocol/fight_names.h"
@@ -294,6 +295,24 @@ void Placements::ActiveMonster(MonsterData& data) {
   stage_.Watch(*object);
   object->SetURL(stage_.ResourceOf(attri), stage_.configInfo()->zip, stage_.configInfo()->url);
   stage_.Dispatch(WorldEvent::ACTIVE_MONSTER, object->id);
+}
+
+void Placements::ShowName(SceneObject& fighter) {
+  const bool isHero = stage_.hero().get() == &fighter;
+  const MonsterData* data = GetMonsterDataFromID(fighter.id);
+  const Value& looks = isHero ? stage_.config()["gameLevel"]["scene"]["strong"]["master"]
+                       : data ? data->attri
+                              : Value::None();
+  if (fighter.name.empty() || !looks["showName"].toBool()) return;
+  const Value& formats = stage_.world.fight.fightConfig();
+  const bool isBoss = data && data->gameData["isBoss"].toBool();
+  const Value& own = data ? data->gameData["titleFormat"] : Value::None();
+  const Value& format = isHero              ? formats["masterTitleFormat"]
+                        : !own.isNothing() ? own
+                                           : formats[isBoss ? "bossTitleFormat" : "monsterTitleFormat"];
+  const std::string named = base::ReplaceFirst(format.textOr("name"), "name", fighter.name);
+  fighter.UpdateName(base::ReplaceFirst(named, "level", std::to_string(fighter.level())),
+                     stage_.contain);
 }
 
 // ---- Going

@@ -33,6 +33,7 @@ class Placements {
   // The id of who came; "": nobody. `at`: {x, y, z, xOnPlayer, …} instead of his own place.
   std::string ShowObject(const std::string& id, const base::Value& at = {});
   void RemoveObject(const std::string& id, bool drop = false);
+  void ShowName(world::SceneObject& fighter);  // over his head, if his class wants it
   MonsterData* GetMonsterDataFromID(const std::string& id);
   const std::vector<std::unique_ptr<MonsterData>>& all() const { return monster_; }
   // An area is clear when all who belong there have died; `leader`: his death ends the others.

@@ -73,6 +73,7 @@ class Fight {
   std::optional<Pair> FindPair(const SceneObject& attacker, const SceneObject& object,
                                const FrameRecord& frame) const;
   void Strike(Hit& hit, SceneObject& victim, const Pair& pair);
+  void Count(SceneObject& owner, int hits, double lastTime);
 
   const RuleSet* RulesOf(const std::string& name) const;
   const RuleSet* RulesOf(const SceneObject& object, bool isAttack) const;

@@ -108,8 +108,8 @@ void Fight::Strike(Hit& hit, SceneObject& victim, const Pair& pair) {
   const Ref<SceneObject> owner = hit.owner;
   HitReport report(WorldEvent::HIT, victim, blow);
   if (hit.isCatch) {
-    if (!owner) return;
-    owner->Dispatch(report);
+    if (owner) owner->Dispatch(report);
+    if (!owner || !owner->valid() || !attacker.valid() || !victim.valid()) return;
     owner->catchSlave = &victim;
     victim.BeCatch(attacker, {std::trunc(hit.frame.catchOffsetX.value_or(0)),
                               std::trunc(hit.frame.catchOffsetY.value_or(0)),
@@ -123,6 +123,13 @@ void Fight::Strike(Hit& hit, SceneObject& victim, const Pair& pair) {
     owner->Dispatch(report);
   }
   if (victim.valid()) victim.Hited(blow);
+}
+
+// Blows that follow each other closely make a row.
+void Fight::Count(SceneObject& owner, int hits, double lastTime) {
+  owner.SetHitTimes(owner.hitTimes() + hits);
+  const bool isCombo = world_.scene.GetTimer() - lastTime < comboHitTime_;
+  if (isCombo) owner.SetComboHit(owner.comboHit() + hits);
 }
 
 Fight::Outcome Fight::Process(SceneObject& attacker, const FrameRecord& frame) {
@@ -149,12 +156,10 @@ Fight::Outcome Fight::Process(SceneObject& attacker, const FrameRecord& frame) {
   });
   if (isRefused) return Outcome::NoAttack;
 
-  if (hit.count > 0 && hit.owner && hit.owner->valid()) {
-    SceneObject& owner = *hit.owner;
-    const bool isCombo = world_.scene.GetTimer() - lastTime < comboHitTime_;
-    if (isCombo) owner.SetComboHit(owner.comboHit() + hit.count);
-    owner.SetHitTimes(owner.hitTimes() + hit.count);
-    if (&owner != &attacker) attacker.SetHitTimes(attacker.hitTimes() + hit.count);
+  if (hit.count > 0) {
+    // A projectile ends with its first hit, also when its shooter is no longer there.
+    if (hit.owner != keep) attacker.SetHitTimes(attacker.hitTimes() + hit.count);
+    if (hit.owner && hit.owner->valid()) Count(*hit.owner, hit.count, lastTime);
   }
   const bool goesOn = attacker.valid() && attacker.currentActionData() == action;
   if (!goesOn || !attacker.input()) return Outcome::Done;

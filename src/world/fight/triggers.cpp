@@ -37,6 +37,7 @@ bool Fight::Trigger(const TriggerList& list, SceneObject& object, const EffectCo
   const Ref<SceneObject> keep(&object);
   bool isOver = false, hasEffects = false;
   for (const world::Trigger& trigger : list.records) {
+    if (!object.valid()) return true;
     if (trigger.chance < 1 && world_.random.next() > trigger.chance) continue;
     const base::Value& data = trigger.data;
     const bool isForEnemy = trigger.target == world::Trigger::Who::Enemy && context.enemy;
@@ -95,7 +96,7 @@ SceneObject* Fight::TargetOf(const world::Trigger& trigger, SceneObject& object,
     return answers && enemy->currentBreakOffEnemy() ? enemy : nullptr;
   }
   if (trigger.target != Who::CatchSlave && trigger.target != Who::CatchMaster) return nullptr;
-  SceneObject* slave = object.catchSlave;
+  SceneObject* slave = object.catchSlave.get();
   if (!slave || !trigger.play->isThrown) return slave;
   object.CutCatch();
   const bool isSlave = trigger.target == Who::CatchSlave;
@@ -203,8 +204,8 @@ void Fight::ChangeGroup(const world::Trigger& trigger, SceneObject& object,
   const auto find = [&](Who who) -> SceneObject* {
     return who == Who::Self          ? &object
            : who == Who::Enemy       ? context.enemy
-           : who == Who::CatchMaster ? object.catchMaster
-           : who == Who::CatchSlave  ? object.catchSlave
+           : who == Who::CatchMaster ? object.catchMaster.get()
+           : who == Who::CatchSlave  ? object.catchSlave.get()
                                      : nullptr;
   };
   SceneObject* target = find(trigger.target);

@@ -50,7 +50,7 @@ void SceneObject::SetIsHited(bool on) {
 void SceneObject::SetDie(SceneObject* killer, double killScore) {
   const Ref<SceneObject> keep(this);
   SetLife(0);
-  const bool canDie = !role() || HasAction(ACTION_DIE);
+  const bool canDie = !role() || (hasAnimation() && HasAction(ACTION_DIE));
   PlayAction(ACTION_DIE, {.beginFrame = 0,
                           .times = 0,
                           .callback = {this, [this](DisplayObject&) { Die(); }}});
@@ -88,7 +88,7 @@ void SceneObject::CutCatch() {
 void SceneObject::Drop() {
   if (!catchSlave) return;
   constexpr double kFall = -5;
-  const Ref<SceneObject> slave(catchSlave);
+  const Ref<SceneObject> slave = catchSlave.Lock();
   slave->PlayAction(ACTION_PICKUP_THROW);
   slave->JumpVec({.gravity = kFall});
   if (slave->input_) slave->input_->Start();

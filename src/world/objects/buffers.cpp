@@ -64,9 +64,9 @@ void SceneObject::UpdateBufferValue() {
     if (buffer->mode != Buffer::kStats) continue;
     for (const auto& [attri, op, value] : buffer->action) {
       const double now = GetProperty(attri).numberOr(0);
-      SetProperty(attri, op == '+'   ? now + value
-                         : op == '*' ? now + value * OrgOf(attri)
-                                     : value);
+      if (op == '+') SetProperty(attri, now + value);
+      if (op == '*') SetProperty(attri, now + value * OrgOf(attri));
+      if (op == '=') SetProperty(attri, value);
     }
   }
   if (wushuang_ != 0) {

@@ -41,6 +41,9 @@ void DisplayObject::PutSkeletonPosSprite(const Ref<Node>& sprite) {
 
 Ref<ParticleEffect> DisplayObject::AddParticle(const std::string& place, const Value& record,
                                                const Vector& at, double angle, double life) {
+  for (const Attached& old : std::vector(attached_)) {
+    if (old.particle && !old.particle->valid()) DelParticle(old.particle);
+  }
   Attached attached;
   Ref<Node> container;
   if (place == "shadow") {

@@ -46,6 +46,7 @@ bool SceneObject::ProcessFrame(int frame) {
     hold(record->catchOffsetY, &Vector::y, &RoleDescriptor::beCatchOffsetY);
     hold(record->catchOffsetZ, &Vector::z, &RoleDescriptor::beCatchOffsetZ);
   }
+  if (catchMaster && !catchMaster->valid()) catchMaster = nullptr;
   if (catchMaster) {
     FollowCarrier();
   } else {
@@ -103,11 +104,10 @@ void SceneObject::FollowCarrier() {
 // The turn that a jump makes towards the nearest enemy, for one action.
 std::optional<double> SceneObject::TurnOf(const Jump& jump) const {
   if (!jump.angleOnce || !input_) return std::nullopt;
-  const auto angle = input_->enemyAngle();
-  const auto distance = input_->enemyDistance();
-  if (!angle || !distance) return std::nullopt;
-  const double values[] = {*angle, *distance};
-  const double turn = jump.angleOnce->Evaluate(values).value_or(0);
+  const double values[] = {input_->enemyAngle().value_or(kUnset),
+                           input_->enemyDistance().value_or(kUnset)};
+  const double turn = jump.angleOnce->Evaluate(values).value_or(kUnset);
+  if (std::isnan(turn)) return std::nullopt;  // it asks for an enemy, and there is none
   return turn < 0 ? turn + 360 : turn >= 360 ? turn - 360 : turn;
 }
 

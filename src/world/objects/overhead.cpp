@@ -32,8 +32,8 @@ void SceneObject::PlaceHead() {
   const double tall = frame && frame->headNameOffset ? *frame->headNameOffset
                       : bodyList().empty()           ? 0
                                                      : bodyList()[0]->bounds().size().y;
-  const double height = y() + GetSkeletonPose(1).y + tall;
-  headPlate_.Place(world.OnSurface({x(), height * scaleY(), z()}));
+  const double height = (GetSkeletonPose(1).y + tall) * scaleY();
+  headPlate_.Place(world.OnSurface({x(), y() + height, z()}));
 }
 
 void SceneObject::ShowAttackRange(int mode, const std::string& action) {

@@ -216,7 +216,7 @@ void SceneObject::Release(double keepSeconds) {
   if (!valid()) return;
   const Ref<SceneObject> keep(this);
   rangeMarks_.Release();
-  CutCatch();
+  Drop();  // else whom he carries would hang in the air for ever
   if (catchMaster) catchMaster->CutCatch();
   SetWushuang(0);
   actionParam_ = Value::Record();

@@ -143,8 +143,8 @@ class SceneObject : public DisplayObject, public FighterState {
   void BeCatch(SceneObject& carrier, const Vector& offset);
   void Drop();        // whom he carries
   void CutCatch();    // he and whom he carries let go of each other
-  SceneObject* catchSlave = nullptr;   // whom he carries
-  SceneObject* catchMaster = nullptr;  // who carries him
+  base::Weak<SceneObject> catchSlave;   // whom he carries
+  base::Weak<SceneObject> catchMaster;  // who carries him
   Vector catchOffset;                  // where he is held: ahead, above, aside
   // Whether a blow, his own next one, or his own skill may break off what he does now.
   bool currentBreakOffEnemy();  // draws by `breakOffEnemyWeight`

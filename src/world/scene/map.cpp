@@ -155,6 +155,7 @@ Ref<DisplayObject> Map::MakeObject(const Value& entry, const std::string& id,
 }
 
 void Map::OnObjectDone(const std::string& id) {
+  if (objectsLeft_ == 0) return;  // it has got another model since
   if (DisplayObject* object = world_.scene.GetObject(id)) {
     const std::string blend = GetConfig(*object)["blendMode"].textOr("");
     if (!blend.empty()) object->SetBlendMode(blend);

@@ -37,12 +37,13 @@ void SceneLineSet::Delete(const std::string& id) {
 }
 
 bool SceneLineSet::Process(SceneObject& object, Axis axis, double value) const {
-  if (lines_[axis].empty()) return false;
   const double now = object.place().*kAxes[axis];
+  const auto isReached = [&](const SceneLine& line) { return line.IsReached(now, value); };
+  if (std::none_of(lines_[axis].begin(), lines_[axis].end(), isReached)) return false;
   bool isHeld = false;
   const auto lines = lines_[axis];  // who hears of a line may take it away
   for (const SceneLine& line : lines) {
-    if (!line.IsReached(now, value)) continue;
+    if (!isReached(line)) continue;
     if (line.stop && !isHeld) {
       (object.*kStops[axis])();
       isHeld = true;
