@@ -19,6 +19,8 @@ const std::map<Request, CallFunction>& Calls() {
       {Request::PLAYER_LOOKUP, LookUpPlayers},
       {Request::FILL_STAMINA, RefillStamina},
       {Request::OFFLINE_AWARD, OfflineReward},
+      {Request::CHANGE_NICKNAME, ChangeNickname},
+      {Request::RANDOM_NICKNAME, RandomNickname},
       {Request::HELP_PANEL, HelpPanel},
       {Request::ACTIVITY_PANEL, ActivityPanel},
 

@@ -62,6 +62,9 @@ void Count(Call& call);
 void LookUpPlayers(Call& call);
 void RefillStamina(Call& call);
 void OfflineReward(Call& call);
+// The profile
+void ChangeNickname(Call& call);
+void RandomNickname(Call& call);
 // Panels
 void HelpPanel(Call& call);
 void ActivityPanel(Call& call);

@@ -12,6 +12,8 @@
 #include "shell/data/proxy_usr_data.h"
 #include "shell/messages/cmd_msg_box.h"
 #include "shell/messages/msg_box.h"
+#include "shell/settings/cmd_game_set.h"
+#include "shell/settings/proxy_game_set.h"
 #include "shell/start/cmd_act.h"
 
 namespace shell {
@@ -23,7 +25,8 @@ Shell::Shell(core::GameManager& game, ui::SLUIMaker& maker)
     : game(game),
       maker(maker),
       progressbar(base::MakeRef<Progressbar>(maker)),
-      popUpBox(base::MakeRef<PopUpBox>(maker)) {
+      popUpBox(base::MakeRef<PopUpBox>(maker)),
+      setUserName(base::MakeRef<SLSetUserName>(maker)) {
   game.Module(module::shell)
       .Proxy<ProxyConData>(core::ConstShell::proxyConData, slots)
       .Proxy<ProxyUsrData>(core::ConstShell::proxyUsrData)
@@ -37,6 +40,10 @@ Shell::Shell(core::GameManager& game, ui::SLUIMaker& maker)
       .Ui<UserAccount>(*this)
       .Command<CmdUserAccount>(core::ConstUserAccount::cmdUserAccount)
       .Proxy<ProxyUserAccount>(core::ConstUserAccount::proxyUserAccount);
+
+  game.Module(module::gameSet)
+      .Command<CmdGameSet>(core::ConstGameSet::cmdGameSet)
+      .Proxy<ProxyGameSet>(core::ConstGameSet::proxyGameSet);
 
   game.slots.ShowPct = [this](double percent, double seconds, const std::string& info, int picture,
                               core::PctCall callBack, bool hide, int tween,
@@ -52,6 +59,8 @@ Shell::Shell(core::GameManager& game, ui::SLUIMaker& maker)
         .as<ProxyUsrData>()
         ->Heartbeat();
   };
+  game.slots.setUserName.hasInit = [this] { return setUserName->hasInit(); };
+  game.slots.setUserName.closeMe = [this] { setUserName->closeMe(); };
   // A store channel signs out of itself first, and then says this.
   game.slots.channel.DoLogout = [&game] {
     game.facade.DispatchEvent(module::shell, core::ConstShell::cmdAct,
@@ -66,6 +75,7 @@ Shell::~Shell() {
   game.slots.ShowPct = {};
   game.slots.HidePct = {};
   game.slots.Heartbeat = {};
+  game.slots.setUserName = {};
   game.slots.channel = {};
 }
 

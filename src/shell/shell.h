@@ -13,10 +13,12 @@
 //   loading/    the loading screen
 //   messages/   message boxes
 //   account/    title, sign-in, choice of the server
+//   settings/   what players change of themselves
 #pragma once
 
 #include "shell/loading/progressbar.h"
 #include "shell/messages/pop_up_box.h"
+#include "shell/settings/sl_set_user_name.h"
 #include "shell/slots.h"
 
 namespace shell {
@@ -32,6 +34,8 @@ class Shell : public base::Counted {
   const base::Ref<Progressbar> progressbar;
   // The one that all messages share. Who opens it himself closes it himself.
   const base::Ref<PopUpBox> popUpBox;
+  // For screens that show the player to others: a new one has no name yet.
+  const base::Ref<SLSetUserName> setUserName;
 
  private:
   void AskToLeave();

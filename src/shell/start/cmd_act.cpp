@@ -63,6 +63,7 @@ void CmdAct::Relogin() {
   DispatchEvent(ModuleConfige::msgbox, ConstMsgBox::cmdMsg,
                 Value::Record({{"type", ConstMsgBox::cmdReset}}));
   game.slots.guide.GuideRelease();
+  shell_.setUserName->closeMe();
   shell_.maker.control.ReleaseModule();
   HideLoadTip();
   shell_.progressbar->Close();

@@ -1,0 +1,45 @@
+// The first nickname.
+#include <gtest/gtest.h>
+
+#include "base/codec/codec.h"
+#include "tests/support/errors.h"
+#include "tests/support/whole_game.h"
+
+namespace {
+
+TEST(UserName, IsProposedChangedAndTaken) {
+  WholeGame test;
+  ASSERT_TRUE(test.SignIn());
+  const auto known = [&test] {
+    std::string name;
+    test.game.GetUsrData({"4.nickName"}, [&name](const base::Value&, const base::Value& values) {
+      name = base::DecodeBase64(values[0].textOr(""));
+    });
+    return name;
+  };
+  EXPECT_EQ(known(), "");
+  for (int i = 0; i < 2; ++i) test.shell.setUserName->init();
+  ASSERT_TRUE(test.Until([&] { return test.Shows("queding"); }));
+  test.Step(30);
+  test.Save("nickname");
+  EXPECT_TRUE(test.game.facade.hasBase());
+  EXPECT_TRUE(test.Shows("password"));
+  ASSERT_TRUE(test.Tap("password"));
+  test.driver.Key('A', true);
+  test.driver.Type("夜归 的猫!");
+  test.driver.Key(platform::app::key::kEnter);
+  test.Step(2);
+  ASSERT_TRUE(test.Tap("queding"));
+  ASSERT_TRUE(test.Until([&] { return !test.shell.setUserName->hasInit(); }));
+  EXPECT_EQ(known(), "夜归的猫");
+  EXPECT_FALSE(test.game.facade.hasBase());
+
+  // The back key closes it, and nothing else.
+  test.shell.setUserName->init();
+  test.game.AddMsg("below");
+  test.game.backKey.Exit(true);
+  EXPECT_FALSE(test.shell.setUserName->hasInit());
+  EXPECT_EQ(test.message(), "below");
+}
+
+}  // namespace
