@@ -8,15 +8,17 @@
 namespace control {
 
 AiInput::AiInput(Blows blows) : blows_(blows) {
+  clickTimes_ = 0;
   for (const auto& [button, action] : blows) AddKeyButton(std::string(button));
-  Listen(world::WorldEvent::COMBINE_KEY, {this, [this](base::Event& event) { OnKey(event.data.toText()); }});
+  Listen(world::WorldEvent::COMBINE_KEY,
+         {this, [this](base::Event& event) { OnKey(event.data.toText()); }});
 }
 
 void AiInput::OnKey(const std::string& id) {
   const auto blow =
       std::find_if(blows_.begin(), blows_.end(), [&](const auto& row) { return row.first == id; });
   if (blow == blows_.end() || !IsAcceptInput()) return;
-  ++clickTimes_;
+  ++*clickTimes_;
   if (!blow->second.empty()) Attack(blow->second);
 }
 
@@ -26,15 +28,6 @@ void AiInput::Attack(std::string_view action) {
   clickTimes_ = 0;
   fighter->PlayAction(action, {.times = 0});
   if (!fighter->playerControlMove()) fighter->Stop(false);
-}
-
-std::optional<double> AiInput::GetValueByName(std::string_view name) {
-  if (name == "attack") return clickTimes_ > 0 ? 1 : 0;
-  return HandleInputBase::GetValueByName(name);
-}
-
-void AiInput::ClearValueByName(std::string_view name) {
-  if (name == "attack") clickTimes_ = 0;
 }
 
 namespace {

@@ -13,14 +13,11 @@ class AiInput : public HandleInputBase {
  protected:
   using Blows = std::span<const std::pair<std::string_view, std::string_view>>;  // button, action
   explicit AiInput(Blows blows);
-  std::optional<double> GetValueByName(std::string_view name) override;
-  void ClearValueByName(std::string_view name) override;
   void Attack(std::string_view action);
   Blows blows_;
 
  private:
   void OnKey(const std::string& id);
-  int clickTimes_ = 0;  // presses that wait for a frame that takes them
 };
 
 // Of monsters. A button that it does not know goes to the level as it is.

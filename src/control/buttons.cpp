@@ -59,7 +59,7 @@ void HandleInputBase::UpdateButton(std::string_view name, bool down) {
   if (!button || !button->enable) return;
   button->down = down;
   if (down) {
-    button->time = target() ? target()->world.scene.GetTimer() : 0;
+    button->tick = target() ? target()->world.scene.currentFrame : 0;
     button->repeatFrame = 0;
   }
   Match(std::string(button->id), down ? KeyStep::Press : KeyStep::Up);
@@ -68,11 +68,12 @@ void HandleInputBase::UpdateButton(std::string_view name, bool down) {
 // Once in each frame of the fighter.
 void HandleInputBase::HoldButtons() {
   if (!target()) return;
-  const double now = target()->world.scene.GetTimer();
+  const world::World& world = target()->world;         // in ticks: in a hit stop no time passes
   for (std::size_t i = 0; i < buttons_.size(); ++i) {  // who hears of one may change them
     if (!buttons_[i].down) continue;
     const std::string id = buttons_[i].id;
-    Match(id, KeyStep::Hold, now - buttons_[i].time);
+    Match(id, KeyStep::Hold,
+          (world.scene.currentFrame - buttons_[i].tick) * world.constants.framePeriod);
     HandleButton* button = Find(id);
     if (!button || !button->down || button->period <= 0) continue;
     if (++button->repeatFrame % button->period == 0) UpdateButton(id, true);

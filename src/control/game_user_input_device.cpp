@@ -33,7 +33,8 @@ GameUserInputDevice::GameUserInputDevice(Desk desk, Joystick::Mode mode)
     : joystick(MakeRef<Joystick>(
           TouchGround{desk.app, desk.layers, desk.hud}, desk.picture,
           [this](int ticks, std::function<void()> call) {
-            if (target()) target()->world.delay.DelayCall(ticks, std::move(call));
+            if (!target()) return call();
+            target()->world.delay.DelayCall(ticks, std::move(call));
           },
           mode)),
       desk_(std::move(desk)),
@@ -42,11 +43,8 @@ GameUserInputDevice::GameUserInputDevice(Desk desk, Joystick::Mode mode)
       inputAlpha_(desk_.other["gameBtn"].numberOr(1)),
       buttonContain_(MakeRef<Container>()) {
   Container& layer = *desk_.layers.stelvoLayer0;
-  const double room = Joystick::room(scale_), height = desk_.equipment.realSize().height;
-  joystick->SetHome(room, height - room * 0.75 - 30, scale_);
+  joystick->StandInCorner(desk_.equipment.realSize().height, scale_);
   joystick->SetAlpha(inputAlpha_);
-  joystick->joystickBgLayer->SetPosition(joystick->x(), joystick->y() - 30 * scale_);
-  joystick->joystickBgLayer->SetScale(3 * 70 * scale_ / std::max(joystick->joystickBgLayer->height(), 1.0));
   layer.AddAt(joystick->joystickBgLayer, 0);
   layer.Add(joystick);
   layer.Add(buttonContain_);
@@ -68,9 +66,9 @@ void GameUserInputDevice::InitButton(std::span<const ButtonRow> rows) {
   const auto screen = desk_.equipment.realSize();
   for (const ButtonRow& row : rows) {
     const std::string id(row.id), picture(row.picture);
-    const auto button =
-        MakeRef<Button>(ground_, desk_.picture(picture + "0"), desk_.picture(picture + "1"),
-                        desk_.picture(picture + "2"));
+    const auto button = MakeRef<Button>(ground_, desk_.picture(picture + "0"),
+                                        desk_.picture(picture + "1"), desk_.picture(picture + "2"));
+    button->name = id;
     constexpr double kLarger = 1.1;
     button->SetScale(kLarger * scale_);
     button->SetAlpha(inputAlpha_);
@@ -98,6 +96,10 @@ Button* GameUserInputDevice::GetButtonByName(std::string_view id) const {
   const auto found = std::find_if(buttons_.begin(), buttons_.end(),
                                   [&](const Widget& widget) { return widget.id == id; });
   return found == buttons_.end() ? nullptr : found->button.get();
+}
+
+Point GameUserInputDevice::InOverlay(const Button& button) const {
+  return overlay().ToLocal(button.ToStage(button.content().center()));
 }
 
 // ---- Life
@@ -128,11 +130,22 @@ void GameUserInputDevice::Stop() {
   joystick->Stop();
   for (const Widget& widget : buttons_) widget.button->Stop();
   gameInput_->Stop();
+  ClearButtonDown();  // what keys held is not heard any more
+  HandleInputBase::Stop();
+  Rest();
+}
+
+void GameUserInputDevice::Rest() {
   directions_.clear();
   joystick->autoUpdate = true;
+  joystick->SetPower(0);
   if (isDown()) SetIsDown(false);
-  HandleInputBase::Stop();
-  if (target()) UpdateJoystick(angle(), 0);
+  UpdateJoystick(angle(), 0);
+}
+
+void GameUserInputDevice::EnableJoystick(bool enabled) {
+  joystick->SetEnable(enabled);
+  Rest();
 }
 
 void GameUserInputDevice::SetVisible(bool visible) {
@@ -165,13 +178,14 @@ void GameUserInputDevice::Release() {
 void GameUserInputDevice::OnJoystick(base::Event& event) {
   const auto& stick = static_cast<StickEvent&>(event);
   if (stick.isDown != isDown()) SetIsDown(stick.isDown);
-  constexpr double kAhead = 270;  // where the usual cameras look
-  double heading = kAhead;
-  if (target()) {
-    const auto* camera = dynamic_cast<camera::Camera*>(target()->world.scene.camera().get());
-    if (camera) heading = camera->angle();
-  }
-  UpdateJoystick(std::fmod(stick.angle + 90 + heading, 360), stick.power, stick.angle);
+  UpdateJoystick(std::fmod(stick.angle + 90 + CameraAngle(), 360), stick.power, stick.angle);
+}
+
+double GameUserInputDevice::CameraAngle() const {
+  constexpr double kUsual = 270;
+  const auto camera =
+      target() ? target()->world.scene.camera().as<camera::Camera>() : Ref<camera::Camera>();
+  return camera ? camera->angle() : kUsual;
 }
 
 void GameUserInputDevice::SetIsDown(bool down) {
@@ -199,11 +213,7 @@ void GameUserInputDevice::OnPad(std::string_view label, double value) {
   }
   if (held == directions_.end()) return;
   directions_.erase(held);
-  if (!directions_.empty()) return ApplyDirections();
-  joystick->autoUpdate = true;
-  joystick->SetStick(angle(), 0);
-  SetIsDown(false);
-  UpdateJoystick(angle(), 0);
+  directions_.empty() ? Rest() : ApplyDirections();
 }
 
 void GameUserInputDevice::ApplyDirections() {
@@ -252,7 +262,7 @@ void GameUserInputDevice::ShowButtonTip(const std::string& id, bool autoRemove, 
   const Button* button = GetButtonByName(id);
   if (!button) return;
   if (whenReady && !button->IsReady()) {
-    tipWhenReady_ = [this, id, autoRemove, type] { ShowButtonTip(id, autoRemove, type); };
+    showTipObj_ = Tip{id, autoRemove, type};
     return;
   }
   buttonTipType_ = type;

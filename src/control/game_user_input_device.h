@@ -9,6 +9,7 @@
 #include "control/control_key_board.h"
 #include "control/handle_input_base.h"
 #include "control/widgets/button.h"
+#include "control/widgets/count_down.h"
 #include "control/widgets/joystick.h"
 
 namespace device {
@@ -17,7 +18,8 @@ class Equipment;
 
 namespace control {
 
-// What the controls need of the rooms round them. Slots may be empty: then nothing is shown or sent.
+// What the controls need of the rooms round them. Slots may be empty: then nothing is shown or
+// sent.
 struct Desk {
   platform::app::Application& app;
   device::DeviceManager& layers;
@@ -25,12 +27,14 @@ struct Desk {
   Joystick::Picture picture;
   base::Ref<Container> hud = {};  // of the stage, for what flies over the fight
   base::Value other = {};         // the stage's data
+  base::Value level = {};
   std::function<void(const std::string& text)> caption = {};
   std::function<void(int type)> GivePhpAsk = {};  // 1: an assist is paid
   std::function<void(const std::string& prop,
                      std::function<void(const base::Ref<platform::draw2d::Texture>&)>)>
       GetPropTexture = {};
   std::function<std::string(std::string_view key)> text = {};  // captions of the fight
+  std::function<base::Ref<CountDown>()> countDown = {};        // one that is more than digits
 };
 
 // A fight button as a device describes it.
@@ -53,7 +57,7 @@ class GameUserInputDevice : public HandleInputBase {
   void Release() override;
   void SetVisible(bool visible) override;
   void SetIsDown(bool down) override;
-  void EnableJoystick(bool enabled) override { joystick->SetEnable(enabled); }
+  void EnableJoystick(bool enabled) override;  // off while the AI plays
   void EnableButton(const std::string& id, std::optional<double> ticks = {}) override;
   void DisableButton(const std::string& id) override;
 
@@ -72,8 +76,12 @@ class GameUserInputDevice : public HandleInputBase {
   Button* GetButtonByName(std::string_view id) const;
   void TryAutoHideButtonTip(const std::string& id, int type);
   void Caption(std::string_view key) const;  // of the fight's texts
-  // The present event of a button that this object hears only while it stands.
+  double CameraAngle() const;                // where it looks along the ground
+  // A listener for which the event alone counts.
   base::Callback<base::Event&> Heard(std::function<void()> call);
+  // What flies over the fight, and where something of the screen stands in it.
+  Container& overlay() const { return desk_.hud ? *desk_.hud : *buttonContain_; }
+  Point InOverlay(const Button& button) const;  // its middle
 
   Desk desk_;
   TouchGround ground_;
@@ -86,12 +94,18 @@ class GameUserInputDevice : public HandleInputBase {
   base::Ref<Container> buttonContain_;
   int buttonTipType_ = 0;
   bool guideSkill_ = false;
-  std::function<void()> tipWhenReady_;  // one that waits for a full charge
+  struct Tip {
+    std::string buttonID;
+    bool autoRemove = true;
+    int type = 0;
+  };
+  std::optional<Tip> showTipObj_;  // one that waits for a full charge
 
  private:
   void OnJoystick(base::Event& event);
   void OnPad(std::string_view label, double value);
   void ApplyDirections();
+  void Rest();
 
   base::Ref<ControlKeyBoard> gameInput_;
   std::vector<std::pair<std::string, std::string>> buttonMap_;  // pad label, button

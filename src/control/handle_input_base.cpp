@@ -74,37 +74,34 @@ void HandleInputBase::UpdateJoystick(double angle, double power, std::optional<d
   if (!fighter || !fighter->playerControlMove()) return;
   if (power != 0) {
     UpdateTarget(angle, power);
-  } else {
-    const world::ActionRecord* playing = fighter->currentActionData();
-    if (slide_ && playing && playing->isRun && fighter->HasAction("skating")) {
-      const auto way = fighter->destpos() - fighter->place();
-      const double distance = std::hypot(way.x, way.z);
-      const double speed = distance > 0 ? fighter->speed : 0;
-      fighter->PlayAction("skating");
-      fighter->JumpHor(speed * way.x / std::max(distance, 1.0), speed * way.z / std::max(distance, 1.0),
-                       2);
-      world::DelayExec& delay = fighter->world.delay;
-      delay.DeleteDelayAction(slideCall_);
-      const base::Weak<HandleInputBase> self(this);
-      slideCall_ = delay.DelayCall(std::floor(speed / 2), [self] {
-        if (const auto driver = self.Lock()) driver->EndSlide();
-      });
-    } else {
-      fighter->Stop();
-    }
+  } else if (!BeginSlide()) {
+    fighter->Stop();
   }
   LeanCamera(angle, power);
   ResetReadyActionTime();
 }
 
+bool HandleInputBase::BeginSlide() {
+  SceneObject& fighter = *target();
+  const world::ActionRecord* playing = fighter.currentActionData();
+  if (!slide_ || !playing || !playing->isRun || !fighter.HasAction("skating")) return false;
+  const auto way = fighter.destpos() - fighter.place();
+  const double distance = std::hypot(way.x, way.z);
+  const double speed = distance > 0 ? fighter.speed * playing->playerMove : 0;
+  fighter.PlayAction("skating");
+  if (speed > 0) fighter.JumpHor(speed * way.x / distance, speed * way.z / distance, 2);
+  world::DelayExec& delay = fighter.world.delay;
+  delay.DeleteDelayAction(slideCall_);
+  slideCall_ = delay.DelayCall(std::floor(speed / 2), [self = base::Weak<HandleInputBase>(this)] {
+    if (const auto driver = self.Lock()) driver->EndSlide();
+  });
+  return true;
+}
+
 void HandleInputBase::EndSlide() {
   slideCall_ = 0;
   if (!target() || target()->action() != "skating") return;
-  if (target()->HasAction("skated")) {
-    target()->PlayAction("skated");
-  } else {
-    target()->PlayAction("readySide");
-  }
+  target()->PlayAction(target()->HasAction("skated") ? "skated" : "readySide");
 }
 
 // The fight camera leans into the hero's run, and sinks or rises a little.
@@ -142,27 +139,30 @@ void HandleInputBase::UpdateTarget(double angle, double power, double lookAhead)
     const double way = fighter.speed * share * lookAhead;
     return std::abs(way) < 0.001 ? 0 : way;
   };
-  world::Walk walk{.action = power < 0.3 ? "walk" : power < 0.65 ? "run" : "fastRun",
+  world::Walk walk{.action = power < 0.3    ? "walk"
+                             : power < 0.65 ? "run"
+                                            : "fastRun",
                    .playReady = false};
-  if (const auto faced = targetEnemy.Lock()) {
+  walk.angle = FacedAngle();
+  if (walk.angle) {
     const double hand = orgAngle_;
     const bool isAhead = hand > 225 && hand < 315;
     const std::string side = hand >= 315 || hand <= 45 ? "Right" : hand < 135 ? "Back" : "Left";
-    walk.action = isAhead                                               ? "run"
+    walk.action = isAhead                                           ? "run"
                   : power < 0.5 && fighter.HasAction("walk" + side) ? "walk" + side
-                                                                        : "run" + side;
-    walk.angle = AngleTo(*faced);
+                                                                    : "run" + side;
   }
   if (!fighter.HasAction(walk.action)) walk.action = "run";
-  fighter.MoveTo(fighter.place() + world::Vector{offset(std::cos(angle)), 0, -offset(std::sin(angle))},
-                 walk);
+  fighter.MoveTo(
+      fighter.place() + world::Vector{offset(std::cos(angle)), 0, -offset(std::sin(angle))}, walk);
+}
+
+std::optional<double> HandleInputBase::FacedAngle() const {
+  const auto faced = targetEnemy.Lock();
+  return faced ? std::optional(AngleTo(*faced)) : std::nullopt;
 }
 
 void HandleInputBase::ActiveOneAiCtrl(const KeyBoardCtrl& record) {
-  aiKeys_.up = record.up;
-  aiKeys_.down = record.down;
-  aiKeys_.left = record.left;
-  aiKeys_.right = record.right;
   const auto share = [](const KeyBoardCtrl::Key& key) { return key.isPressed ? key.value : 0; };
   const double x = share(record.right) - share(record.left);
   const double z = share(record.up) - share(record.down);
@@ -183,7 +183,7 @@ double HandleInputBase::AngleTo(const SceneObject& other) const {
 SceneObject* HandleInputBase::enemy() {
   if (!target()) return nullptr;
   const int tick = target()->world.scene.currentFrame;
-  if (nearestTick_ != tick || !nearest_) {
+  if (nearestTick_ != tick) {
     nearest_ = NearestEnemy(*target());
     nearestTick_ = tick;
   }
@@ -205,7 +205,10 @@ std::optional<double> HandleInputBase::enemyAngle() {
 int HandleInputBase::direct() const {
   if (!isDown_ || !target()) return 0;
   const double angle = Round(angle_);
-  return angle >= 225 && angle < 315 ? 1 : angle >= 45 && angle < 135 ? 2 : angle >= 135 && angle < 225 ? 3 : 4;
+  return angle >= 225 && angle < 315   ? 1
+         : angle >= 45 && angle < 135  ? 2
+         : angle >= 135 && angle < 225 ? 3
+                                       : 4;
 }
 
 std::optional<double> HandleInputBase::GetValueByName(std::string_view name) {
@@ -218,7 +221,14 @@ std::optional<double> HandleInputBase::GetValueByName(std::string_view name) {
   constexpr double kNobody = std::numeric_limits<double>::quiet_NaN();
   if (name == "enemyDistance") return enemyDistance().value_or(kNobody);
   if (name == "enemyAngle") return enemyAngle().value_or(kNobody);
+  if (name == "attack" && clickTimes_) return *clickTimes_ > 0 ? 1 : 0;
   return InputBase::GetValueByName(name);
+}
+
+void HandleInputBase::ClearValueByName(std::string_view name) {
+  if (name != "attack" || !clickTimes_) return;
+  clickTimes_ = 0;
+  clickAngle_.reset();
 }
 
 }  // namespace control

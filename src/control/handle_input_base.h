@@ -43,7 +43,7 @@ class HandleInputBase : public InputBase {
   SceneObject* enemy() override;
   std::optional<double> enemyDistance() override;
   std::optional<double> enemyAngle() override;
-  int direct() const override;  // 1 up, 2 down, 3 left, 4 right
+  int direct() const override;               // 1 up, 2 down, 3 left, 4 right
   base::Weak<SceneObject> targetEnemy;       // whom he faces while he moves
   base::Weak<SceneObject> targetReadyEnemy;  // whom he faces while he stands
 
@@ -59,11 +59,14 @@ class HandleInputBase : public InputBase {
  protected:
   static constexpr double kLookAhead = 20;  // frames
   virtual void UpdateTarget(double angle, double power, double lookAhead = kLookAhead);
+  // Where he looks while he walks; none: where he goes.
+  virtual std::optional<double> FacedAngle() const;
   double CheckAngle(double angle) const;  // in the directions in which he can walk
   std::optional<double> GetValueByName(std::string_view name) override;
+  void ClearValueByName(std::string_view name) override;
   double orgAngle() const { return orgAngle_; }
   void SetStick(double angle, double power) {
-    angle_ = angle;
+    angle_ = orgAngle_ = angle;
     power_ = power;
   }
   bool IsAcceptInput() const;  // his present frame lets him
@@ -74,13 +77,14 @@ class HandleInputBase : public InputBase {
   bool IsButtonDown(std::string_view name) const;
   void UpdateButton(std::string_view name, bool down);
 
+  std::optional<int> clickTimes_;     // blows that wait for a frame that takes them; none: no blows
   std::optional<double> clickAngle_;  // where the stick pointed at the last press
 
  private:
   struct HandleButton {
     std::string id;
     bool down = false, enable = true;
-    double time = 0;                  // ms: of the last press
+    int tick = 0;                     // of the last press
     int period = 0, repeatFrame = 0;  // frames
   };
   struct CombineKey {
@@ -89,6 +93,7 @@ class HandleInputBase : public InputBase {
     std::size_t index = 0;  // of the next step; 0: not begun
   };
 
+  bool BeginSlide();
   void EndSlide();
   void LeanCamera(double angle, double power);
   double AngleTo(const SceneObject& other) const;
@@ -99,7 +104,6 @@ class HandleInputBase : public InputBase {
   bool isDown_ = false, slide_ = false;
   double angle_ = 0, orgAngle_ = 0, power_ = 0;
   int slideCall_ = 0;
-  KeyBoardCtrl aiKeys_;  // directions that the AI holds
   base::Weak<SceneObject> nearest_;
   int nearestTick_ = -1;
 

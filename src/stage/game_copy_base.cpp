@@ -2,7 +2,7 @@
 
 #include "base/value/value_path.h"
 #include "control/arcade_input.h"
-#include "control/game_user_input_device_fight_2d.h"
+#include "control/devices.h"
 #include "core/ground.h"
 #include "protocol/fight_names.h"
 #include "world/objects/monster.h"
@@ -263,7 +263,6 @@ void GameCopyBase::Release() {
 // ---- Controls and cut-scenes
 
 Ref<control::InputBase> GameCopyBase::GetInput(const std::string& name) {
-  if (name == "GameUserAiInput") return MakeRef<control::GameUserAiInput>();
   core::Ground& ground = desk.game.ground;
   control::Desk hand{.app = ground.app,
                      .layers = ground.device.layers,
@@ -271,17 +270,21 @@ Ref<control::InputBase> GameCopyBase::GetInput(const std::string& name) {
                      .picture = desk.picture,
                      .hud = contain,
                      .other = other_,
+                     .level = config_,
                      .caption = desk.caption,
-                     .text = world.text};
+                     .text = world.text,
+                     .countDown = desk.countDown};
   hand.GivePhpAsk = [this](int type) {
     if (desk.ask) desk.ask(type, Value::Record(), {});
   };
+  hand.GetPropTexture = [&props = desk.game.props](const std::string& prop, auto answer) {
+    props.GetPropTexture(prop, [answer](const core::PropPicture& picture) {
+      answer(picture.texture);
+    });
+  };
   const auto mode = other_["gameCtl"].toBool() ? control::Joystick::MODE_FLOAT
                                                : control::Joystick::MODE_FIX;
-  if (name == "GameUserInputDeviceFight2D" || name == "GameUserInputDevicePoint") {
-    return MakeRef<control::GameUserInputDeviceFight2D>(std::move(hand), mode);
-  }
-  return MakeRef<control::GameUserInputDevice>(std::move(hand), mode);
+  return control::MakeDevice(name, std::move(hand), mode);
 }
 
 void GameCopyBase::ShowUI() {

@@ -35,6 +35,7 @@ struct StageDesk {
   // The name of the stage flies across; calls back at its end.
   std::function<void(GameCopyBase&, std::function<void()> done)> PictureFly = {};
   std::function<void(const std::string& text)> caption = {};  // slides across the screen
+  std::function<base::Ref<control::CountDown>()> countDown = {};  // of the skill, over its button
   std::function<void(double progress)> addTitles = {};        // comments of the level
 };
 

@@ -81,8 +81,9 @@ void Button::Press() {
     Dispatch(ButtonEvent::NEED_BUFFER);
     return;
   }
+  keepsCharge_ = false;
   Dispatch(ButtonEvent::MOUSE_DOWN_FULL_BUFFER);
-  if (bufferMax_ > 0) bufferNow_ = 0;
+  if (bufferMax_ > 0 && !keepsCharge_) bufferNow_ = 0;
   Evaluate();
 }
 
@@ -109,7 +110,7 @@ void Button::SetBufferMax(double most) {
 
 void Button::Evaluate() {
   const bool hasBuffer = bufferMax_ > 0;
-  const Status status = hasBuffer ? (IsReady() ? STATUS_UP : STATUS_BUFFER)
+  const Status status = hasBuffer       ? (IsReady() ? STATUS_UP : STATUS_BUFFER)
                         : touchID_ >= 0 ? STATUS_DOWN
                                         : STATUS_UP;
   if (status != status_) {

@@ -13,8 +13,8 @@ namespace control {
 class Button : public Container {
  public:
   using Texture = platform::draw2d::Texture;
-  Button(const TouchGround& ground, const base::Ref<Texture>& normal, const base::Ref<Texture>& down,
-         const base::Ref<Texture>& buffer = {});
+  Button(const TouchGround& ground, const base::Ref<Texture>& normal,
+         const base::Ref<Texture>& down, const base::Ref<Texture>& buffer = {});
 
   void Start();
   void Stop();    // lets go of a finger that is on it
@@ -30,6 +30,8 @@ class Button : public Container {
   void SetBufferMax(double most);
   bool IsReady() const { return bufferMax_ == 0 || bufferNow_ >= bufferMax_; }
   bool mouseDown() const { return touchID_ >= 0; }
+  // The press that is being told came to nothing: it costs no charge.
+  void KeepCharge() { keepsCharge_ = true; }
 
   // Widens where a press may begin: an offset, and what is added to its size.
   std::optional<platform::draw2d::Rect> activeRect;
@@ -47,7 +49,7 @@ class Button : public Container {
   base::Handle<> pointers_;
   Status status_ = STATUS_NONE;
   int touchID_ = -1, bufferNow_ = 0, bufferMax_ = 0;
-  bool enable_ = true;
+  bool enable_ = true, keepsCharge_ = false;
 };
 
 }  // namespace control

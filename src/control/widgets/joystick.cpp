@@ -12,10 +12,10 @@ using platform::app::PointerPhase;
 
 namespace {
 
-constexpr double kFullPower = 40;   // from its middle, surface units
-constexpr double kFlat = 0.75;      // it is seen from above
-constexpr double kKnobY = -30;      // above its foot, while it rests
-constexpr double kSlipX = 20;       // of the left edge
+constexpr double kFullPower = 40;  // from its middle, surface units
+constexpr double kFlat = 0.75;     // it is seen from above
+constexpr double kKnobY = -30;     // above its foot, while it rests
+constexpr double kSlipX = 20;      // of the left edge
 constexpr int kSlipTicks = 15;
 
 double Round(double angle) { return std::fmod(angle + 360, 360); }
@@ -56,12 +56,17 @@ Joystick::Joystick(const TouchGround& ground, const Picture& picture, Later late
   Draw();
 }
 
-void Joystick::SetHome(double x, double y, double scale) {
+void Joystick::StandInCorner(double height, double scale) {
   scale_ = scale;
-  SetPosition(x, y);
+  const double reach = kFullPower * scale, knob = knob_->width() / 2 * scale;
+  home_ = centre_ = {reach + knob, height - reach * kFlat - knob + kKnobY};
+  SetPosition(home_.x, home_.y);
   SetScale(scale);
-  home_ = centre_ = {x, y};
   Draw();
+  constexpr double kGlow = 3;  // of its height
+  joystickBgLayer->SetPosition(home_.x, home_.y - this->height() / 2);
+  joystickBgLayer->SetWidth(kGlow * this->height());
+  joystickBgLayer->SetHeight(kGlow * this->height());
 }
 
 // ---- The finger
@@ -164,21 +169,22 @@ void Joystick::Update() {
   if (currentAngle_ == angle_ && currentPower_ == power_) return;
   constexpr double kTurn = 30, kPush = 0.15;
   double way = angle_ - currentAngle_;
-  if (way > 180) way -= 360;
-  if (way <= -180) way += 360;
+  if (way >= 180) way -= 360;
+  if (way < -180) way += 360;
   currentAngle_ =
       std::abs(way) <= kTurn ? angle_ : Round(currentAngle_ + (way > 0 ? kTurn : -kTurn));
   const double push = power_ - currentPower_;
-  currentPower_ =
-      std::abs(push) <= kPush ? power_ : currentPower_ + (push > 0 ? kPush : -kPush);
+  currentPower_ = std::abs(push) <= kPush ? power_ : currentPower_ + (push > 0 ? kPush : -kPush);
   Draw();
 }
 
-// The knob runs on a flat circle about its resting place; stem and rims lean after it.
+// The knob points where the finger does, on a flat circle about its resting place; stem and rims
+// lean after it.
 void Joystick::Draw() {
   const double reach = std::min(currentPower_ * kFullPower / scale_, kFullPower);
   const double angle = currentAngle_ * std::numbers::pi / 180;
-  const double x = reach * std::cos(angle), y = kKnobY + reach * kFlat * std::sin(angle);
+  const double way = reach / std::hypot(std::cos(angle), std::sin(angle) / kFlat);
+  const double x = way * std::cos(angle), y = kKnobY + way * std::sin(angle);
   knob_->SetPosition(x, y);
   const double lean = std::atan2(y, x) + std::numbers::pi / 2;
   stem_->SetRotation(lean);

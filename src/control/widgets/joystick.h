@@ -32,16 +32,15 @@ class Joystick : public Container {
   void Update();  // once in each frame of the hero
   void SetEnable(bool enable);
   bool enable() const { return enable_; }
-  void SetHome(double x, double y, double scale);  // units of the layer
+  // In the lower left corner of a surface of this height, with its glow behind it.
+  void StandInCorner(double height, double scale);
   // What it shows when somebody else moves the hero.
   void SetStick(double angle, double power);
+  void SetPower(double power) { power_ = power; }
   bool isDown() const { return isDown_; }
   bool autoUpdate = true;  // a held stick tells its state in every frame
 
-  const base::Ref<platform::draw2d::Image> joystickBgLayer;  // a glow; its owner places it
-
-  // The room that it needs from its foot to the left and downwards.
-  static double room(double scale) { return 40 * scale + 34 * scale; }
+  const base::Ref<platform::draw2d::Image> joystickBgLayer;  // its glow, for the layer's bottom
 
  private:
   void OnPointer(platform::app::PointerEvent& event);
@@ -63,7 +62,7 @@ class Joystick : public Container {
   int touchID_ = -1;
   Point home_, centre_, current_;
   double scale_ = 1;
-  double angle_ = 270, power_ = 0;            // where it is held
+  double angle_ = 270, power_ = 0;                // where it is held
   double currentAngle_ = 270, currentPower_ = 0;  // where it is drawn
 };
 

@@ -3,11 +3,14 @@
 // special mode and a jump.
 //
 //   game_user_input_device_fight_2d.cpp  which blow a press becomes, and jumps
-//   brawler_skills.cpp                   skill, assist and special mode, with their gauges
+//   charge.cpp                           the charge of the skill, and gathering
+//   skills.cpp                           skill, assist and special mode
 #pragma once
 
+#include "control/brawler/skill_delay_check.h"
 #include "control/game_user_input_device.h"
-#include "control/skill_delay_check.h"
+#include "control/widgets/charge_ring.h"
+#include "control/widgets/cost_bubble.h"
 
 namespace control {
 
@@ -20,12 +23,11 @@ class GameUserInputDeviceFight2D : public GameUserInputDevice {
   void Update() override;
   void Release() override;
 
-  // The blow that fits where his enemies stand.
+  // The blow that fits where his enemies stand, and where the first before him is.
   std::string ChooseAttack(double& angle) const;
 
  protected:
   std::optional<double> GetValueByName(std::string_view name) override;
-  void ClearValueByName(std::string_view name) override;
   virtual std::optional<double> GetClickAngle() const;
 
  private:
@@ -34,40 +36,60 @@ class GameUserInputDeviceFight2D : public GameUserInputDevice {
   void Jump();
   void PlayBlow(std::string_view action, std::optional<double> angle);
 
-  // brawler_skills.cpp
-  void InitSkills();
+  // charge.cpp
+  void InitCharge();
+  void FillCharge();
   void UpdateSkill();
-  void ShowCharge();
+  void UpdateGathering(const Button& skill);
+  void ShowCharge(const Button& skill);
+  void BeginGathering();
+  void EndGathering();
+
+  // skills.cpp
+  void InitSkills();
   void AskSkill();
   void AskAssist();
   bool Request(bool force, const std::string& skill, bool byHand);
   bool Attack(bool force, const std::string& action);
   void OnSkillTaken();
+  void OnSkillOver();
   void OnAssistTaken();
-  void BeginBoost();
-  void EndBoost();
+  void ShowCost();
   void ClickWuShuang();
   void OnWushuangPower();
   void GlowWuShuang();
   bool isFirstVisit() const;
 
-  int clickTimes_ = 0;          // presses that wait for a frame that takes them
-  double attackButtonTime_ = 0;  // ms
-  base::Handle<> heroEvents_[2], taken_, glow_;
+  int attackButtonTick_ = 0;
+  base::Scope heroEvents_;
+  base::Handle<> skillOver_;
 
-  // The charge of the skill: units in a frame, more while he gathers.
-  double skillBufferSpeed_ = 1;
-  int boostCall_ = 0;
-  bool skillBufferStop_ = false, canBoost_ = true, boosted_ = false;
-  base::Ref<world::ParticleEffect> gathering_;
-  base::Ref<platform::draw2d::TextField> countdown_;
+  // While the button is held before the skill is charged, he gathers, and charges faster.
+  bool skillBufferStop_ = false;  // the skill plays
+  bool canGather_ = true;         // with the next press
+  bool gathers_ = false;
+  std::optional<int> heldSince_;  // tick
+  base::Ref<world::ParticleEffect> fire_;
+  base::Ref<CountDown> countDown_;
+  base::Ref<ChargeRing> ring_;
 
   int yuanZhuMax_ = 3, yuanZhuProp_ = 2, yuanZhuMoney_ = 1;  // assists: all, and by what is paid
+  base::Ref<CostBubble> cost_;
   SkillDelayCheck skillDelayCheck_;
   double skillWaitFrame_ = 1'000'000;
   base::Ref<platform::draw2d::Image> wushuangGlow_;
-  int glowFrame_ = 0;
+  std::optional<int> glowTick_;  // none: it does not glow
   bool toldSkill_ = false, toldAssist_ = false;
+};
+
+// The same, seen from behind: the hero faces where the camera looks, and steps to the side.
+class GameUserInputDevicePoint : public GameUserInputDeviceFight2D {
+ public:
+  using GameUserInputDeviceFight2D::GameUserInputDeviceFight2D;
+
+ protected:
+  std::optional<double> GetClickAngle() const override;
+  std::optional<double> FacedAngle() const override { return CameraAngle(); }
 };
 
 }  // namespace control

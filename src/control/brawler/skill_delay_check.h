@@ -12,6 +12,8 @@ namespace control {
 
 class SkillDelayCheck {
  public:
+  ~SkillDelayCheck() { Clear(); }
+
   // `byHand`: the waiting time counts from now, and not from an earlier press.
   void Reset(world::SceneObject& hero, double frames, bool byHand, std::function<void()> call) {
     if (byHand) pressed_ = hero.world.scene.currentFrame;

@@ -1,4 +1,4 @@
-#include "control/game_user_input_device_fight_2d.h"
+#include "control/brawler/game_user_input_device_fight_2d.h"
 
 #include <cmath>
 #include <numbers>
@@ -26,22 +26,23 @@ const ButtonRow kButtons[] = {
 
 GameUserInputDeviceFight2D::GameUserInputDeviceFight2D(Desk desk, Joystick::Mode mode)
     : GameUserInputDevice(std::move(desk), mode) {
+  clickTimes_ = 0;
   InitButton(kButtons);
   for (const char* key : {"a", "c", "d"}) AddKeyButton(key);
   Listen(world::WorldEvent::COMBINE_KEY,
          {this, [this](base::Event& event) { OnKey(event.data.toText()); }});
   Button& attack = *GetButtonByName("attack");
   attack.Listen(ButtonEvent::MOUSE_DOWN, Heard([this] {
-                  if (target()) attackButtonTime_ = target()->world.scene.GetTimer();
+                  if (target()) attackButtonTick_ = target()->world.scene.currentFrame;
                 }));
   // After a long hold nothing more is to come.
   attack.Listen(ButtonEvent::MOUSE_UP, Heard([this] {
                   if (!target()) return;
                   const world::World& world = target()->world;
-                  const double period = world.fight.fightConfig()["attackPeriod"].toNumber() *
-                                        world.constants.framePeriod;
-                  if (world.scene.GetTimer() - attackButtonTime_ > period) clickTimes_ = 0;
+                  const int held = world.scene.currentFrame - attackButtonTick_;
+                  if (held > world.fight.fightConfig()["attackPeriod"].toNumber()) clickTimes_ = 0;
                 }));
+  InitCharge();
   InitSkills();
 }
 
@@ -104,7 +105,8 @@ std::string Choose(const Found& front, const Found& behind) {
     return front.distance < behind.distance ? Ahead(front) : Back(behind);
   }
   if (front.enemy) return front.distance < kNear && front.lies() ? Against(front) : Ahead(front);
-  if (behind.enemy) return behind.distance < kNear && behind.lies() ? Against(behind) : Back(behind);
+  if (behind.enemy)
+    return behind.distance < kNear && behind.lies() ? Against(behind) : Back(behind);
   return "attack0";
 }
 
@@ -138,7 +140,7 @@ void GameUserInputDeviceFight2D::PlayBlow(std::string_view action, std::optional
 bool GameUserInputDeviceFight2D::ClickAttack() {
   SceneObject& hero = *target();
   if (!IsAcceptInput()) return false;
-  ++clickTimes_;
+  ++*clickTimes_;
   clickAngle_ = isDown() ? GetClickAngle() : std::nullopt;
   if (!hero.isBreakOff()) return false;  // the press waits for a frame that takes it
   constexpr double kMercy = 0.4;
@@ -165,15 +167,9 @@ std::optional<double> GameUserInputDeviceFight2D::GetClickAngle() const {
 }
 
 std::optional<double> GameUserInputDeviceFight2D::GetValueByName(std::string_view name) {
-  if (name == "attack") return clickTimes_ > 0 ? 1 : 0;
-  if (name == "hide") return 0;
-  return HandleInputBase::GetValueByName(name);
+  return name == "hide" ? 0 : HandleInputBase::GetValueByName(name);  // no button hides him
 }
 
-void GameUserInputDeviceFight2D::ClearValueByName(std::string_view name) {
-  if (name != "attack") return;
-  clickTimes_ = 0;
-  clickAngle_.reset();
-}
+std::optional<double> GameUserInputDevicePoint::GetClickAngle() const { return target()->angle(); }
 
 }  // namespace control

@@ -1,0 +1,80 @@
+#include "control/special/game_user_input_catch.h"
+
+#include <cmath>
+
+#include "protocol/fight_names.h"
+#include "world/objects/monster.h"
+#include "world/world.h"
+
+namespace control {
+
+using namespace protocol;
+using world::WorldEvent;
+
+namespace {
+
+const ButtonRow kButtons[] = {
+    {"attack", "gongji", kPadB, true, 4, 24, platform::draw2d::Rect{0, 0, 500, 500}}};
+
+constexpr char kLanded[] = "pickUpThrow_1";  // the end of a throw
+
+}  // namespace
+
+GameUserInputCatch::GameUserInputCatch(Desk desk, Joystick::Mode mode)
+    : GameUserInputDevice(std::move(desk), mode) {
+  InitButton(kButtons);
+  Listen(WorldEvent::COMBINE_KEY, Heard([this] { OnButton(); }));
+}
+
+void GameUserInputCatch::OnButton() {
+  SceneObject* hero = target();
+  if (!hero || !hero->isBreakOff()) return;
+  hero->PlayAction(hero->catchSlave ? "throw" : "catch", {.times = 0});
+  if (SceneObject* enemy = hero->catchSlave) {
+    enemy->ignoreLine = true;  // he flies over all lines
+    enemy->Listen(WorldEvent::CHANGE_ACTION, {this, &GameUserInputCatch::OnAction});
+  }
+  if (!hero->playerControlMove()) hero->Stop(false);
+}
+
+void GameUserInputCatch::OnAction(base::Event& event) {
+  if (event.data["newAction"].text() != kLanded) return;
+  const base::Ref<base::Dispatcher> landed(event.target);
+  landed->Unlisten(WorldEvent::CHANGE_ACTION, {this, &GameUserInputCatch::OnAction});
+  if (const auto enemy = landed.as<SceneObject>()) OnLanded(*enemy);
+}
+
+void GameUserInputCatch::OnLanded(SceneObject& enemy) {
+  enemy.ignoreLine = false;
+  if (!target() || !checkin(enemy.x(), enemy.z())) return;
+  world::World& world = enemy.world;
+  if (enemy.input()) enemy.input()->Stop();
+  enemy.isBeAttacked = 0;
+  catchMonster_.insert(enemy.id);
+  target()->SetScore(target()->score() + 100);
+  world.scene.Dispatch(WorldEvent::INPRISION, enemy.id);
+  if (HasAll() && world.scene.currentGame()) {
+    world.scene.currentGame()->Dispatch(WorldEvent::GAME_WIN);
+  }
+}
+
+bool GameUserInputCatch::HasAll() const {
+  bool all = true;
+  target()->world.scene.Each([&](world::DisplayObject& object) {
+    all = !dynamic_cast<world::Monster*>(&object) || catchMonster_.contains(object.id);
+    return all;
+  });
+  return all;
+}
+
+bool GameUserInputCatch::checkin(double x, double z) const {
+  const auto within = [](double value, const base::Value& least, const base::Value& most) {
+    return least.toNumber() < std::trunc(value) && std::trunc(value) < most.toNumber();
+  };
+  for (const base::Value& jail : desk_.level["prisons"].items()) {
+    if (within(x, jail[0], jail[1]) && within(z, jail[2], jail[3])) return true;
+  }
+  return false;
+}
+
+}  // namespace control

@@ -1,0 +1,79 @@
+#include "control/special/game_user_input_device_parkour.h"
+
+#include "device/system/equipment.h"
+#include "protocol/fight_names.h"
+#include "world/objects/scene_object.h"
+
+namespace control {
+
+using namespace protocol;
+
+namespace {
+
+const ButtonRow kButtons[] = {{"attack", "gongji", kPadB, true, 4, 24},
+                              {"jump", "jump", kPadA, true, 4, 24}};
+
+}  // namespace
+
+GameUserInputDeviceParkour::GameUserInputDeviceParkour(Desk desk, Joystick::Mode mode)
+    : GameUserInputDevice(std::move(desk), mode) {
+  clickTimes_ = 0;
+  joystick->SetVisible(false);
+  joystick->SetEnable(false);
+  InitButton(kButtons);
+  Button& attack = *GetButtonByName("attack");
+  attack.SetX(desk_.equipment.realSize().width - attack.width() * 1.5 - 4 * scale_);
+  Button& jump = *GetButtonByName("jump");
+  jump.SetX(4 * scale_ + jump.width() * 0.5);
+  Listen(world::WorldEvent::COMBINE_KEY,
+         {this, [this](base::Event& event) { OnKey(event.data.toText()); }});
+}
+
+void GameUserInputDeviceParkour::OnKey(const std::string& id) {
+  if (!target()) return;
+  id == "jump" ? ClickJump() : ClickAttack();
+}
+
+void GameUserInputDeviceParkour::UpdateJoystick(double, double, std::optional<double>) {
+  constexpr double kAhead = 0, kPace = 0.7;
+  if (!isActive() || !visible() || !target()) return;
+  UpdateTarget(kAhead, kPace);
+  ResetReadyActionTime();
+}
+
+void GameUserInputDeviceParkour::Update() {
+  if (!isActive()) return;
+  UpdateJoystick(0, 0);
+  if (rises_ && !IsButtonDown("jump")) {
+    rises_ = false;
+    if (target()->speedY() > 0) target()->StopY();
+  }
+  GameUserInputDevice::Update();
+}
+
+void GameUserInputDeviceParkour::ClickJump() {
+  SceneObject& hero = *target();
+  if (hero.action() != SceneObject::ACTION_JUMPPOU) jumpTimes_ = 0;
+  if (jumpTimes_ >= jumpTotleTime_) return;
+  hero.PlayAction(SceneObject::ACTION_JUMPPOU);
+  hero.JumpVec({.speed = jumpSpeed_, .gravity = jumpWeight_});
+  ++jumpTimes_;
+  rises_ = true;
+}
+
+void GameUserInputDeviceParkour::ClickAttack() {
+  ++*clickTimes_;
+  if (!target()->isBreakOff()) return;  // the press waits
+  clickTimes_ = 0;
+  target()->PlayAction("parkourAttack", {.times = 0});
+}
+
+void GameUserInputDeviceParkour::SetParam(const base::Value& param) {
+  jumpSpeed_ = param["jumpSpeed"].numberOr(jumpSpeed_);
+  jumpWeight_ = param["jumpWeight"].numberOr(jumpWeight_);
+  jumpTotleTime_ = param["jumpTotleTime"].intOr(jumpTotleTime_);
+  if (param["maxSpeed"].isNothing() || !target()) return;
+  target()->speed = target()->maxSpeed = target()->maxSpeedOrg = param["maxSpeed"].toNumber();
+}
+
+}  // namespace control

@@ -1,0 +1,29 @@
+// game_user_input_device_parkour.h
+// The controls of runner stages: the hero runs ahead by himself. The player jumps, higher the
+// longer he presses, and strikes.
+#pragma once
+
+#include "control/game_user_input_device.h"
+
+namespace control {
+
+class GameUserInputDeviceParkour : public GameUserInputDevice {
+ public:
+  explicit GameUserInputDeviceParkour(Desk desk, Joystick::Mode mode = Joystick::MODE_FIX);
+
+  void Update() override;
+  void UpdateJoystick(double angle, double power, std::optional<double> source = {}) override;
+  // {maxSpeed, jumpSpeed, jumpWeight, jumpTotleTime}; what is left out stays.
+  void SetParam(const base::Value& param);
+
+ private:
+  void OnKey(const std::string& id);
+  void ClickJump();
+  void ClickAttack();
+
+  int jumpTimes_ = 0, jumpTotleTime_ = 1;    // made, and allowed, in one flight
+  double jumpSpeed_ = 40, jumpWeight_ = -5;  // units in a frame, and their change
+  bool rises_ = false;                       // while he holds the button
+};
+
+}  // namespace control

@@ -1,0 +1,169 @@
+// What the hand feels: presses that wait, blows that find their enemy, skills that come late but
+// come.
+#include <gtest/gtest.h>
+
+#include "control/brawler/game_user_input_device_fight_2d.h"
+#include "tests/support/errors.h"
+#include "tests/support/hands.h"
+
+namespace {
+
+using control::GameUserInputDeviceFight2D;
+using world::WorldEvent;
+
+// The actions that begin, one after another.
+struct Played {
+  explicit Played(world::SceneObject& hero) {
+    scope.Own(hero.Listen(WorldEvent::CHANGE_ACTION, [this](base::Event& event) {
+      actions += event.data["newAction"].toText() + " ";
+    }));
+  }
+  base::Scope scope;
+  std::string actions;
+};
+
+TEST(Blows, BeginWithThePressAndGrowIntoARow) {
+  TestHands hands;
+  const Played played(*hands.hero);
+  hands.Press("attack");
+  EXPECT_EQ(played.actions, "attack0 ");  // in the frame of the press
+  for (int i = 0; i < 2; ++i) {
+    hands.Release();
+    hands.Tick(4);
+    hands.Press("attack");
+  }
+  hands.Release();
+  hands.Tick(40);
+  EXPECT_EQ(played.actions, "attack0 attack1 attack2 readySide ");
+}
+
+TEST(Blows, RepeatWhileTheButtonIsHeldAndLeaveNothingBehind) {
+  TestHands hands;
+  hands.device().ChangeButtonPeriod("attack", 6);
+  Played played(*hands.hero);
+  hands.Press("attack");
+  hands.Tick(50);
+  EXPECT_EQ(played.actions, "attack0 attack1 attack2 readySide attack0 attack1 attack2 ");
+  hands.Release();
+  played.actions.clear();
+  hands.Tick(40);
+  EXPECT_EQ(played.actions, "readySide ");
+}
+
+TEST(Blows, FindTheirEnemy) {
+  struct Case {
+    std::vector<double> enemies;  // x; the hero looks along +x
+    const char* action;
+  };
+  const Case cases[] = {{{}, "attack0"},        {{149}, "attack0"},     {{150}, "rush"},
+                        {{449}, "rush"},        {{450}, "runRush"},     {{750}, "attack0"},
+                        {{-15}, "attack0"},     {{-30}, "back"},        {{-700}, "back"},
+                        {{100, -50}, "back"},   {{50, -59}, "attack0"}, {{100, -200}, "attack0"},
+                        {{300, -300.5}, "rush"}};
+  for (const auto& [enemies, action] : cases) {
+    TestHands hands;
+    for (std::size_t i = 0; i < enemies.size(); ++i) {
+      hands.Add("enemy" + std::to_string(i), "monster", {enemies[i], 0, 0});
+    }
+    double angle = 0;
+    EXPECT_EQ(hands.device<GameUserInputDeviceFight2D>().ChooseAttack(angle), action)
+        << ::testing::PrintToString(enemies);
+  }
+}
+
+TEST(Blows, TurnToWhereTheStickPointedAtThePress) {
+  TestHands hands;
+  hands.Press("attack");
+  hands.Release();
+  hands.Key('A', true);
+  hands.Press("attack");
+  hands.Key('A', false);
+  hands.Tick(9);
+  EXPECT_EQ(hands.hero->action(), "attack1");
+  EXPECT_EQ(hands.hero->actionAngle(), 180);
+}
+
+TEST(Skills, PressedDuringABlowFollowIt) {
+  struct Case {
+    const char* button;
+    int early;  // ticks before the end of the blow
+    const char* action;
+  };
+  for (const auto& [button, early, action] :
+       {Case{"attackK0", 8, "K1"}, Case{"help", 8, "K0"}, Case{"attackK0", 13, "readySide"}}) {
+    TestHands hands;
+    hands.Press("attack");
+    hands.Release();
+    hands.Tick(15 - early);
+    hands.Press(button);
+    hands.Release();
+    EXPECT_EQ(hands.hero->action(), "attack0");
+    EXPECT_TRUE(hands.captions.empty());  // nothing was taken
+    hands.Tick(early);
+    EXPECT_EQ(hands.hero->action(), action) << button << " " << early;
+  }
+}
+
+TEST(Skills, KeepTheirChargeWhenTheHeroRefuses) {
+  TestHands hands;
+  hands.Press("attack");
+  hands.Release();
+  hands.Press("attackK0");
+  hands.Release();
+  EXPECT_EQ(hands.hero->skillBufferNow, 300);
+  hands.Tick(30);
+  hands.Press("attackK0");
+  EXPECT_EQ(hands.hero->action(), "K1");
+  EXPECT_EQ(hands.hero->skillBufferNow, 0);
+}
+
+// Holding the button charges six times as fast; a hit ends that until the button is pressed anew.
+TEST(Skills, GatherWhileTheButtonOrItsKeyIsHeld) {
+  for (const bool byKey : {false, true}) {
+    TestHands hands;
+    const auto press = [&] { byKey ? hands.Key('U', true) : hands.Press("attackK0"); };
+    const auto release = [&] { byKey ? hands.Key('U', false) : hands.Release(); };
+    press();
+    hands.Tick(42);  // the skill is over; the finger still lies there
+    EXPECT_EQ(hands.hero->action(), "readySide");
+    EXPECT_NEAR(hands.hero->skillBufferNow, 30, 3);
+    release();
+    hands.Tick();
+    press();
+    hands.Tick(17);
+    EXPECT_EQ(hands.hero->action(), "gather");
+    const double gathering = hands.hero->skillBufferNow;
+    hands.Tick(5);
+    EXPECT_EQ(hands.hero->skillBufferNow, gathering + 30);
+    const auto enemy = hands.Add("enemy", "monster", {50, 0, 0});
+    hands.hero->Hited({.attacker = enemy.get(), .life = 1});
+    hands.Tick(30);
+    EXPECT_EQ(hands.hero->action(), "readySide");
+  }
+}
+
+TEST(Skills, AssistsAreCountedAskedForOnceAndTellTheirPrice) {
+  TestHands hands(TestHands::kBrawler, base::ParseJson(R"({"yuanZhuMax":3,"yuanZhuProp":1})"));
+  for (int i = 0; i < 4; ++i) {
+    hands.Press("help");
+    hands.Release();
+    hands.Tick(15);
+  }
+  EXPECT_EQ(hands.asks, 3);
+  EXPECT_EQ(hands.captions, (std::vector<std::string>{"ATTACKK0_TIP3", "ATTACKK0_TIP4",
+                                                      "ATTACKK0_TIP5", "YUANZHU_TIP"}));
+}
+
+TEST(Skills, TheSpecialModeNeedsItsGauge) {
+  TestHands hands;
+  hands.device().EnableButton("wushuang");
+  hands.hero->wushuangMax = 30;
+  hands.Key('7', true);
+  EXPECT_EQ(hands.hero->wushuang(), 0);
+  hands.Key('7', false);
+  hands.hero->AddWuShuangValue(30);
+  hands.Press("wushuang");
+  EXPECT_EQ(hands.hero->wushuang(), 1);
+}
+
+}  // namespace

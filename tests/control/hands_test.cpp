@@ -1,0 +1,199 @@
+// Stick, keys and pads on one hero, and all the ways in which a hand can let go.
+#include <gtest/gtest.h>
+
+#include "control/special/game_user_input_catch.h"
+#include "control/special/game_user_input_device_parkour.h"
+#include "tests/support/errors.h"
+#include "tests/support/hands.h"
+
+namespace {
+
+using platform::app::SurfacePoint;
+using world::WorldEvent;
+
+SurfacePoint Stick(TestHands& hands, double x, double y) {
+  const auto& stick = *hands.device().joystick;
+  return {stick.x() + x, stick.y() + y};
+}
+
+TEST(Stick, ForgivesTheThumb) {
+  struct Case {
+    double x, y, power;
+  };
+  const Case cases[] = {{3, 0, 0.2}, {20, 0, 0.5}, {60, 0, 1}, {0, 120, 1}, {0, 160, 0}};
+  for (const auto& [x, y, power] : cases) {
+    TestHands hands;
+    hands.game.driver.Press(Stick(hands, x, y));
+    EXPECT_NEAR(hands.device().power(), power, 0.03) << x << " " << y;
+  }
+}
+
+TEST(Stick, MovesTheHeroAtThreePaces) {
+  struct Case {
+    double x, y;
+    const char* action;
+    double angle;
+  };
+  const Case cases[] = {{40, 0, "fastRun", 0},
+                        {0, -40, "fastRun", 270},  // up the screen is into the depth
+                        {-20, 0, "run", 180},
+                        {0, 20, "run", 90}};
+  for (const auto& [x, y, action, angle] : cases) {
+    TestHands hands;
+    hands.game.driver.Press(Stick(hands, x, y));
+    hands.Tick(3);
+    EXPECT_EQ(hands.hero->action(), action);
+    const double aside = std::abs(hands.hero->actionAngle() - angle);
+    EXPECT_LT(std::min(aside, 360 - aside), 3) << angle;
+  }
+}
+
+TEST(Stick, PushesOnForAMomentWhenTheThumbSlipsOffTheEdge) {
+  TestHands hands;
+  hands.game.driver.Press(Stick(hands, -30, 0));
+  hands.game.driver.Release({5, 500});
+  hands.Tick(13);
+  EXPECT_TRUE(hands.device().isDown());
+  hands.Tick(3);
+  EXPECT_FALSE(hands.device().isDown());
+  EXPECT_FALSE(hands.hero->IsMoving());
+}
+
+TEST(Hands, RunAndStrikeAtOnce) {
+  TestHands hands;
+  hands.game.driver.Press(Stick(hands, 40, 0), 0);
+  hands.Tick(2);
+  hands.Press("attack", 1);
+  EXPECT_EQ(hands.hero->action(), "attack0");
+  hands.Release(1);
+  hands.Tick(18);
+  EXPECT_EQ(hands.hero->action(), "fastRun");  // the stick was held all the time
+}
+
+// However the hand goes, he stands and nothing is stuck.
+TEST(Hands, LetGoInEveryWay) {
+  struct Case {
+    const char* how;
+    void (*hold)(TestHands&);
+    void (*letGo)(TestHands&);
+  };
+  const auto touch = [](TestHands& hands) { hands.game.driver.Press(Stick(hands, 40, 0), 0); };
+  const auto keys = [](TestHands& hands) {
+    hands.Key('D', true);
+    hands.Key('I', true);
+  };
+  const Case cases[] = {
+      {"the window loses the focus", touch,
+       [](TestHands& hands) { hands.game.driver.app.pointers.ReleaseAll(); }},
+      {"the pad is unplugged",
+       [](TestHands& hands) {
+         hands.game.driver.app.pads.SetStick(1, 0);
+         hands.game.driver.app.pads.SetButton(5, 1);
+       },
+       [](TestHands& hands) { hands.game.driver.app.pads.Clear(); }},
+      {"the controls are hidden", keys, [](TestHands& hands) { hands.device().SetVisible(false); }},
+      {"a cut-scene stops and starts them", keys,
+       [](TestHands& hands) {
+         hands.device().Stop();
+         hands.device().Start();
+       }},
+      {"the AI has played", touch,
+       [](TestHands& hands) {
+         hands.world.monsterCharCfg.Set("charMaster", base::Value::Record());
+         hands.hero->SetAutoFight(true);
+         control::KeyBoardCtrl record;
+         record.right.Set(1);
+         record.Press("a", 1);
+         hands.device().ActiveOneAiCtrl(record);
+         hands.Tick(3);
+         hands.hero->SetAutoFight(false);
+       }},
+  };
+  for (const auto& [how, hold, letGo] : cases) {
+    TestHands hands;
+    hands.device().ChangeButtonPeriod("attack", 3);
+    hold(hands);
+    hands.Tick(3);
+    letGo(hands);
+    hands.Tick(15);
+    const double x = hands.hero->x();
+    hands.Tick(10);
+    EXPECT_EQ(hands.hero->action(), "readySide") << how;
+    EXPECT_EQ(hands.hero->x(), x) << how;
+  }
+}
+
+TEST(Hands, StayOffWhatLiesUnderADialog) {
+  TestHands hands;
+  const auto dialog =
+      base::MakeRef<platform::draw2d::Image>(platform::draw2d::Texture::OfColour(0xFF000000));
+  dialog->SetWidth(1136);
+  dialog->SetHeight(640);
+  hands.game.ground.device.layers.stelvoContain->Add(dialog);
+  hands.Press("attack");
+  hands.game.driver.Press(Stick(hands, 40, 0), 0);
+  EXPECT_EQ(hands.hero->action(), "readySide");
+}
+
+TEST(Hands, MayBeReplacedByTheirOwnPress) {
+  TestHands hands;
+  hands.device().Listen(WorldEvent::COMBINE_KEY,
+                        [&](base::Event&) { hands.Take("GameUserInputDevicePoint"); });
+  hands.Press("attack");
+  hands.Tick(5);
+  hands.Key('D', true);  // the new device hears the keys although the old one went after it came
+  hands.Tick(15);
+  EXPECT_EQ(hands.world.master.get(), hands.hero.get());
+  EXPECT_GT(hands.hero->x(), 0);
+}
+
+TEST(Hands, AnEnabledButtonGoesWithItsTime) {
+  TestHands hands;
+  hands.device().DisableButton("jump");
+  hands.device().EnableButton("jump", 10);
+  hands.Tick(5);
+  hands.device().EnableButton("jump", 10);
+  hands.Tick(8);
+  hands.Press("jump");
+  EXPECT_EQ(hands.hero->action(), "jump");
+  hands.Tick(2);
+  EXPECT_FALSE(hands.game.driver.Find("jump").front().visible);
+}
+
+// ---- Other stages
+
+TEST(Runner, JumpsHigherTheLongerHeHolds) {
+  const auto heightOf = [](int ticks) {
+    TestHands hands("GameUserInputDeviceParkour");
+    hands.Tick(3);
+    EXPECT_EQ(hands.hero->action(), "fastRun");
+    EXPECT_EQ(hands.hero->speed, 7);
+    hands.Key('U', true);
+    double top = 0;
+    for (int i = 0; i < 40; ++i) {
+      if (i == ticks) hands.Key('U', false);
+      hands.Tick();
+      top = std::max(top, hands.hero->y());
+    }
+    return top;
+  };
+  EXPECT_LT(heightOf(2), heightOf(5));
+  EXPECT_LT(heightOf(5), heightOf(30));
+}
+
+TEST(Catch, WhoLandsInAJailStaysThere) {
+  TestHands hands("GameUserInputCatch", {}, base::ParseJson(R"({"prisons":[[10,100,-50,50]]})"));
+  const auto& device = hands.device<control::GameUserInputCatch>();
+  EXPECT_TRUE(device.checkin(50, 0));
+  EXPECT_FALSE(device.checkin(10.9, 0));
+  const auto enemy = hands.Add<world::Monster>("m1", "monster", {50, 0, 0});
+  hands.hero->catchSlave = enemy.get();
+  enemy->catchMaster = hands.hero.get();
+  hands.Press("attack");
+  EXPECT_EQ(hands.hero->action(), "throw");
+  enemy->Dispatch(WorldEvent::CHANGE_ACTION, base::Value::Record({{"newAction", "pickUpThrow_1"}}));
+  EXPECT_EQ(enemy->isBeAttacked, 0);
+  EXPECT_EQ(hands.hero->score(), 100);
+}
+
+}  // namespace
