@@ -30,7 +30,7 @@ void GameUserInputCatch::OnButton() {
   SceneObject* hero = target();
   if (!hero || !hero->isBreakOff()) return;
   hero->PlayAction(hero->catchSlave ? "throw" : "catch", {.times = 0});
-  if (SceneObject* enemy = hero->catchSlave) {
+  if (const auto enemy = hero->catchSlave.Lock()) {
     enemy->ignoreLine = true;  // he flies over all lines
     enemy->Listen(WorldEvent::CHANGE_ACTION, {this, &GameUserInputCatch::OnAction});
   }
