@@ -6,6 +6,7 @@
 #include "ai/game_world.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "hud/hud.h"
 #include "shell/shell.h"
 #include "stage/main_world_fun.h"
 #include "ui/sl_ui_maker.h"
@@ -21,6 +22,7 @@ class Program {
   core::GameManager game{ground};
   ui::SLUIMaker maker{game};
   stage::MainWorldFun fights{game, maker};
+  hud::Hud hud{maker, fights};
   ai::GameWorld mind{fights.world};
   shell::Shell shell{game, maker};
 };

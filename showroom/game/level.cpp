@@ -3,6 +3,8 @@
 //   showroom level level1
 //   showroom level level1 --picture level1.png --frames 90     so long after the first moment
 //
+//   showroom level level1 win --picture won.png                is won, or with "lose" lost, at once
+//
 // Keys are those of `stage_page.h`; "v" wins and "l" loses.
 #include "showroom/game/stage_page.h"
 
@@ -14,6 +16,10 @@ class LevelPage : public StagePage {
   explicit LevelPage(platform::app::Application& app) : StagePage(app, "level1") {}
 
  private:
+  void OnStage(stage::GameCopyBase& stage) override {
+    const auto& words = ground.app.device.facts.arguments;
+    if (words.size() > 1) stage.GameOver(words[1] == "win");
+  }
   void OnKey(int code) override {
     StagePage::OnKey(code);
     const auto stage = fights_.currentGame();

@@ -1,11 +1,14 @@
 #include "showroom/game/stage_page.h"
 
+#include "platform/draw2d/texture/texture.h"
+
 namespace showroom {
 
 using base::Value;
 
 StagePage::StagePage(platform::app::Application& app, std::string level)
-    : GamePage(app), fights_(game, maker), mind_(fights_.world), level_(std::move(level)) {
+    : GamePage(app), fights_(game, maker), hud_(maker, fights_), mind_(fights_.world),
+      level_(std::move(level)) {
   const auto& words = app.device.facts.arguments;
   if (!words.empty()) level_ = words.front();
   mind_.Attach(fights_.desk);
@@ -32,6 +35,7 @@ void StagePage::Begin() {
   const Value fighter = Value::Record({{"id", "guest_0"},
                                        {"name", "小橘"},
                                        {"url", "hero0"},
+                                       {"headPic", "res/nomalRes/atlas/0.png"},
                                        {"atk", 24},
                                        {"def", 12},
                                        {"crit", 6},
@@ -41,13 +45,29 @@ void StagePage::Begin() {
                                        {"wushuangTime", 10},
                                        {"skillBufferTime", 10},
                                        {"skillBufferSpeed", 0.2}});
-  const Value data = Value::Record(
-      {{"msg", level_}, {"jump", 1}, {"attackPeriod", 1}, {"everIn", 1}, {"wushuangMax", 30}});
-  fights_.EnterGameLevel(fighter, level_, data, {this, [this](const std::string& result) {
-                           if (result != stage::MainWorldFun::QUIT) return;
-                           fights_.ExitGameLevel({this, [this] { Begin(); }});
-                         }});
+  const auto name = ground.files.Read("res/map/gamelevelicon/gamelevelicon1.atf");
+  const Value data = Value::Record({{"msg", level_},
+                                    {"level", "第1关"},
+                                    {"nameTexture", platform::draw2d::Texture::Decode(name)},
+                                    {"jump", 1},
+                                    {"attackPeriod", 1},
+                                    {"everIn", 1},
+                                    {"relife", 3},
+                                    {"wushuangMax", 30}});
+  fights_.EnterGameLevel(fighter, level_, data, {this, &StagePage::OnGameLevel});
   if (const auto stage = fights_.currentGame()) OnStage(*stage);
+}
+
+// What a server would answer.
+void StagePage::OnGameLevel(const std::string& result) {
+  using stage::MainWorldFun;
+  if (result == MainWorldFun::QUIT) fights_.ExitGameLevel({this, [this] { Begin(); }});
+  if (result != MainWorldFun::WIN && result != MainWorldFun::FALED) return;
+  Value reward = fights_.GetFightResult();
+  reward.Set("percent", 92);
+  reward.Set("totalScore", reward["score"]);
+  reward.Set("prop", Value::Record({{"EXP", 100}, {"jinbi", 110}, {"icon_ZH", 1}}));
+  fights_.GiveBackData(reward);
 }
 
 void StagePage::OnKey(int code) {

@@ -1,11 +1,12 @@
 // stage_page.h
-// A page on which a stage runs, with its hero, his controls, and opponents who think.
+// A page on which a stage runs, with its hero, his controls, its HUD, and opponents who think.
 //
 // WASD or the arrows run; I strikes, K jumps, U is the skill, O the assist, 7 the special mode.
 // "n" begins anew, "h" shows the boxes that strike and can be hit.
 #pragma once
 
 #include "ai/game_world.h"
+#include "hud/hud.h"
 #include "showroom/ui/game_page.h"
 #include "stage/main_world_fun.h"
 
@@ -27,8 +28,10 @@ class StagePage : public GamePage {
 
  private:
   void Begin();
+  void OnGameLevel(const std::string& result);
   void ShowBoxes();
 
+  hud::Hud hud_;
   ai::GameWorld mind_;
   std::string level_;
   bool showsBoxes_ = false;

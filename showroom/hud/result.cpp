@@ -46,9 +46,8 @@ class ResultPage : public GamePage {
       data.Set("levelUp", levelUp);
     }
     const Value other = Value::Record({{"insObj", Value::Record({{"fightType", kind_}})}});
-    result_ = base::MakeRef<hud::FightResult>(
-        maker, data, other,
-        base::Callback<const std::string&>{this, [this](const std::string&) { Begin(); }});
+    result_ = base::MakeRef<hud::FightResult>(maker, data, other,
+                                              base::Callback<>{this, [this] { Begin(); }});
   }
 
   int win_, kind_;

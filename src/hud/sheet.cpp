@@ -2,6 +2,7 @@
 
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "platform/draw2d/tree/touch.h"
 
 namespace hud {
 
@@ -9,7 +10,8 @@ Sheet::Sheet(ui::SLUIMaker& maker)
     : maker(maker),
       gameWidth(static_cast<int>(maker.game.ground.device.equipment.gameSize().width)),
       gameHeight(static_cast<int>(maker.game.ground.device.equipment.gameSize().height)) {
-  maker.game.ground.device.layers.stelvoContain->Add(Ref<Node>(this));
+  maker.windows->AddMiddleView(Ref<Node>(this));
+  Listen(platform::draw2d::event::kTouch, [](base::Event& event) { event.Stop(); });
 }
 
 core::Ground& Sheet::ground() const { return maker.game.ground; }

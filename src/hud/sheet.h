@@ -1,6 +1,7 @@
 // sheet.h
-// A layer over the whole screen, above everything that is there, on which an overlay is laid out in
-// units of the game. It goes with `Dispose`, and all that stands on it.
+// A layer over the whole screen, on which an overlay is laid out in units of the game: above all
+// screens, below messages. Nothing beneath it hears a touch. It goes with `Dispose`, and all that
+// stands on it.
 #pragma once
 
 #include <string>

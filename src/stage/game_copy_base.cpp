@@ -184,21 +184,21 @@ void GameCopyBase::OnHited(world::SceneObject& object, const world::Blow& blow) 
 
 // ---- The end
 
-void GameCopyBase::GameOver(bool won) {
+void GameCopyBase::GameOver(bool won, const Value& record) {
   if (isOver_ || released_) return;
   if (!initOk_) {
-    if (!earlyOutcome_) earlyOutcome_ = won;
+    if (!earlyOutcome_) earlyOutcome_.emplace(won, record);
     return;
   }
   isOver_ = true;
   win = won;
   const Ref<GameCopyBase> keep(this);
   events.Fire(won ? protocol::kEventWin : protocol::kEventFailed, "");
-  OnGameOver();
-  Dispatch(won ? WorldEvent::GAME_WIN : WorldEvent::GAME_FAILED);
+  OnGameOver(record);
+  Dispatch(won ? WorldEvent::GAME_WIN : WorldEvent::GAME_FAILED, record);
 }
 
-void GameCopyBase::OnGameOver() {
+void GameCopyBase::OnGameOver(const Value&) {
   desk.game.PlaySound(win ? "world_sound_win" : "world_sound_failed");
 }
 

@@ -64,7 +64,8 @@ class GameCopyBase : public world::RunningStage {
   void DoAction(const base::Value& action, const Context& context);
   using Action = std::function<void(const base::Value& action, const EventContext& context)>;
   void SetActionFun(const std::string& type, Action action) { actions_[type] = std::move(action); }
-  void GameOver(bool win);  // the first outcome stands
+  // The first outcome stands. `record`: of the action that brought it, {overType, …}.
+  void GameOver(bool win, const base::Value& record = {});
   void Quit() { Dispatch(world::WorldEvent::GAME_QUIT, win); }
 
   // ---- The hero's controls, and all that belongs to the fight on the screen.
@@ -98,9 +99,12 @@ class GameCopyBase : public world::RunningStage {
   virtual bool InitUI() { return true; }
   void InitDiffuse();
   virtual void OnHeroReady() {}
+  // The name of the stage flies across the screen, before the first blow.
+  virtual void PictureFly(std::function<void()> done) { done(); }
   virtual void InitFinish();
   virtual void OnEnterFrame() { events.Tick(); }
-  virtual void OnGameOver();
+  virtual void OnHited(world::SceneObject& object, const world::Blow& blow);
+  virtual void OnGameOver(const base::Value& record);
   virtual void ReleaseUI() {}
   double paramLife_ = 0;  // what the last change of life brought
   int maxComboHit_ = 0;
@@ -127,7 +131,6 @@ class GameCopyBase : public world::RunningStage {
   bool IsFirstEntry() const;
 
   void OnDie(world::DisplayObject& object);
-  void OnHited(world::SceneObject& object, const world::Blow& blow);
   void OnScriptOver();
 
   base::Ref<world::Config> configInfo_;
@@ -142,7 +145,7 @@ class GameCopyBase : public world::RunningStage {
   double initPercent_ = 0;
   bool initOk_ = false, isOver_ = false, released_ = false, hidesObjects_ = false;
   bool gameReadyWaitStory_ = false;
-  std::optional<bool> earlyOutcome_;
+  std::optional<std::pair<bool, base::Value>> earlyOutcome_;
   std::string scriptID_;
   double startTime_ = 0;
   base::Scope scope_;

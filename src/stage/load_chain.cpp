@@ -284,8 +284,7 @@ void GameCopyBase::InitHideProcessBar() {
 
 void GameCopyBase::PctHideOK() {
   if (released_) return;
-  if (!desk.PictureFly) return InitFinish();
-  desk.PictureFly(*this, [self = base::Weak<GameCopyBase>(this)] {
+  PictureFly([self = base::Weak<GameCopyBase>(this)] {
     const auto stage = self.Lock();
     if (stage && !stage->released_ && !stage->initOk_) stage->InitFinish();
   });
@@ -315,7 +314,9 @@ void GameCopyBase::InitFinish() {
   } else {
     Dispatch(WorldEvent::GAME_READY);
   }
-  if (earlyOutcome_) GameOver(*std::exchange(earlyOutcome_, {}));
+  if (const auto outcome = std::exchange(earlyOutcome_, {})) {
+    GameOver(outcome->first, outcome->second);
+  }
 }
 
 }  // namespace stage

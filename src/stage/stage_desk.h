@@ -32,11 +32,11 @@ struct StageDesk {
   std::function<bool(const std::string& url, bool canSkip, std::function<void()> done)> PlayScript =
       {};
   std::function<void()> StopScript = {};
-  // The name of the stage flies across; calls back at its end.
-  std::function<void(GameCopyBase&, std::function<void()> done)> PictureFly = {};
   std::function<void(const std::string& text)> caption = {};  // slides across the screen
   std::function<base::Ref<control::CountDown>()> countDown = {};  // of the skill, over its button
   std::function<void(double progress)> addTitles = {};        // comments of the level
+  // The player writes a comment on the stage, which is paused; `done` when he has, or has not.
+  std::function<void(GameCopyBase&, std::function<void()> done)> writeComment = {};
 };
 
 }  // namespace stage

@@ -101,11 +101,20 @@ TEST(Road, AFightIsWonAndItsRewardComesHome) {
   player.Await([] { return false; }, 60);
   player.Save("fight");
   Beginner beginner(player.driver, player.program.fights.world);
-  const auto over = [&] {
+  ASSERT_TRUE(player.Await([&] {
     beginner.Act();
-    return player.program.game.facade.curState() != core::STATE_GAME;
-  };
-  ASSERT_TRUE(player.Await(over, 30 * 300));
+    return player.program.fights.currentGame()->isOver();
+  }, 30 * 240));
+  EXPECT_TRUE(player.program.fights.currentGame()->win);
+  // Taps hurry the result on, one part after the other.
+  int taps = 0;
+  ASSERT_TRUE(player.Await([&] {
+    if (player.program.game.facade.curState() != core::STATE_GAME) return true;
+    player.Await([] { return false; }, 45);
+    player.Save("result" + std::to_string(taps));
+    player.driver.Tap({900, 600});
+    return ++taps > 20;
+  }));
   EXPECT_EQ(player.program.game.facade.curState(), core::STATE_MAP);
   EXPECT_GT(player.Own("0.gameMoney").toNumber(), gold);
   EXPECT_EQ(player.Own("7.war.now_i").toInt(), 0);

@@ -63,7 +63,7 @@ std::string TitleOf(const Value& data) {
 }  // namespace
 
 FightResult::FightResult(ui::SLUIMaker& maker, const Value& data, const Value& other,
-                         base::Callback<const std::string&> callBack)
+                         base::Callback<> callBack)
     : data_(data), other_(other), callBack_(std::move(callBack)) {
   if (!data.isRecord()) return;
   const int type = FightTypeOf(data, other["insObj"]);
@@ -218,7 +218,7 @@ void FightResult::Release() {
   scope_.Cancel();
   now_ = {};
   sheet_->Dispose();
-  callBack_("goon");
+  callBack_();
 }
 
 }  // namespace hud

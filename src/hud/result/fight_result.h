@@ -15,10 +15,10 @@ class FightResult : public base::Counted {
   // `data`: {win, percent, totalScore, score, …, headPic, msg, prop, levelUp, timeOut, pauseQuit};
   // `other`: {insObj: {fightType, quitType, timeOutMsg}}. Without `data` nothing ever happens.
   FightResult(ui::SLUIMaker& maker, const Value& data, const Value& other,
-              base::Callback<const std::string&> callBack = {});
+              base::Callback<> callBack = {});
   ~FightResult() override;
 
-  // All goes, and the callback hears "goon": once.
+  // All goes, and the callback is called: once.
   void Release();
 
   enum class Part : std::uint8_t { TimeOut, Tip, Detail, Effect, Prize };
@@ -35,7 +35,7 @@ class FightResult : public base::Counted {
   void ShowHead();
 
   const Value data_, other_;
-  const base::Callback<const std::string&> callBack_;
+  const base::Callback<> callBack_;
   int win_ = 0;
   std::vector<Part> parts_;  // to come, the last first
 

@@ -130,8 +130,14 @@ constexpr std::pair<std::string_view, Actions::Function> kActions[] = {
      [](GameCopyBase& stage, const Value& action, const EventContext&) {
        for (const Value& id : action["eventID"].items()) stage.events.Remove(id.toText());
      }},
-    {"win", [](GameCopyBase& stage, const Value&, const EventContext&) { stage.GameOver(true); }},
-    {"failed", [](GameCopyBase& stage, const Value&, const EventContext&) { stage.GameOver(false); }},
+    {"win",
+     [](GameCopyBase& stage, const Value& action, const EventContext&) {
+       stage.GameOver(true, action);
+     }},
+    {"failed",
+     [](GameCopyBase& stage, const Value& action, const EventContext&) {
+       stage.GameOver(false, action);
+     }},
     {"quit", [](GameCopyBase& stage, const Value&, const EventContext&) { stage.Quit(); }},
     {"prize", [](GameCopyBase&, const Value&, const EventContext&) {}},
     {"releaseResource",

@@ -1,0 +1,72 @@
+// From the last blow to the result: the hero poses or all turns grey, the world stops, and once the
+// server has answered the player sees how he did.
+#include <cmath>
+#include <numbers>
+
+#include "camera/camera.h"
+#include "hud/game_copy_fight_ui.h"
+
+namespace hud {
+
+void GameCopyFightUI::OnGameOver(const Value& record) {
+  GameCopyBase::OnGameOver(record);
+  if (record.isRecord()) overType_ = record["overType"].toInt();
+  if (hud_ && hud_->autoFight) hud_->autoFight->Switch(false);
+  double wait = 1;
+  if (hero()) {
+    if (win) Pose();
+    if (hero()->input()) hero()->input()->Stop();
+    hero()->Stop(!win);
+    constexpr int kPose = 40;  // ticks
+    if (isOverHuan_ || hero()->HasAction("win")) wait = kPose;
+  }
+  world.delay.DelayCall(wait, [self = base::Weak<GameCopyFightUI>(this)] {
+    if (const auto stage = self.Lock()) stage->EndMove();
+  });
+}
+
+// He turns to the player.
+void GameCopyFightUI::Pose() {
+  const auto camera = world.scene.camera();
+  const world::Vector from = camera ? camera->position() : hero()->place();
+  const auto positive = [](double angle) { return angle < 0 ? angle + 360 : angle; };
+  double angle = positive(std::atan2(hero()->z() - from.z, from.x - hero()->x()) * 180 /
+                          std::numbers::pi);
+  hero()->Drop();
+  const bool celebrates = hero()->HasAction("win");
+  if (celebrates) {
+    constexpr double kAside = 70;
+    hero()->angleMode = world::DisplayObject::ANGLE_MODE_3D;
+    angle = positive(angle - kAside);
+  }
+  hero()->PlayAction(celebrates ? "win" : "readySide", {.angle = angle, .force = true, .times = 0});
+}
+
+void GameCopyFightUI::EndMove() {
+  moveOver_ = true;
+  HideUI();
+  world.scene.Pause();
+  TryShowResult();
+}
+
+void GameCopyFightUI::GiveBackData(const Value& reward) {
+  if (!reward.isRecord()) return Quit();
+  fightOverData_ = reward;
+  TryShowResult();
+}
+
+// With whichever comes last, the reward or the end of the pose.
+void GameCopyFightUI::TryShowResult() {
+  if (!moveOver_ || !fightOverData_.isRecord() || gameOverSp_) return;
+  gameOverSp_ = MakeRef<FightResult>(maker_, fightOverData_, otherData(),
+                                     base::Callback<>{this, [this] { Quit(); }});
+}
+
+Value GameCopyFightUI::GetFightResult() {
+  Value result = GameCopyBase::GetFightResult();
+  result.Set("timeOut", overType_ == kTimeOut ? 1 : 0);
+  result.Set("pauseQuit", overType_ == kPauseQuit ? 1 : 0);
+  return result;
+}
+
+}  // namespace hud

@@ -1,0 +1,210 @@
+#include "hud/game_copy_fight_ui.h"
+
+#include "core/ground.h"
+#include "stage/actions/actions.h"
+
+namespace hud {
+
+using stage::Context, stage::EventContext, stage::GetRealID;
+using world::SceneObject, world::WorldEvent;
+
+GameCopyFightUI::GameCopyFightUI(ui::SLUIMaker& maker, stage::StageDesk& desk,
+                                 const Ref<world::Config>& level, const Value& other)
+    : GameCopyBase(desk, level, other),
+      isOverHuan_(config()["isOverHuan"].boolOr(true)),
+      maker_(maker) {
+  AddActions();
+}
+
+// ---- Loading
+
+bool GameCopyFightUI::InitUI() {
+  const auto build = [this](const Ref<Texture>& head) {
+    if (hud_ || !contain->parent()) return;
+    BuildHud(head);
+    InitDiffuse();
+  };
+  desk.game.ground.net.LoadPhoto(
+      otherData()["masterData"]["headPic"].textOr(""),
+      {this, [build](const Value& head, const net::Request&) {
+         build(Texture::Make(head.hostAs<platform::draw2d::Bitmap>()));
+       }},
+      {this, [build](const std::string&, const net::Request&) { build({}); }});
+  return false;
+}
+
+void GameCopyFightUI::BuildHud(const Ref<Texture>& head) {
+  const base::Weak<GameCopyFightUI> self(this);
+  hud_ = MakeRef<FightHud>(maker_, *this, head,
+                           AutoFight::Options{.hero = [this] { return hero(); },
+                                              .ownsPress = [this] { return !isInScript(); }});
+  const auto press = [this](const Ref<control::Button>& button, auto call) {
+    button->Listen(world::ButtonEvent::MOUSE_DOWN, {this, [call](base::Event&) { call(); }});
+  };
+  press(hud_->pauseButton, [this] { OpenPause(); });
+  press(hud_->cameraButton, [this] { ClickCamera(); });
+}
+
+// A hero without a special mode has no gauge.
+void GameCopyFightUI::OnHeroReady() {
+  const bool has = hero()->wushuangTime > 0;
+  hud_->wuShuang->SetVisible(has);
+  const auto device = hero()->input().as<control::HandleInputBase>();
+  if (!device) return;
+  has ? device->EnableButton("wushuang") : device->DisableButton("wushuang");
+}
+
+void GameCopyFightUI::PictureFly(std::function<void()> done) {
+  pictureFly_ = MakeRef<hud::PictureFly>(maker_, otherData(), base::Callback<>(std::move(done)));
+  pictureFly_->Start();
+}
+
+void GameCopyFightUI::InitFinish() {
+  FollowHero();
+  GameCopyBase::InitFinish();
+}
+
+void GameCopyFightUI::ShowUI() {
+  if (contain->visible()) return;
+  GameCopyBase::ShowUI();
+  if (hud_) hud_->SetShown(true);
+}
+
+void GameCopyFightUI::HideUI() {
+  if (!contain->visible()) return;
+  GameCopyBase::HideUI();
+  if (hud_) hud_->SetShown(false);
+}
+
+void GameCopyFightUI::OnEnterFrame() {
+  GameCopyBase::OnEnterFrame();
+  if (hud_) hud_->Tick();
+}
+
+void GameCopyFightUI::Release() {
+  if (gamePause_) gamePause_->Release();
+  if (pictureFly_) pictureFly_->Release();
+  gameOverSp_ = {};
+  GameCopyBase::Release();
+}
+
+void GameCopyFightUI::ReleaseUI() {
+  if (hud_ && hud_->autoFight) hud_->autoFight->Switch(false);
+  hud_ = {};
+}
+
+// ---- What the HUD follows
+
+void GameCopyFightUI::FollowHero() {
+  if (!hero()) return;
+  const auto follow = [&](const char* event, auto call) {
+    hero()->Listen(event, {this, [this, call](base::Event& heard) {
+                             if (hud_) call(heard);
+                           }});
+  };
+  follow(WorldEvent::COMBOHIT, [this](base::Event& event) {
+    if (!isShowComboHit_) return;
+    maxComboHit_ = std::max(maxComboHit_, event.data.toInt());
+    hud_->combo->SetComboHit(event.data.toInt());
+  });
+  follow(WorldEvent::SCORE, [this](base::Event& event) { hud_->SetScore(event.data.toNumber()); });
+  follow(WorldEvent::HITED, [this](base::Event&) { OnLife(); });
+  follow(WorldEvent::CHANGE_LIFE, [this](base::Event&) { OnLife(); });
+  follow(WorldEvent::WUSHUANG_POWER, [this](base::Event& event) {
+    hud_->wuShuang->OnPower(*hero(), event.data.toNumber());
+  });
+  follow(WorldEvent::WUSHUANGMINUS, [this](base::Event&) { hud_->wuShuang->OnSpecialMode(*hero()); });
+  follow(WorldEvent::PROP_SCORE, [this](base::Event& event) {
+    hud_->numbers.Create(FloatingDigits::Score, event.data.toNumber(), Over(*hero()));
+  });
+}
+
+void GameCopyFightUI::OnLife() {
+  hud_->life->SetPercent(hero()->maxLife() > 0 ? hero()->life() / hero()->maxLife() : 0);
+}
+
+// The top of his body, on the HUD.
+platform::draw2d::Point GameCopyFightUI::Over(const SceneObject& object) const {
+  const auto body = object.bound().value_or(common::Box());
+  const double top = object.y() + body.center.y + body.size.y / 2;
+  return contain->ToLocal(world.OnSurface({object.x(), top, object.z()}));
+}
+
+void GameCopyFightUI::ShowLife(SceneObject& fighter) {
+  fighter.SetShowLife(true, {.bar = maker_.atlas.GetTexture("pro_r"),
+                             .back = maker_.atlas.GetTexture("pro_bla"),
+                             .container = hud_->plates,
+                             .smallest = placements.minMonsterLife,
+                             .largest = placements.maxMonsterLife});
+}
+
+void GameCopyFightUI::OnHited(SceneObject& object, const world::Blow& blow) {
+  GameCopyBase::OnHited(object, blow);
+  if (!hud_) return;
+  const bool isHero = &object == hero().get();
+  if (!isHero && isShowLife_) ShowLife(object);
+  constexpr int kPoints = 3;
+  for (int i = 0; i < kPoints && !isHero && !blow.buffer; ++i) {
+    hud_->powerPoints.CreatePowerPoint(object);
+  }
+  if (object.noHitedLife) return;
+  hud_->numbers.Create(isHero ? FloatingDigits::HeroHurt : FloatingDigits::Hurt, -blow.life,
+                       Over(object));
+}
+
+// ---- Actions of its own
+
+void GameCopyFightUI::Extend(const char* type, Action more) {
+  SetActionFun(type, [this, type, more](const Value& action, const EventContext& context) {
+    if (const auto usual = stage::Actions::Find(type)) usual(*this, action, context);
+    if (hud_) more(action, context);
+  });
+}
+
+void GameCopyFightUI::AddActions() {
+  Listen(WorldEvent::COMPLETE, {this, [this](base::Event& event) {
+    auto* fighter = world.scene.GetObject<SceneObject>(event.data["target"].textOr(""));
+    const bool always = fighter && fighter->showLifeMode == SceneObject::SHOW_LIFE_MODE_ALLWAYS;
+    if (always && hud_) ShowLife(*fighter);
+  }});
+  Extend("showTimer", [this](const Value& action, const EventContext&) {
+    hud_->timerShow->Show(action["time"].toNumber());
+  });
+  Extend("hideTimer", [this](const Value&, const EventContext&) { hud_->timerShow->Hide(); });
+  Extend("addTime", [this](const Value& action, const EventContext&) {
+    std::vector<std::string> ids;
+    for (const Value& id : action["eventID"].items()) ids.push_back(id.toText());
+    events.AddTime(ids, hud_->timerShow->AddTime(action["time"].toNumber()));
+  });
+  Extend("showStartTimer", [this](const Value& action, const EventContext&) {
+    hud_->startTimer->Show(action["time"].toNumber());
+  });
+  for (const bool on : {true, false}) {
+    Extend(on ? "enablebutton" : "disablebutton", [this, on](const Value& action, const EventContext&) {
+      if (action["buttonID"].text() == "wushuang") hud_->wuShuang->SetVisible(on);
+    });
+  }
+  Extend("lifechange", [this](const Value& action, const EventContext& context) {
+    if (!hero() || !stage::Actions::Fighter(*this, action, context)) return;
+    hud_->numbers.Create(FloatingDigits::Life, paramLife_, Over(*hero()));
+  });
+  Extend("showTitlesEffect", [this](const Value& action, const EventContext&) {
+    if (desk.caption) desk.caption(action["text"].toText());
+  });
+  Extend("showCameraBut", [this](const Value& action, const EventContext&) {
+    cameraButActionArr_ = action["cameraAction"];
+    cameraButClick_ = 0;
+    contain->Add(hud_->cameraButton);
+  });
+  Extend("hideCameraBut", [this](const Value&, const EventContext&) {
+    contain->Remove(hud_->cameraButton);
+  });
+}
+
+// Each press plays the next list, over and over.
+void GameCopyFightUI::ClickCamera() {
+  const std::size_t lists = cameraButActionArr_.size();
+  if (lists > 0) events.DoActionArr(cameraButActionArr_[cameraButClick_++ % lists], {});
+}
+
+}  // namespace hud

@@ -1,0 +1,83 @@
+// game_copy_fight_ui.h
+// The stage of a fight as the player has it: a level with its HUD, which he can pause, lose and win,
+// and which shows him the result before it ends.
+//
+//   game_copy_fight_ui.cpp  loading, and what the HUD follows
+//   interruptions.cpp       pause, and leaving the fight
+//   ending.cpp              from the last blow to the result
+#pragma once
+
+#include "hud/overlays/game_pause.h"
+#include "hud/overlays/picture_fly.h"
+#include "hud/parts/fight_hud.h"
+#include "hud/result/fight_result.h"
+
+namespace hud {
+
+class GameCopyFightUI : public stage::GameCopyBase {
+ public:
+  GameCopyFightUI(ui::SLUIMaker& maker, stage::StageDesk& desk, const Ref<world::Config>& level,
+                  const Value& other);
+
+  void ShowUI() override;
+  void HideUI() override;
+  void Release() override;
+  Value GetFightResult() override;
+  void GiveBackData(const Value& reward) override;
+  void BackKeyStop() override { OpenPause(); }
+
+ protected:
+  enum OverType { kNormal = 0, kTimeOut = 1, kPauseQuit = 2 };
+  bool isShowLife_ = true, isShowComboHit_ = true;
+  bool isOverHuan_;  // the camera swings round the hero at the end
+  int overType_ = kNormal;
+
+  bool InitUI() override;
+  void OnHeroReady() override;
+  void PictureFly(std::function<void()> done) override;
+  void InitFinish() override;
+  void OnEnterFrame() override;
+  void OnHited(world::SceneObject& object, const world::Blow& blow) override;
+  void OnGameOver(const Value& record) override;
+  void ReleaseUI() override;
+
+ private:
+  void AddActions();
+  // What every stage does, and then more.
+  void Extend(const char* type, Action more);
+  void BuildHud(const Ref<Texture>& head);
+  void FollowHero();
+  void OnLife();
+  void ShowLife(world::SceneObject& fighter);
+  platform::draw2d::Point Over(const world::SceneObject& object) const;
+  void ClickCamera();
+
+  // interruptions.cpp
+  void OpenPause();
+  void OnPause(GamePause::Answer answer);
+  void AskToLeave();
+  void Leave();
+  void GoOn();
+  bool MayPause() const;  // a newcomer's first try does nothing
+
+  // ending.cpp
+  void Pose();
+  void TurnGrey();
+  void EndMove();
+  void TryShowResult();
+
+  ui::SLUIMaker& maker_;
+  Ref<FightHud> hud_;
+  Ref<hud::PictureFly> pictureFly_;
+  Value cameraButActionArr_;
+  int cameraButClick_ = 0;
+
+  Ref<GamePause> gamePause_;
+  bool isPaused_ = false;  // until the player goes on or has left
+
+  Value fightOverData_;  // the reward
+  bool moveOver_ = false;
+  Ref<FightResult> gameOverSp_;
+};
+
+}  // namespace hud

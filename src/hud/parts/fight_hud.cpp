@@ -1,0 +1,97 @@
+#include "hud/parts/fight_hud.h"
+
+#include "core/game_manager.h"
+#include "core/ground.h"
+
+namespace hud {
+
+namespace {
+
+constexpr double kHead = 128, kEdge = 10;
+
+Ref<Container> AddTo(const Ref<Container>& contain) {
+  const auto layer = MakeRef<Container>();
+  layer->touchable = false;
+  contain->Add(layer);
+  return layer;
+}
+
+}  // namespace
+
+FightHud::FightHud(ui::SLUIMaker& maker, const stage::GameCopyBase& stage,
+                   const Ref<Texture>& picture, AutoFight::Options options)
+    : plates(AddTo(stage.contain)),
+      numbers(stage.contain),
+      powerPoints(stage.world, maker.atlas.GetTexture("bai")),
+      size_(maker.game.ground.device.equipment.gameSize()),
+      canPause_(!stage.otherData()["newPlayer"].toBool() &&
+                !stage.otherData()["hideRetreat"].toBool()) {
+  const Value& other = stage.otherData();
+  const auto add = [&](const auto& part, double x, double y) {
+    part->SetPosition(x, y);
+    stage.contain->Add(part);
+    return part;
+  };
+  const control::TouchGround ground{maker.game.ground.app, maker.game.ground.device.layers,
+                                    stage.contain};
+  const auto button = [&](const char* name, const char* look) {
+    const auto made = MakeRef<control::Button>(ground, maker.atlas.GetTexture(look),
+                                               maker.atlas.GetTexture(look));
+    made->name = name;
+    return made;
+  };
+
+  constexpr std::uint32_t kNobody = 0xFF24365C;
+  head = add(MakeRef<Image>(picture ? picture : Texture::OfColour(kNobody)), kEdge, kEdge);
+  head->SetWidth(kHead);
+  head->SetHeight(kHead);
+  head->touchable = false;
+  const double right = kEdge + kHead + kEdge;
+  life = add(MakeRef<Bar>(maker, "pro_r_192", other["pct"].numberOr(1)), right, 25);
+  wuShuang = add(MakeRef<Gauge>(maker, other["wspct"].numberOr(1)), right,
+                 life->y() + life->height() + 5);
+  scoreTxt = add(MakeRef<DigitTxt>(DigitTxt::Look{.font = "青铃兄弟D黄", .size = 45}), 0, kEdge);
+  SetScore(0);
+  combo = add(MakeRef<Combo>(maker), size_.width - 280, size_.height / 2 - 100);
+
+  pauseButton = button("pause", "btn_pause_75");
+  add(pauseButton, size_.width - pauseButton->width() - 30, 30);
+  cameraButton = button("camera", "cameraPic");
+  cameraButton->SetPosition(head->x() + kEdge, head->y() + kHead + kEdge);
+  cameraButton->activeRect = platform::draw2d::Rect{-15, -15, 30, 30};
+  timerShow = MakeRef<StageTimer>(maker, stage.world.constants, size_.width - kEdge,
+                                  pauseButton->y() + pauseButton->height());
+  stage.contain->Add(timerShow);
+  startTimer = MakeRef<StartTimer>(stage.world.constants, size_.width / 2, size_.height / 2);
+  stage.contain->Add(startTimer);
+  constexpr int kWithoutAutoFight = 1;
+  if (other["type"].toInt() != kWithoutAutoFight) {
+    options.hasText = stage.config()["autoFightTextIsVisible"].toInt() == 1;
+    options.canListen = other["isAutoButtonCanListen"].toInt() != 1;
+    autoFight = MakeRef<AutoFight>(maker, ground, std::move(options));
+  }
+}
+
+void FightHud::SetScore(double score) {
+  scoreTxt->SetDigit(score);
+  scoreTxt->SetX((size_.width - scoreTxt->width()) / 2);
+  scoreTxt->Snap();
+}
+
+void FightHud::SetShown(bool shown) {
+  pauseButton->SetShown(shown && canPause_);
+  cameraButton->SetShown(shown);
+  if (autoFight) autoFight->SetShown(shown);
+}
+
+void FightHud::Tick() {
+  wuShuang->Tick();
+  combo->Tick();
+  timerShow->Tick();
+  startTimer->Tick();
+  if (autoFight) autoFight->Tick();
+  numbers.Tick();
+  powerPoints.Tick();
+}
+
+}  // namespace hud

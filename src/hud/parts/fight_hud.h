@@ -1,0 +1,45 @@
+// fight_hud.h
+// What is seen round a fight: the hero's head and bars, score, combo, times, buttons, and the numbers
+// that rise from blows. Each part knows only how it looks; the stage tells it what to show.
+#pragma once
+
+#include "hud/parts/auto_fight.h"
+#include "hud/parts/combo.h"
+#include "hud/parts/floating_digits.h"
+#include "hud/parts/gauge.h"
+#include "hud/parts/power_points.h"
+#include "hud/parts/timers.h"
+#include "stage/game_copy_base.h"
+
+namespace hud {
+
+class FightHud : public base::Counted {
+ public:
+  // `picture`: of the hero, or none.
+  FightHud(ui::SLUIMaker& maker, const stage::GameCopyBase& stage, const Ref<Texture>& picture,
+           AutoFight::Options autoFight);
+
+  Ref<Container> plates;  // bars over the fighters, below all else
+  Ref<Image> head;
+  Ref<Bar> life;
+  Ref<Gauge> wuShuang;
+  Ref<DigitTxt> scoreTxt;
+  Ref<Combo> combo;
+  Ref<control::Button> pauseButton, cameraButton;
+  Ref<StageTimer> timerShow;
+  Ref<StartTimer> startTimer;
+  Ref<AutoFight> autoFight;  // none where nobody may hand over the hero
+  FloatingDigits numbers;
+  PowerPoints powerPoints;
+
+  void SetScore(double score);
+  // The buttons, which hear nothing while they are hidden.
+  void SetShown(bool shown);
+  void Tick();
+
+ private:
+  const platform::app::Size size_;
+  const bool canPause_;
+};
+
+}  // namespace hud

@@ -1,0 +1,69 @@
+#include "hud/parts/gauge.h"
+
+#include "core/game_manager.h"
+#include "core/ground.h"
+#include "platform/draw2d/texture/atlas.h"
+
+namespace hud {
+
+using platform::draw2d::Atlas;
+
+namespace {
+
+constexpr int kFlames = 12, kEach = 3;  // pictures, and ticks for each
+
+}  // namespace
+
+Gauge::Gauge(ui::SLUIMaker& maker, double share)
+    : maker_(maker),
+      wuShuang_(MakeRef<Bar>(maker, "pro_ora_192", share)),
+      flames_(MakeRef<Image>()) {
+  touchable = false;
+  wuShuang_->SetPercent(0);
+  Add(wuShuang_);
+  // Their names are plain numbers, as in other sheets: they stay among themselves.
+  const auto& files = maker.game.ground.files;
+  const auto picture = files.Read("res/world/ui/wuShuangEffect.atf");
+  const auto sheet = files.Read("res/world/ui/wuShuangEffect.xml");
+  if (!picture || !sheet) return;
+  const Atlas atlas(Texture::Load(maker.game.ground.app.time.workers, picture), sheet->view());
+  for (int i = 0; i < kFlames; ++i) {
+    wuShuangEffectVector_.push_back(atlas.Get(std::to_string(i)));
+  }
+  flames_->SetTexture(wuShuangEffectVector_[0]);
+  flames_->SetPosition(-flames_->width() / 6, 15 - flames_->height() / 2);
+  flames_->SetBlend(platform::draw2d::Blend::Screen);
+  flames_->SetVisible(false);
+  Add(flames_);
+}
+
+void Gauge::OnPower(const world::SceneObject& hero, double gained) {
+  if (gained <= 0) return;
+  const double share = hero.GetWuShuangScale();
+  if (share >= 1 && visible()) {
+    maker_.game.PlaySound("wushuangman");
+    PlayEffect(true);
+  }
+  wuShuang_->SetPercent(share);
+}
+
+void Gauge::OnSpecialMode(const world::SceneObject& hero) {
+  MINUS_ = 1 / std::max(double(hero.wushuangTime), 1.0);
+}
+
+void Gauge::Tick() {
+  if (flames_->visible()) {
+    flames_->SetTexture(wuShuangEffectVector_[wuShuangEffectPlayZone_++ / kEach % kFlames]);
+  }
+  if (MINUS_ == 0) return;
+  wuShuangMinus_ -= MINUS_;
+  wuShuang_->SetPercent(wuShuangMinus_);
+  if (wuShuangMinus_ > 0) return;
+  PlayEffect(false);
+  MINUS_ = 0;
+  wuShuangMinus_ = 1;
+}
+
+void Gauge::PlayEffect(bool on) { flames_->SetVisible(on && !wuShuangEffectVector_.empty()); }
+
+}  // namespace hud
