@@ -65,6 +65,17 @@ TEST(WorldClock, AnObjectThatTakesAnIdReleasesTheOther) {
   EXPECT_EQ(test.world.scene.count(), 1u);
 }
 
+TEST(WorldClock, WhatFollowsAStageDoesNotStandStill) {
+  TestWorld test;
+  world::SceneManager& scene = test.world.scene;
+  scene.Pause();
+  auto hold = scene.holds().Take("change of scene");
+  scene.LeaveScene();
+  EXPECT_TRUE(scene.running());
+  hold.Cancel();  // too late, and no harm
+  EXPECT_TRUE(scene.running());
+}
+
 TEST(WorldClock, NothingIsLeftBehind) {
   TestWorld test;
   const auto nodes = [&] { return test.world.view->scene->children().size(); };

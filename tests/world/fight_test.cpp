@@ -94,6 +94,21 @@ TEST(Blows, WhoHasNoWayToFallIsReportedAtOnce) {
   EXPECT_EQ(dead, 1);
 }
 
+TEST(Blows, WhoIsFrozenInAPoseDiesAllTheSame) {
+  Duel duel;
+  duel.grunt->PlayAction("hit", {.beginFrame = 2, .endFrame = 2});
+  duel.grunt->SetSpeedFactor(0);
+  duel.grunt->SetSpeedFactor(1);
+  EXPECT_EQ(duel.grunt->speed, duel.grunt->maxSpeedOrg);
+  int dead = 0;
+  const auto listening = duel.grunt->Listen(WorldEvent::DIE, [&](base::Event&) { ++dead; });
+  duel.grunt->SetDie();
+  duel.test.Tick(1);
+  duel.grunt->SetDie();
+  duel.test.Tick(3);
+  EXPECT_EQ(dead, 1);
+}
+
 TEST(Blows, TheSameSeedGivesTheSameFight) {
   std::vector<double> lives[2];
   for (auto& life : lives) {

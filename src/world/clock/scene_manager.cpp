@@ -171,10 +171,14 @@ void SceneManager::EnterCopy(const std::string& levelPath, const Value& other) {
 }
 
 void SceneManager::LeaveScene() {
-  if (!game_) return;
-  Stop();
-  const Ref<RunningStage> game = std::exchange(game_, {});
-  base::Guarded("end of a stage", [&] { game->Release(); });
+  if (game_) {
+    Stop();
+    const Ref<RunningStage> game = std::exchange(game_, {});
+    base::Guarded("end of a stage", [&] { game->Release(); });
+  }
+  // Whoever stopped the world did it for this stage: what comes next must not stand still.
+  Restore();
+  holds_ = base::MakeRef<base::Holds>();
 }
 
 // ---- The camera

@@ -71,7 +71,7 @@ class SceneManager : public base::Dispatcher {
   // Stage classes by the names that levels use; the empty name serves for all others.
   std::map<std::string, MakeStage, std::less<>> stages;
   void EnterCopy(const std::string& levelPath, const base::Value& other = {});
-  void LeaveScene();
+  void LeaveScene();  // ends its pauses and holds with it
   const base::Ref<RunningStage>& currentGame() const { return game_; }
 
   // ---- The camera; there may be none at any time.

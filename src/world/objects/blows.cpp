@@ -51,7 +51,8 @@ void SceneObject::SetDie(SceneObject* killer, double killScore) {
   const Ref<SceneObject> keep(this);
   SetLife(0);
   const bool canDie = !role() || (hasAnimation() && HasAction(ACTION_DIE));
-  PlayAction(ACTION_DIE, {.beginFrame = 0,
+  // Who was frozen in a pose is let go; who is dying already dies only once.
+  PlayAction(ACTION_DIE, {.beginFrame = action() == ACTION_DIE ? 0 : -1,
                           .times = 0,
                           .callback = {this, [this](DisplayObject&) { Die(); }}});
   if (killer) killer->SetScore(killer->score() + killScore);

@@ -55,7 +55,7 @@ void SceneObject::UpdateBufferValue() {
   attack = attackOrg;
   defence = defenceOrg;
   SetMaxLife(maxLifeOrg);
-  maxSpeed = maxSpeedOrg;
+  maxSpeed = maxSpeedOrg * speedFactor_;
   isBeAttacked = isBeAttackedOrg;
   breakOffEnemy = breakOffEnemyOrg;
   bool isShadowHidden = false;

@@ -7,6 +7,7 @@ void CrossObject::ParseResourcePlayOK() {
   if (!valid() || second_) return;
   second_ = base::MakeRef<DisplayObject>(world);
   second_->id = id + "_CrossTexutre_2";
+  second_->LookLike(*this);
   second_->SetURL(url());
   second_->pointer->rotationY = 90;
   pointer->Add(second_->pointer);

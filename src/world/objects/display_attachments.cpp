@@ -17,7 +17,7 @@ Vector DisplayObject::GetSkeletonPose(int joint) const {
   if (bodyList_.empty() || !bodyList_[0]->animator) return {};
   using namespace platform::draw3d;
   const Vec3 pose = TransformPoint(bodyList_[0]->animator->GlobalPose(joint), Vec3(0));
-  const Vec3 turned = Turn(TurnOf({0, float(angle_), 0}), pose) * bodyList_[0]->scaleX;
+  const Vec3 turned = Turn(TurnOf({0, float(actionAngle_), 0}), pose) * bodyList_[0]->scaleX;
   return {turned.x, turned.y, turned.z};
 }
 

@@ -200,6 +200,17 @@ void DisplayObject::AddSelfMethods() {
   }
 }
 
+void DisplayObject::LookLike(const DisplayObject& other) {
+  SetUseShadow(kNone);
+  lightPicker_ = other.lightPicker_;
+  lightMesh_ = other.lightMesh_;
+  lightShadows_ = other.lightShadows_;
+  shadowMesh_ = other.shadowMesh_;
+  cartoon_ = other.cartoon_;
+  selfColorMatrixMethod = other.selfColorMatrixMethod;
+  selfMethodDataArr = other.selfMethodDataArr;
+}
+
 // The model has arrived.
 void DisplayObject::ApplyLook() {
   if (useShadow_ == kByRole) SetUseShadow(role()->useShadow);

@@ -153,6 +153,8 @@ void DisplayObject::RemoveBody(double keepSeconds) {
   bodyList_.clear();
   for (const std::string& name : loadAnimations_) world.resources.DelLoad(id + "_" + name);
   loadAnimations_.clear();
+  // The next model plays on from here, to the end of its own action.
+  range_.end = stopPlay_ ? range_.end - 1 : -1;
   record_ = nullptr;
   hasAnimation_ = false;
   toonLook_.clear();
@@ -206,6 +208,11 @@ void DisplayObject::LoadAnimation(const std::vector<std::string>& actions) {
 
 std::optional<common::Box> DisplayObject::bound() const {
   if (!role()) return std::nullopt;
+  if (animatorType() == ANIMATION_PARTICLE) {
+    const ActionRecord* rest = role()->Find(ACTION_READYSIDE);
+    const bool isDrawn = rest && !rest->frames.empty() && !rest->frames[0].none_area.empty();
+    return isDrawn ? std::optional(rest->frames[0].none_area[0].box) : std::nullopt;
+  }
   if (role()->meshBound || bodyList_.empty()) return role()->meshBound;
   const auto bounds = bodyList_[0]->bounds();
   const auto center = bounds.center();

@@ -139,6 +139,7 @@ class DisplayObject : public base::Dispatcher {
   void AddMethod(const base::Ref<platform::draw3d::Method>& method);
   void RemoveMethod(const base::Ref<platform::draw3d::Method>& method);
   bool HasMethod(const base::Ref<platform::draw3d::Method>& method) const;
+  void LookLike(const DisplayObject& other);  // lit and coloured as that one; it throws no shadow
   base::Ref<platform::draw3d::Method> selfColorMatrixMethod;  // added when the model arrives
   base::Value selfMethodDataArr;                              // fogs, likewise
 

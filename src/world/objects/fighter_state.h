@@ -76,6 +76,7 @@ struct FighterState {
 
   // ---- How he moves.
   std::string moveAction = "fastRun";
+  double playerMove = kUnset;    // how fast he walks, in place of what his actions allow
   bool fly = false;              // he stays at the height he aims for
   bool ignoreMapHeight = false;  // walls do not stop him
   bool ignoreLine = false;       // lines do not stop him

@@ -80,12 +80,18 @@ bool SceneObject::IsHorMoving() const {
 
 // ---- Walking
 
+double SceneObject::ShareOfSpeed() const {
+  const ActionRecord* playing = currentActionData();
+  if (!playing) return 0;
+  return std::isnan(playerMove) ? playing->playerMove : playerMove;
+}
+
 void SceneObject::MoveTo(const Vector& to, const Walk& how) {
   const ActionRecord* playing = currentActionData();
-  if (!playing || playing->playerMove == 0) return;
+  if (ShareOfSpeed() == 0) return;
   if ((accelerationX_ != 0 || accelerationZ_ != 0) && IsMoving()) return;
   destpos_ = to;
-  realSpeed_ = speed * playing->playerMove;
+  realSpeed_ = speed * ShareOfSpeed();
   playReady_ = how.playReady;
   BuildMove();
   const bool stands = speedX_ == 0 && speedZ_ == 0;
@@ -145,9 +151,8 @@ void SceneObject::ProcessMove() {
     if (!ProcessRoad()) Arrive();
     return;
   }
-  const ActionRecord* playing = currentActionData();
   Vector next;
-  if (!playing || playing->playerMove == 0 || !FindStep(next)) {
+  if (ShareOfSpeed() == 0 || !FindStep(next)) {
     HaltHere();
     return;
   }

@@ -149,7 +149,7 @@ void SceneObject::SetMaxLife(double life) {
 }
 
 void SceneObject::SetSpeedFactor(double factor) {
-  const double share = maxSpeed > 0 ? speed / maxSpeed : 0;
+  const double share = maxSpeed > 0 ? speed / maxSpeed : 1;  // who was held may go on
   speedFactor_ = factor;
   maxSpeed = maxSpeedOrg * factor;
   speed = share * maxSpeed;

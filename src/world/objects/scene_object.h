@@ -202,6 +202,7 @@ class SceneObject : public DisplayObject, public FighterState {
   bool ProcessRoad();
   void SlowDown();
   bool Reaches(double stepX, double stepZ) const;
+  double ShareOfSpeed() const;  // with which he walks now; 0: he cannot
   bool FindStep(Vector& next);
   void HaltHere();
 

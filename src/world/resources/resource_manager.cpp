@@ -214,9 +214,10 @@ void ResourceManager::StartReading() {
   const Value preset = reading->isClips ? Value::Record({{"ver", "2.00"}, {"mesh", reading->key}})
                                         : Value();
   reading_ = world_.time.workers.Run(
-      [reading, preset, &files = world_.files, zip = request.zip] {
+      [reading, preset, &files = world_.files, zip = request.zip,
+       name = reading->isClips ? reading->key : request.url, base = request.baseURL] {
         Config config(files);
-        config.Init(reading->key, "", zip, preset);
+        config.Init(name, base, zip, preset);
         reading->Run(config);
       },
       [this, reading] { Finish(reading); });

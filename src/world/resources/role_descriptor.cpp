@@ -69,6 +69,17 @@ ActionRecord ReadAction(std::string_view name, const Value& data) {
   return action;
 }
 
+// Figures of particles are written without marks of what may break them off.
+void MarkBreakOffs(ActionRecord& action) {
+  constexpr std::string_view kPlayedOut[] = {"dodge",   "defense", "pickUp",  "hit",    "hitFlyOut",
+                                             "attack0", "attack1", "attack2", "attack3"};
+  const bool isPlayedOut = IsOneOf(kPlayedOut, action.name);
+  for (FrameRecord& frame : action.frames) {
+    frame.breakoff_enmy.reset();
+    if (isPlayedOut && !frame.breakoff_self) frame.breakoff_self = 0;
+  }
+}
+
 std::vector<Area>& AreasOf(FrameRecord& frame, RoleDescriptor::Kind kind) {
   return kind == RoleDescriptor::Kind::Attack    ? frame.attack_area
          : kind == RoleDescriptor::Kind::Defence ? frame.defence_area
@@ -97,7 +108,11 @@ RoleDescriptor::RoleDescriptor(const Value& given) : data(WithDefaults(given)) {
   for (const auto& [name, action] : data["baseAct"].entries()) {
     actions.emplace(std::string(name), ReadAction(name, action));
   }
-  for (auto& [name, action] : actions) action.next = Find(name + "_1");
+  const bool isParticle = data["mesh"].text().ends_with(".awp");
+  for (auto& [name, action] : actions) {
+    action.next = Find(name + "_1");
+    if (isParticle) MarkBreakOffs(action);
+  }
   if (data["bound"].isRecord()) bound = common::ReadSphere(data["bound"]);
   if (fight["meshBound"].isRecord()) meshBound = common::ReadBox(fight["meshBound"]);
   if (fight["playerScale"].toBool()) playerScale = fight["playerScale"].toNumber();

@@ -283,10 +283,9 @@ void Map::BringBack() {
   for (std::size_t i = 0; i < aside->objects.size(); ++i) {
     if (aside->objects[i]->valid()) aside->objects[i]->SetVisible(aside->shown[i]);
   }
-  if (ready_) {
-    ticks_ =
-        world_.scene.Listen(WorldEvent::ENTER_FRAME, {this, [this](base::Event&) { Recycle(); }});
-  }
+  if (!ready_) return;
+  ticks_ = world_.scene.Listen(WorldEvent::ENTER_FRAME, {this, [this](base::Event&) { Recycle(); }});
+  StartMusic();
 }
 
 }  // namespace world

@@ -1,0 +1,129 @@
+// Models and scenes as they come from files: whole, in archives, and broken.
+#include <gtest/gtest.h>
+
+#include "base/codec/zip.h"
+#include "tests/support/errors.h"
+#include "tests/support/world.h"
+
+namespace {
+
+using base::MakeRef;
+using base::Ref;
+using world::DisplayObject;
+using world::WorldEvent;
+
+// Figures of particles need no model file.
+constexpr char kDust[] = R"({"ver":"2.00","mesh":"dust//dust.awp","baseAct":{
+    "readySide":{"show":[{"fight":{"none_area":[{"x":-5,"y":0,"z":-5,"width":10,"height":9,"depth":10}]}}]},
+    "hit":{"show":[{"fight":{"breakoff_enmy":0}}]}}})";
+
+struct Shelf : TestWorld {
+  Shelf() { Write("res/world/role/dust/data", kDust); }
+
+  void Write(const std::string& path, std::string_view text) {
+    files.storage().Write(path, text);
+  }
+  Ref<DisplayObject> Ask(const std::string& role) {
+    auto object = MakeRef<DisplayObject>(world);
+    object->id = role;
+    object->SetURL("res/world/role/" + role);
+    return object;
+  }
+  // Ticks until `done`, while other threads read.
+  template <class Done>
+  bool Comes(Done done) {
+    for (int i = 0; i < 200 && !done(); ++i) {
+      time.workers.Settle();
+      Tick();
+    }
+    return done();
+  }
+};
+
+TEST(Models, WhoCannotBeReadIsToldOnceAndTheNextOneComes) {
+  Shelf shelf;
+  const ReportedErrors errors;
+  const std::pair<const char*, const char*> broken[] = {
+      {"missing", nullptr},
+      {"noJson", R"({"ver":)"},
+      {"ofTomorrow", R"({"ver":"3.00","mesh":"a.ad3"})"},
+      {"otherFormat", R"({"ver":"2.00","mesh":"a.3ds"})"},
+      {"bodiless", R"({"ver":"2.00","mesh":"a.ad3"})"}};
+  std::vector<Ref<DisplayObject>> objects;
+  std::vector<std::string> failed;
+  for (const auto& [name, data] : broken) {
+    if (data) shelf.Write(std::string("res/world/role/") + name + "/data", data);
+    objects.push_back(shelf.Ask(name));
+    objects.back()->Listen(WorldEvent::LOAD_ERROR,
+                           [&failed, name = name](base::Event&) { failed.push_back(name); });
+  }
+  const auto dust = shelf.Ask("dust");
+  ASSERT_TRUE(shelf.Comes([&] { return dust->role() != nullptr; }));
+  EXPECT_EQ(failed.size(), std::size(broken));
+  EXPECT_EQ(errors.texts.size(), std::size(broken));
+  ASSERT_TRUE(dust->bound());
+  EXPECT_EQ(dust->bound()->size.y, 9);
+  EXPECT_FALSE(dust->role()->Find("hit")->frames[0].breakoff_enmy);
+}
+
+constexpr char kEndless[] = R"({"terrian":{"mainId":"ground","repeat":{"offsetX":1000,"objNum":3}},
+    "camera":{"class":"none"},"weight":2,
+    "object":[{"id":"lamp","url":"lamp","x":40},
+              {"id":"ground","url":"res/world/role/dust","x":0,"scale":2,"scaleY":3}]})";
+
+TEST(Scenes, AnArchiveHoldsBlocksThatStandSideBySide) {
+  Shelf shelf;
+  const base::ZipEntry entries[] = {{"data", MakeRef<base::Bytes>(kEndless)},
+                                    {"lamp/data", MakeRef<base::Bytes>(kDust)}};
+  shelf.files.storage().Write("res/world/scene/endless/data", base::WriteZip(entries)->span());
+  int ready = 0;
+  shelf.world.map.Init("res/world/scene/endless", [&] { ++ready; });
+  ASSERT_TRUE(shelf.Comes([&] { return ready > 0; }));
+  shelf.Tick(3);
+  EXPECT_EQ(ready, 1);
+  const auto& scene = shelf.world.scene;
+  EXPECT_EQ(scene.count(), 6u);
+  const std::pair<const char*, double> places[] = {
+      {"lamp", -960}, {"lamp_repeat_1", 40}, {"lamp_repeat_2", 1040}, {"ground_repeat_2", 1000}};
+  for (const auto& [id, x] : places) {
+    const DisplayObject* object = scene.GetObject(id);
+    ASSERT_TRUE(object && object->role()) << id;
+    EXPECT_EQ(object->x(), x) << id;
+  }
+  EXPECT_EQ(scene.GetObject("ground")->scaleX(), 2);
+  EXPECT_EQ(scene.GetObject("ground")->scaleY(), 3);
+}
+
+TEST(Scenes, OneThatWasSetAsideComesBackAsItWas) {
+  Shelf shelf;
+  shelf.Write("res/world/scene/first/data",
+              R"({"terrian":{},"camera":{"class":"none"},"weight":2,"music":"march.mp3",
+                  "object":[{"id":"hut","url":"res/world/role/dust","x":7}]})");
+  shelf.Write("res/world/scene/second/data",
+              R"({"terrian":{},"camera":{"class":"none"},"music":"waltz.mp3",
+                  "object":[{"id":"hut","url":"res/world/role/dust","x":90}]})");
+  std::vector<std::string> music;
+  shelf.world.PlayMusic = [&](const std::string& file) {
+    music.push_back(file.substr(file.rfind('/') + 1));
+  };
+  auto& map = shelf.world.map;
+  const auto load = [&](const std::string& name) {
+    bool ready = false;
+    map.Init("res/world/scene/" + name, [&] { ready = true; });
+    return shelf.Comes([&] { return ready; });
+  };
+  ASSERT_TRUE(load("first"));
+  const Ref<DisplayObject> hut(shelf.world.scene.GetObject("hut"));
+  map.SetAside();
+  EXPECT_EQ(shelf.world.scene.count(), 0u);
+  EXPECT_FALSE(hut->visible());
+  ASSERT_TRUE(load("second"));
+  EXPECT_EQ(map.weightFactor, 1);
+  map.BringBack();
+  EXPECT_EQ(shelf.world.scene.GetObject("hut"), hut.get());
+  EXPECT_TRUE(hut->visible());
+  EXPECT_EQ(map.weightFactor, 2);
+  EXPECT_EQ(music, (std::vector<std::string>{"march.mp3", "waltz.mp3", "march.mp3"}));
+}
+
+}  // namespace
