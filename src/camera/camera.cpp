@@ -140,6 +140,12 @@ void Camera::Move() {
 void Camera::Aim() {
   camera3D_->SetPosition(To3D(nowPos_));
   if (nowPos_ != nowLookAt_) camera3D_->LookAt(To3D(nowLookAt_), To3D(nowUpAxis_));
+  camera3D_->SetPosition(To3D(nowPos_ + shake_));
+}
+
+void Camera::SetShake(const Vector& offset) {
+  shake_ = offset;
+  Aim();
 }
 
 // ---- Places and their limits
@@ -164,7 +170,7 @@ void Camera::SetDestLookAt(Vector lookAt, bool force, bool skipLines) {
 void Camera::SetPosition(const Vector& position, bool force) {
   SetDestPosition(position, force);
   nowPos_ = destpos_;
-  camera3D_->SetPosition(To3D(nowPos_));
+  camera3D_->SetPosition(To3D(nowPos_ + shake_));
 }
 
 void Camera::SetLookAt(const Vector& lookAt, bool force) {

@@ -62,8 +62,13 @@ class Camera : public world::StageCamera {
   void SetMasterLook(int type) { lookType_ = type; }  // 1: an idle hero turns to his enemy
   void ScriptCallFunction(const std::string& name, const base::Value& params);
 
+  // ---- For its effects (camera/effects), in the order in which they came.
   void AddEffect(const base::Ref<ICameraEffect>& effect);
   void DelEffect(ICameraEffect* effect);
+  const std::vector<base::Ref<ICameraEffect>>& effects() const { return effects_; }
+  // How far the picture stands beside where the camera is: limits and followers never hear of it.
+  void SetShake(const Vector& offset);
+  world::World& world() const { return world_; }
 
   double lookAtOffsetX = 0;
   world::SceneLineSet sceneLineSet;  // its own
@@ -89,6 +94,7 @@ class Camera : public world::StageCamera {
   base::Ref<platform::draw3d::Camera> camera3D_;
   base::Value config_;
   MoveType moveType_ = MOVETYPE_UNIFORM;
+  Vector shake_;
   Vector nowPos_, destpos_, nowLookAt_, destLookAt_, nowUpAxis_{0, 1, 0};
   int lookType_ = 0;
 
