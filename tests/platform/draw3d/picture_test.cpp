@@ -115,6 +115,48 @@ TEST_F(PictureTest, TheFlashOfAHitLeavesCutOutPartsClear) {
   EXPECT_TRUE(Near(At(-10, 0), 0x800000));
 }
 
+TEST_F(PictureTest, GoesThroughFilters) {
+  Add(MakeRef<Material>(0xC04020));
+  Add(MakeRef<Material>(0xFFFFFF), -1, 10);
+  struct Case {
+    std::vector<Ref<Filter>> filters;
+    std::uint32_t red, beside;  // inside the red square; on the clear ground at its edge
+  };
+  const auto bloom = MakeRef<BloomFilter>();
+  bloom->blurX = bloom->blurY = 100;
+  const auto shift = MakeRef<ColorMatrixFilter>();
+  shift->brightness = 0.2f;
+  shift->contrast = 0;
+  const auto still = MakeRef<RadialBlurFilter>();
+  still->blurWidth = 0;
+  still->intensity = 0.5f;
+  const auto dark = MakeRef<HueSaturationFilter>();
+  dark->r = dark->g = dark->b = 0;
+  const Case cases[] = {
+      {{MakeRef<HueSaturationFilter>(0.0f)}, 0x656565, 0x203040},
+      {{shift}, 0xB3B3B3, 0x203040},
+      {{still}, 0x602010, 0x203040},
+      {{still, still}, 0x301008, 0x203040},
+      {{still, MakeRef<HueSaturationFilter>(0.0f)}, 0x323232, 0x203040},
+      {{dark, bloom}, 0x000000, 0x203040},
+  };
+  for (const Case& each : cases) {
+    view->filters = each.filters;
+    Look();
+    EXPECT_TRUE(Near(At(15, 15), each.red)) << &each - cases;
+    EXPECT_TRUE(Near(At(40, 40), each.beside)) << &each - cases;
+  }
+  view->filters = {bloom};
+  Look();
+  EXPECT_GT(At(8, 0) & 0xFF, 0x28u) << "white shines over its edge";
+  const auto blur = MakeRef<RadialBlurFilter>();
+  blur->blurWidth = -0.5f;
+  view->filters = {blur};
+  Look();
+  EXPECT_GT(At(25, 0) >> 16, 0x40u) << "the square is drawn outwards";
+  EXPECT_TRUE(Near(At(0, 0), 0xFFFFFF)) << "the middle stays sharp";
+}
+
 // Whatever form of the program a material needs, light is light.
 TEST_F(PictureTest, EveryFormLightsAlike) {
   const auto light = MakeRef<Light>(Light::Kind::Direct);

@@ -66,7 +66,10 @@ void SceneRenderer::Draw(double blend) {
 bool SceneRenderer::Prepare() {
   if (failed_) return false;
   try {
-    if (programs_.Build()) rehearsal_ = std::make_unique<Rehearsal>();
+    if (programs_.Build()) {
+      filters_.Build();
+      rehearsal_ = std::make_unique<Rehearsal>();
+    }
     if (!rehearsal_) return true;
     Rehearse();
   } catch (const std::exception& problem) {
@@ -83,6 +86,10 @@ void SceneRenderer::Rehearse() {
     rehearsal_->Next().Show(sight_, 1);
     DrawSight(kRehearsalSide, kRehearsalSide);
   } while (!rehearsal_->done() && !view_->scene->children().empty());
+  if (rehearsal_->done()) {
+    picture_.Finish();
+    filters_.Rehearse(picture_);
+  }
   app_.graphics.BindTarget();
   if (!rehearsal_->done()) return;
   rehearsal_.reset();
@@ -96,10 +103,13 @@ void SceneRenderer::Answer(const std::string& error) {
 void SceneRenderer::DrawSight(int width, int height) {
   list_.Build(sight_);
   billboards_.Clear();
-  for (auto* pieces : {&list_.opaque, &list_.avatars, &list_.blended}) {
+  particles_.Clear();
+  for (auto* pieces : {&list_.opaque, &list_.avatars, &list_.blended, &list_.topmost}) {
     billboards_.Join(*pieces, sight_);
+    particles_.Join(*pieces, sight_);
   }
   billboards_.Send();
+  particles_.Send();
   const auto shadows = FrameShadows(sight_, list_);
   values_.Write(Describe(sight_, shadows, height), list_, sight_);
   values_.Send();
@@ -123,6 +133,7 @@ void SceneRenderer::LayOver() {
   const auto& area = view_->area();
   const double scale = app_.surface.pixelsPerUnit();
   picture_.Finish();
+  if (!view_->filters.empty()) filters_.Prepare(view_->filters, picture_);
   app_.graphics.BindTarget();
   const auto surface = app_.graphics.viewport();
   glViewport(surface.x + static_cast<int>(std::lround(area.x * scale)),
@@ -130,9 +141,13 @@ void SceneRenderer::LayOver() {
                  static_cast<int>(std::lround(area.y * scale)),
              picture_.width(), picture_.height());
   State{.blend = State::Blend::Alpha}.Apply();
-  picture_.BindColour(Programs::kPicture);
-  Sampling{.smooth = false}.Bind(Programs::kPicture);
-  programs_.overlay().Use();
+  if (view_->filters.empty()) {
+    picture_.BindColour(Programs::kPicture);
+    Sampling{.smooth = false}.Bind(Programs::kPicture);
+    programs_.overlay().Use();
+  } else {
+    filters_.UseLast();
+  }
   glDrawArrays(GL_TRIANGLES, 0, 3);
   app_.graphics.BindTarget();
 }
@@ -145,9 +160,12 @@ void SceneRenderer::Count() {
   statistics.drawCalls = painter_.drawCalls;
   statistics.triangles = painter_.triangles;
   statistics.skinnedMeshes = values_.skinnedMeshes();
+  statistics.particles = particles_.count();
+  statistics.particlePixels =
+      static_cast<int>(particles_.area() * float(picture_.height()) * float(picture_.height()));
   statistics.textureBytes = draw2d::Texture::bytesOnCard();
   statistics.geometryBytes = CardShape::bytes();
-  statistics.programs = programs_.count();
+  statistics.programs = programs_.count() + filters_.count();
 }
 
 }  // namespace platform::draw3d

@@ -13,6 +13,7 @@
 
 #include "platform/app/picture/renderer.h"
 #include "platform/draw2d/gpu/smooth_buffer.h"
+#include "platform/draw3d/render/filters/filter_painter.h"
 #include "platform/draw3d/render/picture_rate.h"
 #include "platform/draw3d/render/pieces/piece_painter.h"
 #include "platform/draw3d/render/programs/rehearsal.h"
@@ -55,9 +56,11 @@ class SceneRenderer : public app::Renderer {
   DrawList list_;
   PieceValues values_;
   BillboardRows billboards_;
-  PiecePainter painter_{programs_, values_, billboards_};
+  ParticleRows particles_;
+  PiecePainter painter_{programs_, values_, billboards_, particles_};
   draw2d::gpu::FrameBuffer shadowMap_;
   draw2d::gpu::SmoothBuffer picture_;
+  FilterPainter filters_;
   PictureRate rate_;
 };
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/draw3d/material/material.h"
+#include "platform/draw3d/particles/particle_mesh.h"
 #include "platform/draw3d/scene/billboard.h"
 #include "platform/draw3d/scene/mesh.h"
 
@@ -40,6 +41,7 @@ Bounds Reach(const Mesh& mesh) {
 void Sight::Gather(Node& scene, const Camera& camera, float blend) {
   meshes.clear();
   billboards.clear();
+  particles.clear();
   const Lens lens = camera.ShownLens(blend);
   cameraTransform = camera.ShownTransform(blend);
   view = glm::inverse(cameraTransform);
@@ -66,6 +68,17 @@ void Sight::Enter(Billboard& billboard, const Mat4& transform) {
   if (!Reaches(planes, {center - reach, center + reach})) return;
   billboards.push_back(
       {&billboard, center, size, TransformPoint(view, center).z - billboard.zOffset});
+}
+
+void Sight::Enter(ParticleMesh& mesh, const Mat4& transform, float blend) {
+  if (!mesh.material || mesh.alpha <= 0) return;
+  const Vec3 reach(mesh.layer->parts().bounds);
+  // Those that follow may be left far behind.
+  const bool isSeen =
+      mesh.layer->follow() || Reaches(planes, Bounds{-reach, reach}.Transformed(transform));
+  if (!isSeen) return;
+  const float depth = TransformPoint(view, Vec3(transform[3])).z - mesh.zOffset;
+  particles.push_back({&mesh, transform, depth, mesh.ShownTime(blend)});
 }
 
 }  // namespace platform::draw3d

@@ -11,6 +11,7 @@ namespace platform::draw3d {
 
 class Billboard;
 class Mesh;
+class ParticleMesh;
 
 class Sight {
  public:
@@ -29,12 +30,20 @@ class Sight {
     float depth;
   };
 
+  struct SeenParticles {
+    ParticleMesh* mesh;
+    Mat4 transform;  // to the scene
+    float depth;
+    float time;  // of the layer, in seconds
+  };
+
   // `blend` runs from 0, the last frame, to 1, the present one.
   void Gather(Node& scene, const Camera& camera, float blend);
 
   // In the order of the scene. Only meshes that have a material.
   std::vector<SeenMesh> meshes;
   std::vector<SeenBillboard> billboards;
+  std::vector<SeenParticles> particles;
 
   // The camera of this picture. Depth runs from -1 at the near plane to 1 at the far one.
   Mat4 cameraTransform{1};  // camera to scene
@@ -45,6 +54,7 @@ class Sight {
   // For nodes: enter themselves, or nothing when they are out of sight.
   void Enter(Mesh& mesh, const Mat4& transform, float blend);
   void Enter(Billboard& billboard, const Mat4& transform);
+  void Enter(ParticleMesh& mesh, const Mat4& transform, float blend);
 };
 
 }  // namespace platform::draw3d

@@ -5,6 +5,7 @@
 #pragma once
 
 #include "platform/draw3d/view/camera.h"
+#include "platform/draw3d/view/filter.h"
 
 namespace platform::draw3d {
 
@@ -16,6 +17,7 @@ struct Statistics {
   int triangles = 0;
   int skinnedMeshes = 0;
   int particles = 0;
+  int particlePixels = 0;  // that they blend, by estimate
   std::size_t textureBytes = 0;
   std::size_t geometryBytes = 0;
   int programs = 0;
@@ -42,6 +44,7 @@ class View : public base::Counted {
   bool enabled = true;             // whether it is drawn; its clocks run on
   std::uint32_t surfaceColor = 0;  // behind everything, also behind the 2D stages
   bool blending = true;            // false: pictures show the plain frame
+  std::vector<Ref<Filter>> filters;  // for the whole picture, in order
 
   // Between a point of the scene and the surface, counted from the view's left and top edge, as the
   // camera stands in the present frame.

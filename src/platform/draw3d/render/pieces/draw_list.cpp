@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "platform/draw3d/particles/particle_mesh.h"
 #include "platform/draw3d/scene/billboard.h"
 #include "platform/draw3d/scene/light.h"
 #include "platform/draw3d/scene/mesh.h"
@@ -35,6 +36,10 @@ bool IsEffect(const Mesh& mesh) {
   static const base::Name particle = "particle";
   return mesh.style == particle;
 }
+bool IsTopmost(const Piece& piece) {
+  return piece.particles ? piece.particles->mesh->isShowAll
+                         : piece.mesh && IsEffect(*piece.mesh->mesh);
+}
 
 }  // namespace
 
@@ -54,6 +59,7 @@ void DrawList::Build(const Sight& sight) {
   order_ = figure_ = 0;
   for (const auto& seen : sight.meshes) Enter(seen);
   for (const auto& seen : sight.billboards) Enter(seen);
+  for (const auto& seen : sight.particles) Enter(seen);
   for (auto* pieces : {&opaque, &avatars, &blended, &topmost}) {
     for (Piece& piece : *pieces) piece.finish = FinishOf(*piece.material, shadowLight);
   }
@@ -89,12 +95,18 @@ void DrawList::Enter(const Sight::SeenBillboard& seen) {
   Enter({.billboard = &seen, .material = material, .alpha = billboard.alpha, .depth = seen.depth});
 }
 
+void DrawList::Enter(const Sight::SeenParticles& seen) {
+  const ParticleMesh& mesh = *seen.mesh;
+  if (!CanShow(*mesh.material, mesh.alpha)) return;
+  Enter({.particles = &seen, .material = mesh.material.get(), .alpha = mesh.alpha, .depth = seen.depth});
+}
+
 void DrawList::Enter(Piece piece) {
   piece.order = ++order_;
   const Material& material = *piece.material;
   if (!shadowLight) shadowLight = ShadowLightOf(material);
   const Mesh* mesh = piece.mesh ? piece.mesh->mesh : nullptr;
-  if (mesh && IsEffect(*mesh)) {
+  if (IsTopmost(piece)) {
     topmost.push_back(piece);
   } else if (IsBlended(material, piece.alpha)) {
     blended.push_back(piece);

@@ -12,10 +12,11 @@ namespace platform::draw3d {
 
 inline constexpr std::uint8_t kFigureBits = 127;
 
-// One call: a run of triangles of a mesh, or a row of billboards.
+// One call: a run of triangles of a mesh, or a row of billboards or of particle layers.
 struct Piece {
   const Sight::SeenMesh* mesh = nullptr;
   const Sight::SeenBillboard* billboard = nullptr;  // the first of its row
+  const Sight::SeenParticles* particles = nullptr;  // likewise
   const Material* material = nullptr;
   std::uint32_t first = 0, count = 0;  // indices
   float alpha = 1;                     // of the mesh alone
@@ -43,6 +44,7 @@ struct DrawList {
  private:
   void Enter(const Sight::SeenMesh& seen);
   void Enter(const Sight::SeenBillboard& seen);
+  void Enter(const Sight::SeenParticles& seen);
   void Enter(Piece piece);
   std::uint32_t order_ = 0;
   std::uint8_t figure_ = 0;

@@ -2,6 +2,7 @@
 
 #include "platform/draw2d/gpu/sampling.h"
 #include "platform/draw2d/texture/texture.h"
+#include "platform/draw3d/particles/particle_mesh.h"
 #include "platform/draw3d/render/shape/card_shape.h"
 #include "platform/draw3d/scene/mesh.h"
 
@@ -31,13 +32,13 @@ State::Blend BlendOf(const Piece& piece) {
 State StateOf(const Piece& piece) {
   const bool mirrored = piece.mesh && glm::determinant(glm::mat3(piece.mesh->transform)) < 0;
   return {
-      .cull = piece.material->bothSides || piece.billboard ? State::Cull::None : State::Cull::Back,
+      .cull = piece.material->bothSides || !piece.mesh ? State::Cull::None : State::Cull::Back,
       .clockwise = !mirrored};
 }
 
 Sampling SamplingOf(const Piece& piece) {
   const Material& material = *piece.material;
-  const bool mipmaps = material.mipmap || (material.smooth && !piece.billboard);
+  const bool mipmaps = material.mipmap || (material.smooth && piece.mesh);
   return {.smooth = material.smooth, .mipmaps = mipmaps, .repeat = material.repeat};
 }
 
@@ -45,10 +46,12 @@ bool HidesInnerLines(const Piece& piece) { return piece.outline() && !piece.outl
 
 }  // namespace
 
-PiecePainter::PiecePainter(Programs& programs, const PieceValues& values, BillboardRows& billboards)
+PiecePainter::PiecePainter(Programs& programs, const PieceValues& values, BillboardRows& billboards,
+                           ParticleRows& particles)
     : programs_(programs),
       values_(values),
       billboards_(billboards),
+      particles_(particles),
       white_(draw2d::Texture::OfColour(0xFFFFFFFF)),
       even_(draw2d::Texture::OfColour(0xFF8080FF)) {}
 
@@ -86,7 +89,11 @@ void PiecePainter::DrawSurface(const Piece& piece, State::Depth depth) {
   if (HidesInnerLines(piece))
     state.stencil = {.value = piece.figure, .mask = kFigureBits, .write = true};
   state.Apply();
-  programs_.surface(piece.finish, piece.skinned()).Use();
+  if (piece.particles) {
+    programs_.particles(piece.particles->mesh->layer->scrolls()).Use();
+  } else {
+    programs_.surface(piece.finish, piece.skinned()).Use();
+  }
   BindPictures(piece);
   Draw(piece);
 }
@@ -154,6 +161,8 @@ void PiecePainter::Draw(const Piece& piece) {
   values_.Bind(piece);
   if (piece.billboard) {
     billboards_.Draw(piece);
+  } else if (piece.particles) {
+    particles_.Draw(piece);
   } else {
     CardShape::Of(*piece.mesh->mesh->geometry).Draw(piece.first, piece.count);
   }

@@ -4,6 +4,7 @@
 
 #include "platform/draw2d/gpu/state.h"
 #include "platform/draw3d/render/pieces/billboard_rows.h"
+#include "platform/draw3d/render/pieces/particle_rows.h"
 #include "platform/draw3d/render/pieces/piece_values.h"
 #include "platform/draw3d/render/programs/programs.h"
 
@@ -11,7 +12,8 @@ namespace platform::draw3d {
 
 class PiecePainter {
  public:
-  PiecePainter(Programs& programs, const PieceValues& values, BillboardRows& billboards);
+  PiecePainter(Programs& programs, const PieceValues& values, BillboardRows& billboards,
+               ParticleRows& particles);
 
   // Into the shadow map.
   void DrawShadows(const DrawList& list);
@@ -34,6 +36,7 @@ class PiecePainter {
   Programs& programs_;
   const PieceValues& values_;
   BillboardRows& billboards_;
+  ParticleRows& particles_;
   Ref<draw2d::Texture> white_;
   Ref<draw2d::Texture> even_;  // as a normal map
 };

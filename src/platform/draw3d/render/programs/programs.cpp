@@ -37,6 +37,14 @@ Programs::Programs() : overlay_("3D overlay", shaders::kOverlayCorners, shaders:
   Add("outline", shaders::kOutline, {"OUTLINE"});
   Add("x-ray", shaders::kXRay, {});
   Add("shadow", shaders::kShadow, {"SHADOW"});
+  const std::string blocks = shaders::kBlocks;
+  for (const bool scrolls : {false, true}) {
+    Program& program = particles_.emplace_back(
+        "particles", blocks + shaders::kParticles, blocks + shaders::kParticle,
+        scrolls ? std::vector<std::string>{"SCROLLS"} : std::vector<std::string>());
+    program.Block("Picture", PictureBlock::kBinding);
+    program.Block("Piece", PieceBlock::kBinding);
+  }
 }
 
 void Programs::Add(const char* name, const char* fragment, std::vector<std::string> switches) {
@@ -55,6 +63,7 @@ void Programs::Add(const char* name, const char* fragment, std::vector<std::stri
 bool Programs::Build() {
   if (context_ == draw2d::gpu::context()) return false;
   for (Program& program : pieces_) Prepare(program);
+  for (Program& program : particles_) Prepare(program);
   Prepare(overlay_);
   context_ = draw2d::gpu::context();
   return true;

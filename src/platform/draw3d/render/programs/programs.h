@@ -16,11 +16,12 @@ class Programs {
 
   // True when they had to be built, as the graphics context is new. Throws what the compiler says.
   bool Build();
-  int count() const { return static_cast<int>(pieces_.size()) + 1; }
+  int count() const { return static_cast<int>(pieces_.size() + particles_.size()) + 1; }
 
   enum class Shape : std::uint8_t { Outline, XRay, Shadow };
   draw2d::gpu::Program& surface(Finish finish, bool skinned);
   draw2d::gpu::Program& shape(Shape shape, bool skinned);
+  draw2d::gpu::Program& particles(bool scrolling) { return particles_[scrolling]; }
   draw2d::gpu::Program& overlay() { return overlay_; }
 
   // Where they look for their pictures.
@@ -30,6 +31,7 @@ class Programs {
   void Add(const char* name, const char* fragment, std::vector<std::string> switches);
 
   std::deque<draw2d::gpu::Program> pieces_;  // finishes, then shapes; each rigid, then skinned
+  std::deque<draw2d::gpu::Program> particles_;  // still, then scrolling pictures
   draw2d::gpu::Program overlay_;
   int context_ = 0;
 };

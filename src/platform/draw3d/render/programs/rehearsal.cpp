@@ -3,6 +3,7 @@
 #include "platform/draw2d/texture/texture.h"
 #include "platform/draw3d/material/look.h"
 #include "platform/draw3d/model/animator.h"
+#include "platform/draw3d/particles/particle_mesh.h"
 #include "platform/draw3d/scene/light.h"
 #include "platform/draw3d/scene/mesh.h"
 #include "platform/draw3d/shape/primitives.h"
@@ -44,6 +45,7 @@ Ref<Animator> OneJoint() {
 
 Rehearsal::Rehearsal() {
   view_.camera()->z = -100;
+  for (const bool scrolling : {false, true}) AddParticles(scrolling);
   // What blends in every fight: ground shadows, fighters that fade.
   Add(Finish::Plain, false, 0.5f);
   Add(Finish::Shiny, true, 0.5f);
@@ -64,6 +66,15 @@ void Rehearsal::Add(Finish finish, bool skinned, float alpha) {
     mesh->material->Add(MakeRef<XRay>());
   }
   waiting_.push_back(mesh);
+}
+
+void Rehearsal::AddParticles(bool scrolling) {
+  ParticleLayer::Parts parts{.shape = Plane(10, 10, PlaneStands::Yes)};
+  if (scrolling) parts.nodes.emplace_back(particles::Scroll());
+  const auto material = MakeRef<Material>(0xFFFFFF);
+  material->alphaBlending = true;
+  waiting_.push_back(MakeRef<ParticleMesh>(MakeRef<ParticleLayer>(std::move(parts)), material,
+                                           MakeRef<ParticleClock>()));
 }
 
 const View& Rehearsal::Next() {

@@ -18,6 +18,7 @@ class Rehearsal {
 
  private:
   void Add(Finish finish, bool skinned, float alpha);
+  void AddParticles(bool scrolling);
 
   View view_;
   std::vector<Ref<Node>> waiting_;

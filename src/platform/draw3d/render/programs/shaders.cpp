@@ -319,6 +319,43 @@ void main() {
 }
 )";
 
+const char* const kParticles = R"(
+layout(location = 0) in vec3 place;
+layout(location = 1) in vec2 uv;
+layout(location = 2) in vec4 tint;  // multiplied by alpha
+layout(location = 3) in vec3 more;  // likewise
+layout(location = 4) in vec4 part;
+out vec2 atUv;
+out vec4 factor;
+out vec3 offset;
+flat out vec4 within;
+void main() {
+  atUv = uv;
+  factor = tint;
+  offset = more;
+  within = part;
+  gl_Position = toPicture * vec4(place, 1);
+}
+)";
+
+const char* const kParticle = R"(
+in vec2 atUv;
+in vec4 factor;
+in vec3 offset;
+flat in vec4 within;
+uniform sampler2D picture;
+out vec4 result;
+void main() {
+#ifdef SCROLLS
+  vec4 c = textureLod(picture, within.xy + fract(atUv) * within.zw, 0.0);
+#else
+  vec4 c = texture(picture, atUv);
+#endif
+  if (c.a < ambient.w) discard;
+  result = c * factor + vec4(offset * c.a, 0);
+}
+)";
+
 const char* const kOverlayCorners = R"(
 out vec2 atUv;
 void main() {

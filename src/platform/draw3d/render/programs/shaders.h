@@ -23,6 +23,10 @@ extern const char* const kOutline;
 extern const char* const kXRay;
 extern const char* const kShadow;
 
+// Particles: their corners come placed in the scene. Switch: SCROLLS (the picture wraps in its part).
+extern const char* const kParticles;
+extern const char* const kParticle;
+
 // Lays a finished picture over what is there.
 extern const char* const kOverlayCorners;
 extern const char* const kOverlay;
