@@ -6,6 +6,7 @@
 #include "ai/game_world.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "effects/effect_manager.h"
 #include "hud/hud.h"
 #include "shell/shell.h"
 #include "stage/main_world_fun.h"
@@ -22,6 +23,7 @@ class Program {
   core::GameManager game{ground};
   ui::SLUIMaker maker{game};
   stage::MainWorldFun fights{game, maker};
+  effects::EffectManager effects{effects::Of(ground, fights.world)};
   hud::Hud hud{maker, fights};
   ai::GameWorld mind{fights.world};
   shell::Shell shell{game, maker};

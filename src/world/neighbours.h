@@ -135,6 +135,13 @@ class Effects {
   virtual bool Blink(SceneObject& /*object*/, double /*ticks*/, std::function<void()> /*done*/) {
     return false;
   }
+  // Leads the number that `change` names to another value; `done` when it has arrived.
+  virtual void ChangeAttri(const base::Ref<base::Host>& /*target*/, const base::Value& /*change*/,
+                           base::Callback<> /*done*/) {}
+  // Ends the post filter of this id.
+  virtual void DeleteFilter(const std::string& /*id*/) {}
+  // The stage is over, and with it all that goes on.
+  virtual void Release() {}
 };
 
 }  // namespace world

@@ -34,6 +34,7 @@ World::~World() { Empty(); }
 
 void World::Empty() {
   scene.LeaveScene();
+  effects().Release();
   scene.Stop();
   scene.Clear();
   map.Release();

@@ -1,5 +1,6 @@
 // Actions on the hero's controls, and what is seen and heard.
 #include "control/game_user_input_device.h"
+#include "protocol/fight_names.h"
 #include "stage/actions/actions.h"
 
 namespace stage {
@@ -117,11 +118,22 @@ constexpr std::pair<std::string_view, Actions::Function> kActions[] = {
      }},
     {"changeObjectAttri",
      [](GameCopyBase& stage, const Value& action, const EventContext& context) {
-       PlayOn(stage, "objectAttri", action, context);
+       const base::Ref<world::SceneObject> object(Actions::Fighter(stage, action, context));
+       if (!object) return;
+       stage.world.effects().ChangeAttri(object, action, {&stage, [&stage, id = action["eventID"]] {
+         stage.Happen(world::WorldEvent::OBJECT_ATTRI, protocol::kEventChangeObjectAttriOver, "",
+                      {{"eventID", id}});
+       }});
      }},
     {"addFilter3d",
      [](GameCopyBase& stage, const Value& action, const EventContext&) {
        stage.world.effects().Play(action["filters"], {}, nullptr);
+     }},
+    {"delFilter3d",
+     [](GameCopyBase& stage, const Value& action, const EventContext&) {
+       for (const Value& id : action["filters"].items()) {
+         stage.world.effects().DeleteFilter(id.toText());
+       }
      }},
     {"changeMusic",
      [](GameCopyBase& stage, const Value& action, const EventContext&) {

@@ -1,0 +1,70 @@
+#include "effects/changes/object_attri.h"
+
+#include <cmath>
+#include <limits>
+
+#include "world/objects/display_object.h"
+
+namespace effects {
+
+using base::Property;
+using base::Ref;
+using base::Value;
+
+bool IsThere(base::Host* target) {
+  const auto* object = dynamic_cast<world::DisplayObject*>(target);
+  return target && (!object || object->valid());
+}
+
+Ref<ObjectAttri> ObjectAttri::Make(world::World& world, const Ref<base::Host>& target,
+                                   std::span<const std::string_view> names, const Value& record,
+                                   base::Callback<> done) {
+  std::vector<const Property*> numbers;
+  for (const std::string_view name : names) {
+    const Property* number = target ? target->Resolve(name) : nullptr;
+    if (!number || !number->getNumber || !number->setNumber) return {};
+    numbers.push_back(number);
+  }
+  return base::MakeRef<ObjectAttri>(world, target, std::move(numbers), record, std::move(done));
+}
+
+ObjectAttri::ObjectAttri(world::World& world, const Ref<base::Host>& target,
+                         std::vector<const Property*> numbers, const Value& record,
+                         base::Callback<> done)
+    : StageEffect(world),
+      target_(target),
+      numbers_(std::move(numbers)),
+      done_(std::move(done)),
+      start_(numbers_.front()->getNumber(*target)),
+      max_(record["max"].numberOr(std::numeric_limits<double>::quiet_NaN())),
+      value_(start_),
+      goal_(max_),
+      speed_(std::abs(record["speed"].numberOr(0)) * (max_ > start_ ? 1 : -1)),
+      repeat_(record["repeat"].toBool()),
+      returns_(record["repeatNum"].intOr(-1)) {
+  if (returns_ == 0) returns_ = 1;
+  Run();
+}
+
+void ObjectAttri::Tick() {
+  const Ref<base::Host> target = target_.Lock();
+  if (!IsThere(target.get())) return End();
+  const bool isOver = Step();
+  for (const Property* number : numbers_) number->setNumber(*target, value_);
+  if (!isOver) return;
+  const base::Callback<> done = done_;
+  End();
+  done();
+}
+
+bool ObjectAttri::Step() {
+  value_ += speed_;
+  if (std::isnan(max_) || (value_ - goal_) * (value_ - goal_ - speed_) > 0) return false;
+  value_ = goal_;
+  goal_ = goal_ == max_ ? start_ : max_;
+  speed_ = -speed_;
+  if (!repeat_) return true;
+  return value_ == start_ && returns_ > 0 && --returns_ == 0;
+}
+
+}  // namespace effects

@@ -1,0 +1,90 @@
+#include "effects/effect_filter_3d.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "effects/changes/object_attri.h"
+#include "world/world.h"
+
+namespace effects {
+
+using base::Ref;
+using base::Value;
+using platform::draw3d::Filter;
+
+namespace {
+
+template <class F>
+Ref<Filter> Make() {
+  return base::MakeRef<F>();
+}
+
+constexpr std::pair<std::string_view, Ref<Filter> (*)()> kKinds[] = {
+    {"BloomFilter3D", Make<platform::draw3d::BloomFilter>},
+    {"HueSaturationFilter3D", Make<platform::draw3d::HueSaturationFilter>},
+    {"RadialBlurFilter3D", Make<platform::draw3d::RadialBlurFilter>},
+    {"GodRaysFilter3D", Make<platform::draw3d::GodRaysFilter>},
+    {"ColorMatrixFilter3D", Make<platform::draw3d::ColorMatrixFilter>},
+    {"TiltShiftFilter3D", Make<platform::draw3d::TiltShiftFilter>},
+};
+
+}  // namespace
+
+// Others write the view's list too: one that they took out is over.
+bool EffectFilter3D::Shows(const Running& running) const {
+  const auto& filters = world_.view->filters;
+  return std::find(filters.begin(), filters.end(), running.filter) != filters.end();
+}
+
+void EffectFilter3D::Add(const Value& record, double ticks, const std::string& id) {
+  const std::string className = record["className"].textOr("");
+  for (std::size_t i = running_.size(); i-- > 0;) {
+    if (!Shows(running_[i])) End(i);
+  }
+  const auto kind = std::find_if(std::begin(kKinds), std::end(kKinds),
+                                 [&](const auto& one) { return one.first == className; });
+  const bool runs = std::any_of(running_.begin(), running_.end(), [&](const Running& one) {
+    return one.className == className;
+  });
+  if (kind == std::end(kKinds) || runs || !world_.tier.FilterCouldPlay(className)) return;
+
+  Running running{.id = id.empty() ? fmt::format("filter3d_uuid{}{}", className, made_++) : id,
+                  .className = className,
+                  .filter = kind->second()};
+  for (const auto& [key, value] : record.entries()) {
+    if (!running.filter->SetProperty(key, value)) continue;
+    const std::string name(key);
+    if (record[name + "_dest"].isNothing()) continue;
+    const Value change = Value::Record({{"max", record[name + "_dest"]},
+                                        {"speed", record[name + "_speed"]},
+                                        {"repeat", record[name + "_repeat"]}});
+    const std::string_view names[] = {key};
+    running.changes.emplace_back(ObjectAttri::Make(world_, running.filter, names, change));
+  }
+  if (ticks > 0) {
+    running.end = world_.delay.DelayCall(ticks, [this, id = running.id] { Delete(id); });
+  }
+  world_.view->filters.push_back(running.filter);
+  running_.push_back(std::move(running));
+}
+
+void EffectFilter3D::Delete(const std::string& id) {
+  const auto found = std::find_if(running_.begin(), running_.end(),
+                                  [&](const Running& one) { return one.id == id; });
+  if (found != running_.end()) End(static_cast<std::size_t>(found - running_.begin()));
+}
+
+void EffectFilter3D::End(std::size_t index) {
+  Running running = std::move(running_[index]);
+  running_.erase(running_.begin() + static_cast<std::ptrdiff_t>(index));
+  std::erase(world_.view->filters, running.filter);
+  for (base::Handle<>& change : running.changes) change.Cancel();
+  world_.delay.DeleteDelayAction(running.end);
+}
+
+void EffectFilter3D::Clear() {
+  while (!running_.empty()) End(running_.size() - 1);
+}
+
+}  // namespace effects

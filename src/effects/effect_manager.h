@@ -1,0 +1,64 @@
+// effect_manager.h
+// Plays what roles, levels and scenes list as effect records. All that goes on ends with the stage.
+//
+//   effects::EffectManager effects(effects::Of(ground, world));
+//
+//   [{"id": "sound", "className": "res/sound/heavy.mp3"},
+//    {"id": "time", "duration": 3},
+//    {"id": "scene", "duration": 8, "power": 20, "type": 2}]
+//
+// Every record may name a chance ("rand") and conditions ("condition"). What each kind does stands
+// in kinds.cpp.
+#pragma once
+
+#include "effects/effect_filter_3d.h"
+#include "effects/screen/stelvo_effect.h"
+#include "effects/surroundings.h"
+#include "effects/time/time_slow.h"
+#include "effects/time/time_stop.h"
+#include "world/neighbours.h"
+
+namespace effects {
+
+class EffectManager : public world::Effects {
+ public:
+  // The world plays its effects here from now on.
+  explicit EffectManager(Surroundings surroundings);
+  ~EffectManager() override;
+
+  // ---- What the world and the stage ask for.
+  void Play(const base::Value& records, const world::EffectContext& context,
+            base::Host* source) override;
+  base::Ref<world::ScreenOverlay> ShowOverlay(const std::string& kind) override;
+  void ChangeColour(const base::Ref<base::Host>& target, std::string_view name,
+                    const base::Value& change) override;
+  void ChangeAttri(const base::Ref<base::Host>& target, const base::Value& change,
+                   base::Callback<> done) override;
+  void IgnoreSlowMotion(bool ignored) override { timeSlow.SetIgnore(ignored); }
+  bool Blink(world::SceneObject& object, double ticks, std::function<void()> done) override;
+  void DeleteFilter(const std::string& id) override { filters.Delete(id); }
+  void Release() override;
+
+  // An angle that data writes as a number or by "same" and "oppo", the facing and its opposite.
+  static double GetAngle(const base::Value& expression, const base::Host* source);
+
+  // ---- For the kinds.
+  const Surroundings around;
+  world::World& world;
+  base::Random random;
+  TimeSlow timeSlow{world};
+  TimeStop timeStop{world};
+  EffectFilter3D filters{world};
+  StelvoEffects overlays{around};
+  // Whatever else goes on.
+  void Own(const base::Ref<base::Task>& task) { running_.Own(base::Handle<>(task)); }
+  void ColourScene(const base::Value& record);  // one at a time
+
+ private:
+  bool Passes(const base::Value& record);
+
+  base::Scope running_;
+  base::Handle<> sceneColor_;
+};
+
+}  // namespace effects

@@ -1,0 +1,24 @@
+// kinds.h
+// What an effect record does, by its "id".
+#pragma once
+
+#include "effects/effect_manager.h"
+
+namespace effects {
+
+// One record of a list that is being played.
+struct Playing {
+  EffectManager& effects;
+  const base::Value& record;
+  const world::EffectContext& context;
+  base::Host* source;  // who sets it off; null: nobody
+};
+
+struct Kind {
+  void (*play)(const Playing& playing) = nullptr;
+  bool masterOnly = false;  // nothing happens when somebody else than the hero sets it off
+};
+// Null for an unknown one.
+const Kind* KindOf(std::string_view id);
+
+}  // namespace effects
