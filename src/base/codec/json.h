@@ -1,5 +1,5 @@
 // json.h
-// JSON text and values. Sizes and depth are bounded: 64 MiB, 512 levels.
+// JSON text and values. All is bounded: 64 MiB, 512 levels, five million values.
 #pragma once
 
 #include <optional>

@@ -4,6 +4,7 @@
 
 #include "base/codec/json.h"
 #include "base/codec/json_plain.h"
+#include "base/codec/node_limit.h"
 #include "base/text/text.h"
 #include "base/value/record_keys.h"
 
@@ -47,6 +48,7 @@ class JsonReader {
   }
 
   Value ReadValue() {
+    if (++nodes_ > kMostNodes) Fail("more than five million values");
     switch (peek()) {
       case '{':
         return ReadRecord();
@@ -236,6 +238,7 @@ class JsonReader {
   std::string_view text_;
   std::size_t at_ = 0;
   int depth_ = 0;
+  std::size_t nodes_ = 0;
   std::vector<Value> values_;  // members of the lists and records that are still open
   KeyPool keys_;
   std::string scratch_;

@@ -1,6 +1,7 @@
 #include <bit>
 
 #include "base/codec/json.h"
+#include "base/codec/node_limit.h"
 #include "base/codec/object_codec.h"
 #include "base/codec/object_marker.h"
 #include "base/events/error.h"
@@ -17,6 +18,7 @@ class ObjectReader {
   explicit ObjectReader(std::span<const std::uint8_t> bytes) : bytes_(bytes) {}
 
   Value Read() {
+    Count();
     switch (static_cast<Marker>(Byte())) {
       case Marker::None:
         return {};
@@ -58,6 +60,11 @@ class ObjectReader {
   }
 
  private:
+  void Count(std::size_t more = 1) {
+    made_ += more;
+    if (made_ > kMostNodes) Fail("too many values");
+  }
+
   // The keys of records that follow each other.
   struct Shape {
     std::vector<Value> fixed;
@@ -151,6 +158,7 @@ class ObjectReader {
     Expect(count, 1);
     Value key = ReadText();
     if (key.text().empty()) return ReadElements(count, [&] { return Read(); });
+    Count(count);
     Value record = Value::Record();
     for (std::uint32_t i = 0; i < count; ++i) record.Set(i, nullptr);  // they come first
     for (; !key.text().empty(); key = ReadText()) record.Set(key.text(), Read());
@@ -163,6 +171,7 @@ class ObjectReader {
     return ReadNode([&](std::uint32_t count) {
       Byte();  // whether its length is fixed
       Expect(count, bytesEach);
+      Count(count);
       return ReadElements(count, element);
     });
   }
@@ -202,6 +211,7 @@ class ObjectReader {
     ReadText();  // the name of the class
     const std::uint32_t fixed = head / 8;
     Expect(fixed, 1);
+    Count(fixed);
     for (std::uint32_t i = 0; i < fixed; ++i) shape.fixed.push_back(ReadText());
     shapes_.push_back(std::move(shape));
     return shapes_.size() - 1;
@@ -230,6 +240,7 @@ class ObjectReader {
 
   std::span<const std::uint8_t> bytes_;
   int depth_ = 0;
+  std::size_t made_ = 0;
   std::vector<Value> open_;  // members of the lists and records that are still being read
   KeyPool keys_;
   // What later parts may refer back to.

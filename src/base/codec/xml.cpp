@@ -1,5 +1,6 @@
 #include "base/codec/xml.h"
 
+#include <algorithm>
 #include <pugixml.hpp>
 
 #include "base/text/text.h"
@@ -9,6 +10,13 @@ namespace {
 
 constexpr std::size_t kLongest = 16 << 20;
 constexpr int kDeepest = 256;
+constexpr std::ptrdiff_t kMostParts = 500'000;  // elements and attributes
+
+// No more of them than there are signs which they cannot do without.
+bool HasFewParts(std::string_view text) {
+  return std::count_if(text.begin(), text.end(), [](char c) { return c == '<' || c == '='; }) <=
+         kMostParts;
+}
 
 // False when the element lies too deep.
 bool Read(const pugi::xml_node& from, XmlNode& to, int depth) {
@@ -52,7 +60,7 @@ std::vector<const XmlNode*> XmlNode::childrenNamed(std::string_view wanted) cons
 }
 
 std::optional<XmlNode> ParseXml(std::string_view text) {
-  if (text.size() > kLongest) return {};
+  if (text.size() > kLongest || !HasFewParts(text)) return {};
   pugi::xml_document document;
   constexpr unsigned kWithTextAround = pugi::parse_default | pugi::parse_fragment;
   if (!document.load_buffer(text.data(), text.size(), kWithTextAround)) return {};

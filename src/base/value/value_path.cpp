@@ -23,7 +23,7 @@ void Store(Value node, std::string_view path, const Value& value) {
 // Calls `visit` for each member of a record, which may stand in the very tree that `visit` changes.
 template <class Visit>
 void EachMember(const Value& record, Visit visit) {
-  for (std::size_t i = 0; i < record.size(); ++i) {
+  for (std::size_t i = 0; i < record.entries().size(); ++i) {
     const auto [key, value] = record.entries()[i];
     visit(key, Value(value));
   }

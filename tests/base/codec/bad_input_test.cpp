@@ -80,6 +80,15 @@ TEST(BadInput, SizesAreBounded) {
   EXPECT_FALSE(ParseXml(deep));
   EXPECT_TRUE(ReadObject(Bytes(std::string(100'000, '\x09'))).isNone());
 
+  // Little text that would make much more in memory.
+  std::string lists = "[", tags = "<a>";
+  for (int i = 0; i < 6'000'000; ++i) lists += "[],";
+  for (int i = 0; i < 600'000; ++i) tags += "<a/>";
+  EXPECT_TRUE(ParseJson(lists + "0]").isNull());
+  EXPECT_FALSE(ParseXml(tags + "</a>"));
+  const Value nulls = Value::ListOf(std::vector<Value>(6'000'000, nullptr));
+  EXPECT_TRUE(ReadObject(*WriteObject(nulls)).isNone());
+
   Bytes bomb(std::string(100 << 20, '\0'));
   ASSERT_TRUE(Deflate(bomb));
   EXPECT_FALSE(Inflate(bomb));

@@ -98,6 +98,9 @@ TEST(ValuePath, OverlayReplacesListsAndReachesTheirElements) {
   EXPECT_EQ(Json(target),
             R"({"a":{"x":1,"y":2},"l":[9],"m":[[1,{"k":1,"j":2}]],"n":{},"new":[null,7]})");
   EXPECT_TRUE(list.same(target["l"]));
+  const std::string before = Json(target);
+  for (const Value& odd : {Value("abc"), Value(3), Value()}) path::Overlay(target, odd);
+  EXPECT_EQ(Json(target), before);
 }
 
 }  // namespace
