@@ -64,10 +64,7 @@ bool SecretStore::Set(std::string_view key, std::string_view secret) {
   crypto_aead_xchacha20poly1305_ietf_encrypt(Raw(sealed) + kNonceBytes, nullptr, Raw(secret),
                                              secret.size(), Raw(key), key.size(), nullptr,
                                              Raw(sealed), master.data());
-  const std::string file = master.FileOf(key);
-  if (folder_.Write(file, std::string_view(sealed))) return true;
-  folder_.Remove(file);
-  return false;
+  return folder_.Write(master.FileOf(key), std::string_view(sealed));
 }
 
 std::optional<std::string> SecretStore::Get(std::string_view key) const {

@@ -16,7 +16,7 @@ class SecretStore {
   // The key file lies in a folder beside the given one, named like it with "-keys" appended.
   explicit SecretStore(Folder folder);
 
-  // False when it could not be kept; an older secret is then gone too.
+  // False when it could not be kept; an older secret then stays.
   bool Set(std::string_view key, std::string_view secret);
   // Nothing when missing, damaged or made on another device.
   std::optional<std::string> Get(std::string_view key) const;

@@ -113,6 +113,12 @@ TEST_F(StoresTest, SecretsAreKeptApartAndUnreadable) {
   ASSERT_EQ(stat(temporary.path("root-keys/secret.key").c_str(), &key), 0);
   EXPECT_EQ(key.st_mode & 0777, 0600u);
 
+  {
+    const FullDisk full;
+    EXPECT_FALSE(secrets.Set("10001", std::string(2 * FullDisk::kRoom, 'x')));
+  }
+  EXPECT_EQ(secrets.Get("10001"), "swordfish");
+
   // A secret under another player's name, a changed one, and one of another device: none.
   folder.Write("secrets/" + names[0], other->view());
   folder.Write("secrets/" + names[1], one->view());
