@@ -1,86 +1,135 @@
 #include "localserver/accounts.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "base/codec/codec.h"
 #include "base/codec/json.h"
 #include "base/text/text.h"
 #include "common/rules/account_rules.h"
+#include "localserver/player.h"
+#include "localserver/refusal.h"
 #include "platform/storage/password.h"
 
 namespace localserver {
 namespace {
 
 constexpr const char* kFile = "accounts.json";
-constexpr const char* kEmpty = R"({"next":10001,"accounts":{},"guests":{},"sessions":{}})";
+constexpr const char* kCopy = "accounts.copy.json";  // for the day on which the file is damaged
+constexpr int kFirstPlayer = 10001;
 
 // Addresses are the same in capitals.
 std::string NameOf(const std::string& username) { return base::ToLower(username); }
 
+// Null when the file is missing or damaged.
+base::Value ReadAccounts(const platform::storage::Folder& folder, const char* file) {
+  const auto bytes = folder.Read(file);
+  const base::Value data = bytes ? base::ParseJson(bytes->view()) : base::Value();
+  const bool whole =
+      data["accounts"].isRecord() && data["guests"].isRecord() && data["sessions"].isRecord();
+  return whole ? data : nullptr;
+}
+
 }  // namespace
 
 Accounts::Accounts(const std::string& folder) : folder_(folder) {
-  const auto bytes = folder_.Read(kFile);
-  saved_ = bytes ? bytes->view() : folder_.Exists(kFile) ? "" : kEmpty;
-  data_ = base::ParseJson(saved_);
-  // Beginning anew would lock everybody out of what they own.
-  if (!data_["accounts"].isRecord()) throw std::runtime_error("the accounts cannot be read");
-}
-
-void Accounts::Save() {
-  std::string text = base::WriteJson(data_).value();
-  if (!folder_.Write(kFile, text)) {
-    data_ = base::ParseJson(saved_);
-    throw std::runtime_error("the accounts cannot be saved");
+  data_ = ReadAccounts(folder_, kFile);
+  if (data_.isRecord()) return;
+  data_ = ReadAccounts(folder_, kCopy);
+  if (data_.isRecord()) {
+    std::fprintf(stderr, "local server: %s/%s is damaged or gone, its last good copy is used\n",
+                 folder.c_str(), kFile);
+    return;
   }
-  saved_ = std::move(text);
+  // Beginning anew would lock everybody out of what they own.
+  if (folder_.Exists(kFile) || folder_.Exists(kCopy)) {
+    throw std::runtime_error("the accounts in " + folder + " cannot be read");
+  }
+  data_ = base::ParseJson(R"({"accounts":{},"guests":{},"sessions":{}})");
 }
 
+// When only the copy cannot be written, the older one stays.
+bool Accounts::Save() {
+  const std::string text = base::WriteJson(data_).value();
+  if (!folder_.Write(kFile, text)) return false;
+  folder_.Write(kCopy, text);
+  return true;
+}
+
+// Accounts may get lost, and the records of their players still be there: nobody inherits them.
 std::string Accounts::NewPlayer() {
-  const int next = data_["next"].toInt();
+  int next = std::max(data_["next"].toInt(), kFirstPlayer);
+  while (folder_.Exists(RecordFileOf(std::to_string(next)))) ++next;
   data_.Set("next", next + 1);
   return std::to_string(next);
+}
+
+template <class Work>
+auto Accounts::Hash(Work work) {
+  struct Turn {
+    explicit Turn(std::counting_semaphore<>& all) : all(all) { all.acquire(); }
+    ~Turn() { all.release(); }
+    std::counting_semaphore<>& all;
+  } turn(hashing_);
+  return work();
 }
 
 Accounts::Registered Accounts::Register(const std::string& username, const std::string& password) {
   if (!common::isAccount(username) || !common::isPassword(password)) return Registered::BrokenRule;
   const std::string name = NameOf(username);
+  const std::string hash = Hash([&] { return platform::storage::HashPassword(password); });
+  const std::lock_guard hold(lock_);
   base::Value accounts = data_["accounts"];
   if (accounts.has(name)) return Registered::NameTaken;
-  accounts.Set(name, base::Value::Record({{"uid", NewPlayer()},
-                                          {"hash", platform::storage::HashPassword(password)}}));
-  Save();
-  return Registered::Yes;
+  accounts.Set(name, base::Value::Record({{"uid", NewPlayer()}, {"hash", hash}}));
+  if (Save()) return Registered::Yes;
+  accounts.Remove(name);
+  throw Refusal(kNoRoom);
 }
 
-// The uid that the form may enter; empty when it may not.
-std::string Accounts::Find(const Login& login) {
-  if (!login.username.empty()) {
-    const base::Value account = data_["accounts"][NameOf(login.username)];
-    const bool good = account.isRecord() &&
-                      platform::storage::MatchesPassword(login.password, account["hash"].toText());
-    return good ? account["uid"].toText() : "";
+bool Accounts::HasPassword(const Login& login) {
+  std::string hash;
+  {
+    const std::lock_guard hold(lock_);
+    hash = data_["accounts"][NameOf(login.username)]["hash"].textOr("");
   }
+  return !hash.empty() &&
+         Hash([&] { return platform::storage::MatchesPassword(login.password, hash); });
+}
+
+// The uid of the device's guest; empty when the form names another one.
+std::string Accounts::GuestOf(const Login& login) {
   constexpr std::size_t kLongestDevice = 200;
   if (login.device.empty() || login.device.size() > kLongestDevice) return "";
   base::Value guests = data_["guests"];
   const std::string known = guests[login.device].textOr("");
   if (!login.uid.empty()) return login.uid == known ? known : "";
-  if (known.empty()) guests.Set(login.device, NewPlayer());
-  return guests[login.device].toText();
+  if (!known.empty()) return known;
+  const std::string uid = NewPlayer();
+  guests.Set(login.device, uid);
+  if (Save()) return uid;
+  guests.Remove(login.device);
+  throw Refusal(kNoRoom);
 }
 
 std::optional<Accounts::Session> Accounts::Enter(const Login& login) {
-  const std::string uid = Find(login);
+  const bool named = !login.username.empty();
+  if (named && !HasPassword(login)) return std::nullopt;
+  const std::lock_guard hold(lock_);
+  const std::string uid =
+      named ? data_["accounts"][NameOf(login.username)]["uid"].toText() : GuestOf(login);
   if (uid.empty()) return std::nullopt;
   const Session session{uid, platform::storage::RandomToken()};
   base::Value(data_["sessions"]).Set(uid, base::Sha256Bytes(session.mark));
-  Save();
+  if (!Save())
+    std::fprintf(stderr, "local server: the session of %s cannot be saved\n", uid.c_str());
   return session;
 }
 
 bool Accounts::isIn(const std::string& uid, const std::string& mark) const {
-  return data_["sessions"].has(uid) && data_["sessions"][uid].text() == base::Sha256Bytes(mark);
+  const std::lock_guard hold(lock_);
+  const base::Value& digest = data_["sessions"][uid];
+  return digest.isText() && digest.text() == base::Sha256Bytes(mark);
 }
 
 }  // namespace localserver

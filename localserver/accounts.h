@@ -1,8 +1,11 @@
 // accounts.h
 // Who may play: accounts with a password, guests known by their device, and one session for each.
+// Safe on all threads: a password takes long to check, and nobody waits for another one's.
 #pragma once
 
+#include <mutex>
 #include <optional>
+#include <semaphore>
 #include <string>
 
 #include "base/value/value.h"
@@ -12,9 +15,11 @@ namespace localserver {
 
 class Accounts {
  public:
+  // Throws when all that is left of them is damaged.
   explicit Accounts(const std::string& folder);
 
   enum class Registered { Yes, NameTaken, BrokenRule };
+  // Throws a Refusal, as does `Enter`, when a new player cannot be kept.
   Registered Register(const std::string& username, const std::string& password);
 
   struct Login {
@@ -23,18 +28,23 @@ class Accounts {
   struct Session {
     std::string uid, mark;
   };
-  // Ends the player's older session. Nothing when the player is not who the form says.
+  // Ends the player's older session. Nothing when the player is not who the form says. Who is known
+  // comes in on a full disk too: the session then ends with the program.
   std::optional<Session> Enter(const Login& login);
 
   bool isIn(const std::string& uid, const std::string& mark) const;
 
  private:
-  std::string Find(const Login& login);
+  template <class Work>
+  auto Hash(Work work);
+  bool HasPassword(const Login& login);
+  std::string GuestOf(const Login& login);
   std::string NewPlayer();
-  void Save();
+  bool Save();
 
   platform::storage::Folder folder_;
-  std::string saved_;  // as it stands on the disk
+  std::counting_semaphore<> hashing_{2};  // each takes 64 MB and all of a core
+  mutable std::mutex lock_;               // of what follows
   // {next, accounts: {name: {uid, hash}}, guests: {device: uid}, sessions: {uid: digest}}
   base::Value data_;
 };

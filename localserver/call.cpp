@@ -81,6 +81,7 @@ base::Value Answer(World& world, Player& player, int request, base::Value payloa
   const Player before(player.uid(), player.record().Clone());
   try {
     const bool rested = RecoverStamina(world, player);
+    player.MaySaveLater();
     Call call(world, player, std::move(payload));
     function(call);
     if (rested && !isRested(player)) player.Set("0.lastaddTime", world.nowText());

@@ -4,21 +4,15 @@
 //   void Heartbeat(Call& call) { call.returndata().Set("msgNumber", 0); }
 #pragma once
 
-#include <stdexcept>
 #include <string>
 #include <vector>
 
 #include "base/value/value.h"
+#include "localserver/refusal.h"
 #include "localserver/world.h"
 #include "protocol/request.h"
 
 namespace localserver {
-
-// Thrown by a call that is not granted; the text is for the player. The record stays as it was.
-class Refusal : public std::runtime_error {
- public:
-  using std::runtime_error::runtime_error;
-};
 
 class Call {
  public:

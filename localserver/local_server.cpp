@@ -2,6 +2,7 @@
 
 #include <httplib.h>
 
+#include <algorithm>
 #include <charconv>
 #include <chrono>
 #include <condition_variable>
@@ -14,6 +15,7 @@
 #include "base/codec/json.h"
 #include "base/text/text.h"
 #include "localserver/call.h"
+#include "localserver/threads.h"
 #include "localserver/world.h"
 #include "protocol/constants.h"
 
@@ -21,8 +23,7 @@ namespace localserver {
 namespace {
 
 constexpr std::size_t kLargestForm = 2 << 20;
-// A client keeps a dozen connections open, and each holds a thread.
-constexpr std::size_t kThreads = 32;
+constexpr std::chrono::seconds kLongestPost(10);  // until the whole form is here
 
 // The fields of a posted form.
 using Form = std::map<std::string, std::string>;
@@ -45,6 +46,12 @@ std::optional<int> NumberOf(std::string_view text) {
   return number;
 }
 
+bool IsDeeperThan(const base::Value& tree, int levels) {
+  if (!tree.isContainer()) return false;
+  const auto within = [&](const base::Value& part) { return IsDeeperThan(part, levels - 1); };
+  return levels == 0 || std::any_of(tree.items().begin(), tree.items().end(), within);
+}
+
 std::int64_t DeviceTime() {
   using namespace std::chrono;
   return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
@@ -53,14 +60,25 @@ std::int64_t DeviceTime() {
 // The payload of a signed form; nothing when the signature does not fit.
 std::optional<base::Value> PayloadOf(const std::string& info) {
   constexpr std::size_t kDigest = 32;
+  constexpr int kDeepest = 100;  // parts of it are kept in records, which must be read again
   const std::string text = info.substr(std::min(info.size(), kDigest));
   if (info.substr(0, kDigest) != base::Md5(text + std::string(protocol::MD5_CHARS_Encode))) {
     return std::nullopt;
   }
   const base::Value payload =
       base::ParseJson(base::DecodeBase64(text, protocol::BASE64_CHARS_Encode));
-  if (!payload.isRecord()) return std::nullopt;
+  if (!payload.isRecord() || IsDeeperThan(payload, kDeepest)) return std::nullopt;
   return payload;
+}
+
+// The library's own limits do not hold for bodies that are compressed or do not tell their length.
+bool ReadBody(const httplib::ContentReader& read, std::string& body) {
+  const auto end = std::chrono::steady_clock::now() + kLongestPost;
+  return read([&](const char* data, std::size_t size) {
+    if (body.size() + size > kLargestForm) return false;
+    body.append(data, size);
+    return std::chrono::steady_clock::now() < end;
+  });
 }
 
 std::string Deflated(std::string_view text) {
@@ -84,10 +102,13 @@ struct LocalServer::Inside {
   base::Value Login(Form& form);
   base::Value Logic(Form& form);
 
-  // Hands each form that is posted there to `take`, one at a time.
+  // Hands each form that is posted there to `take`, one at a time, under the lock.
   void Post(const std::string& path, std::function<void(Form&, Response&)> take);
   // Answers forms with the JSON of what `make` gives, deflated.
   void Answer(const std::string& path, Answerer make);
+  // Lets others have the lock for as long as `work` takes.
+  template <class Work>
+  auto WithoutLock(Work work);
   void Send(Response& response, const base::Value& reply, const std::string& what);
   std::optional<Failure> TakeFailure(const std::string& what);
   void Fail(Response& response, Failure kind);
@@ -105,7 +126,7 @@ struct LocalServer::Inside {
 };
 
 LocalServer::Inside::Inside(const Options& given) : options(given) {
-  http.new_task_queue = [] { return new httplib::ThreadPool(kThreads); };
+  http.new_task_queue = [] { return new Threads; };
   http.set_payload_max_length(kLargestForm);
   http.set_keep_alive_max_count(1000);
   http.set_tcp_nodelay(true);  // else each answer waits 40 ms for the client to confirm its head
@@ -158,11 +179,10 @@ void LocalServer::Inside::Post(const std::string& path,
   http.Post(path, [this, take = std::move(take)](const Request&, Response& response,
                                                  const httplib::ContentReader& read) {
     std::string body;
-    const bool whole = read([&](const char* data, std::size_t size) {
-      body.append(data, size);
-      return true;
-    });
-    if (!whole) return;
+    if (!ReadBody(read, body)) {
+      response.status = 413;
+      return;
+    }
     Form form = ReadForm(body);
     const std::lock_guard hold(lock);
     take(form, response);
@@ -172,15 +192,31 @@ void LocalServer::Inside::Post(const std::string& path,
 void LocalServer::Inside::Answer(const std::string& path, Answerer make) {
   Post(path, [this, path, make](Form& form, Response& response) {
     base::Value reply;
+    const auto refuse = [&](const char* text) {
+      reply = Call::Error(text);
+      reply.Set("errmsg", text);  // so the account calls name it
+    };
     try {
       reply = (this->*make)(form);
+    } catch (const Refusal& refusal) {
+      refuse(refusal.what());
     } catch (const std::exception& error) {
       std::fprintf(stderr, "local server, %s: %s\n", path.c_str(), error.what());
-      reply = Call::Error("服务器出错了，请稍后再试。");
+      refuse("服务器出错了，请稍后再试。");
     }
     const bool logic = path.ends_with(protocol::phpLogic);
     Send(response, reply, logic ? form["type"] : path);
   });
+}
+
+template <class Work>
+auto LocalServer::Inside::WithoutLock(Work work) {
+  struct Pause {
+    explicit Pause(std::mutex& lock) : lock(lock) { lock.unlock(); }
+    ~Pause() { lock.lock(); }
+    std::mutex& lock;
+  } pause(lock);
+  return work();
 }
 
 void LocalServer::Inside::Send(Response& response, const base::Value& reply,
@@ -248,7 +284,7 @@ base::Value LocalServer::Inside::ServerList() const {
 base::Value LocalServer::Inside::Register(Form& form) {
   const std::string& username = form["username"];
   const std::string& password = form["password"];
-  switch (world->accounts.Register(username, password)) {
+  switch (WithoutLock([&] { return world->accounts.Register(username, password); })) {
     case Accounts::Registered::Yes:
       return base::Value::Record({{"reg", "ok"}, {"username", username}, {"password", password}});
     case Accounts::Registered::NameTaken:
@@ -263,10 +299,11 @@ base::Value LocalServer::Inside::Register(Form& form) {
 }
 
 base::Value LocalServer::Inside::Login(Form& form) {
-  const auto session = world->accounts.Enter({.uid = form["uid"],
-                                              .username = form["username"],
-                                              .password = form["pwd"],
-                                              .device = form["maccode"]});
+  const Accounts::Login login{.uid = form["uid"],
+                              .username = form["username"],
+                              .password = form["pwd"],
+                              .device = form["maccode"]};
+  const auto session = WithoutLock([&] { return world->accounts.Enter(login); });
   if (!session) return base::Value::Record({{"login", "err"}, {"errmsg", "账号或密码不对。"}});
   Player& player = world->Enter(session->uid);
   world->Welcome(player);

@@ -24,6 +24,8 @@ bool Covers(std::string_view upper, std::string_view path) {
 
 }  // namespace
 
+std::string RecordFileOf(const std::string& uid) { return "players/" + uid + ".json"; }
+
 base::Value Player::Get(std::string_view path) const { return base::path::Get(record_, path); }
 
 void Player::Set(std::string_view path, base::Value value) {

@@ -11,6 +11,9 @@
 
 namespace localserver {
 
+// Where the player's record lies in the folder of the server's data.
+std::string RecordFileOf(const std::string& uid);
+
 class Player {
  public:
   Player(std::string uid, base::Value record) : uid_(std::move(uid)), record_(std::move(record)) {}
@@ -30,6 +33,9 @@ class Player {
   void Keep(std::string_view path, base::Value value);
   // Tells it once more: the client asks again when it has missed an answer.
   void Repeat(std::string_view path) { Note(std::string(path)); }
+
+  // What has changed so far comes back by itself when it is lost: it may wait for the next save.
+  void MaySaveLater() { unsaved_ = false; }
 
   // What has changed since the last call, as the client wants it: updates "2|props.p7|{…}", and
   // acts "delobj|2.props.p7" or, where something new has taken the place, "refobj|2.props.p7".

@@ -10,11 +10,10 @@
 #include "base/text/safe_path.h"
 #include "base/text/text.h"
 #include "base/time/dates.h"
+#include "localserver/refusal.h"
 
 namespace localserver {
 namespace {
-
-std::string FileOf(const std::string& uid) { return "players/" + uid + ".json"; }
 
 // Their names stand in the file as people read them.
 base::Value ReadNeighbours(const platform::storage::Folder& content) {
@@ -51,33 +50,33 @@ Player* World::Find(const std::string& uid) {
   const auto known = players_.find(uid);
   if (known != players_.end()) return known->second.get();
   if (!base::SafeName(uid)) return nullptr;
-  const std::string file = FileOf(uid);
-  if (!data_.Exists(file)) return nullptr;
-  const auto bytes = data_.Read(file);
+  const auto bytes = data_.Read(RecordFileOf(uid));
   base::Value record = bytes ? base::ParseJson(bytes->view()) : nullptr;
-  // A damaged record is nobody's: a new one in its place would lose the old one for good.
-  if (!record.isRecord()) throw std::runtime_error("the record of " + uid + " cannot be read");
+  if (!record.isRecord()) return nullptr;
   return (players_[uid] = std::make_unique<Player>(uid, std::move(record))).get();
 }
 
 Player& World::Enter(const std::string& uid) {
   if (Player* known = Find(uid)) return *known;
-  auto& made = players_[uid];
-  made = std::make_unique<Player>(uid, NewRecord(tables.Get("roleCon"), nowText()));
+  // A new record in the place of a damaged one would lose the old one for good.
+  if (data_.Exists(RecordFileOf(uid))) {
+    throw std::runtime_error("the record of " + uid + " cannot be read");
+  }
+  auto made = std::make_unique<Player>(uid, NewRecord(tables.Get("roleCon"), nowText()));
   Save(*made);
-  return *made;
+  return *(players_[uid] = std::move(made));
 }
 
 void World::Welcome(Player& player) {
   const std::string last = player.Get("0.analytics.lastDay").textOr("");
-  if (last == today()) return;
+  if (last >= today()) return;  // a clock that is set back and forth brings no further day
   player.Set("0.analytics.lastDay", today());
   if (!last.empty()) {
     player.Add("0.analytics.days", 1);
     player.Set("0.lxjl", 1);
   }
   player.TakeChanges();  // the client reads the whole record next
-  Save(player);
+  Write(player);         // what is lost is counted again
 }
 
 void World::Log(std::string_view text) {
@@ -88,10 +87,12 @@ void World::Log(std::string_view text) {
   file << nowText() << ' ' << base::ReplaceAll(text, "\n", " ") << '\n';
 }
 
+bool World::Write(const Player& player) {
+  return data_.Write(RecordFileOf(player.uid()), base::WriteJson(player.record()).value());
+}
+
 void World::Save(const Player& player) {
-  if (!data_.Write(FileOf(player.uid()), base::WriteJson(player.record()).value())) {
-    throw std::runtime_error("the record cannot be saved");
-  }
+  if (!Write(player)) throw Refusal(kNoRoom);
 }
 
 bool World::seesFirstFight(const Player& player) const {

@@ -39,12 +39,13 @@ class World {
   Comments comments;
   base::Random random;
 
-  // Null when there is no such player and none may be made.
+  // Null when there is no such player, or the record is damaged.
   Player* Find(const std::string& uid);
-  Player& Enter(const std::string& uid);  // makes the record of a new player
+  // Makes the record of a new player; throws when the old one is damaged.
+  Player& Enter(const std::string& uid);
   // At each sign-in: counts the days, and whoever was away since another one finds a reward.
   void Welcome(Player& player);
-  // Only then may the change be told to anybody.
+  // Only then may the change be told to anybody. Throws a Refusal when the disk is full.
   void Save(const Player& player);
 
   bool seesFirstFight(const Player& player) const;
@@ -55,6 +56,8 @@ class World {
   std::string today() const { return nowText().substr(0, 10); }  // "YYYY-MM-DD"
 
  private:
+  bool Write(const Player& player);
+
   Options options_;
   platform::storage::Folder data_;
   std::map<std::string, std::unique_ptr<Player>> players_;

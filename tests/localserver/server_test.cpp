@@ -1,16 +1,38 @@
 // The server as a client meets it: forms over HTTP.
 #include "localserver/local_server.h"
 
-#include <filesystem>
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include "localserver/player.h"
 #include "localserver/tables.h"
 #include "tests/localserver/server_fixture.h"
+#include "tests/support/full_disk.h"
 
 namespace localserver {
 namespace {
 
 using base::Value;
+
+// Has been served once, begins to post a form and falls silent.
+class SlowClient {
+ public:
+  explicit SlowClient(const std::string& address) : socket_(socket(AF_INET, SOCK_STREAM, 0)) {
+    sockaddr_in to{.sin_family = AF_INET, .sin_addr = {.s_addr = htonl(INADDR_LOOPBACK)}};
+    to.sin_port = htons(std::stoi(address.substr(address.rfind(':') + 1)));
+    connect(socket_, reinterpret_cast<sockaddr*>(&to), sizeof to);
+    Send("GET /ok.txt HTTP/1.1\r\n\r\n");
+    char answer[500];
+    recv(socket_, answer, sizeof answer, 0);
+    Send("POST /reg.php HTTP/1.1\r\nContent-Length: 9\r\n\r\na");
+  }
+  ~SlowClient() { close(socket_); }
+
+ private:
+  void Send(std::string_view text) { send(socket_, text.data(), text.size(), 0); }
+  const int socket_;
+};
 
 TEST_F(ServerTest, AccountsAndGuests) {
   const httplib::Params account = {{"username", "a@b.cc"}, {"password", "abc123"}};
@@ -102,8 +124,11 @@ TEST_F(ServerTest, WhoComesBackFindsARewardOnce) {
   EXPECT_EQ(account["lxjl"].toInt(), 1);
   EXPECT_EQ(account["analytics"]["days"].toInt(), 2);
   EXPECT_EQ(Call(7, "{}")["update"].size(), 2u);
-  Login({{"maccode", "m"}});
-  EXPECT_EQ(Call(7, "{}")["msg"].text(), "err");
+  for (const int days : {0, -1, 1}) {  // the device's clock is set back and forth
+    now += days * 24 * 3'600'000;
+    Login({{"maccode", "m"}});
+    EXPECT_EQ(Call(7, "{}")["msg"].text(), "err");
+  }
 }
 
 TEST_F(ServerTest, WhatCannotBeSavedHasNotHappened) {
@@ -112,6 +137,80 @@ TEST_F(ServerTest, WhatCannotBeSavedHasNotHappened) {
   EXPECT_EQ(Post("/reg.php", account)["msg"].text(), "err");
   data.Remove("accounts.json");
   EXPECT_EQ(Post("/reg.php", account)["reg"].text(), "ok");
+}
+
+TEST_F(ServerTest, DamagedOrLostAccountsGiveNobodysRecordAway) {
+  Login({{"maccode", "m1"}});
+  const std::string first = uid;
+  data.Write("accounts.json", "{\"next\":");
+  Start();
+  Login({{"maccode", "m1"}});
+  EXPECT_EQ(uid, first) << "from the copy";
+
+  data.Remove("accounts.json");
+  data.Remove("accounts.copy.json");
+  Start();
+  Login({{"maccode", "m2"}});
+  EXPECT_NE(uid, first);
+  data.Write("accounts.json", "damaged");
+  data.Write("accounts.copy.json", "damaged");
+  EXPECT_THROW(Start(), std::runtime_error);
+}
+
+TEST_F(ServerTest, AFullDiskKeepsOnlyNewPlayersOut) {
+  const std::string phone(150, 'x');
+  for (int i = 0; i < 10; ++i) Login({{"maccode", phone + std::to_string(i)}});
+  const std::string settings = R"({"vi":9,"vk":"cookie","vv":{"a":")" + std::string(1000, 'x');
+  Login({{"maccode", phone + "0"}});
+  EXPECT_EQ(Call(1001, (settings + "\"}}").c_str())["msg"].text(), "ok");
+  now += 24 * 3'600'000;
+  const FullDisk full;
+  EXPECT_EQ(Login({{"maccode", phone + "0"}})["login"].text(), "ok");
+  EXPECT_EQ(Call(1, R"({"p":["0|"]})")["returndata"]["0"]["lxjl"].toInt(), 1);
+  const Value refused = Call(7, "{}");
+  EXPECT_EQ(refused["msg"].text(), "err");
+  EXPECT_EQ(Login({{"maccode", "new"}})["errmsg"].text(), refused["error"].text());
+}
+
+TEST_F(ServerTest, OneDamagedRecordSpoilsNoOther) {
+  Login({{"maccode", "m1"}});
+  Login({{"maccode", "m2"}});
+  data.Write("players/10001.json", "{");
+  Start();
+  const Value found = Call(3, R"({"uidArr":["10001","10002"]})")["returndata"]["reArr"];
+  EXPECT_EQ(found.keys(), std::vector<std::string>{"10002"});
+  EXPECT_EQ(Login({{"maccode", "m1"}})["login"].text(), "") << "and nothing takes its place";
+  EXPECT_EQ(data.Read("players/10001.json")->view(), "{");
+}
+
+TEST_F(ServerTest, WhatIsTooLargeOrTooDeepIsRefused) {
+  Login({{"maccode", "m"}});
+  const std::string open(510, '['), shut(510, ']');
+  const std::string deep = R"({"vi":9,"vk":"cookie","vv":{"a":)" + open + shut + "}}";
+  EXPECT_EQ(Call(1001, deep.c_str())["msg"].text(), "err");
+
+  httplib::Client client(server->address().substr(0, server->address().size() - 1));
+  const auto refused = [&](const httplib::Result& result) {
+    return !result || result->status == 413;
+  };
+  base::Bytes small(std::string(20 << 20, 'a'));
+  base::Deflate(small);
+  EXPECT_TRUE(refused(client.Post("/reg.php", {{"Content-Encoding", "deflate"}},
+                                  std::string(small.view()), "text/plain")));
+  const std::string part(1 << 20, 'a');
+  EXPECT_TRUE(refused(client.Post(
+      "/reg.php",
+      [&](std::size_t sent, httplib::DataSink& sink) {
+        if (sent > 10 * part.size()) sink.done();
+        return sink.write(part.data(), part.size());
+      },
+      "text/plain")));
+}
+
+TEST_F(ServerTest, SlowClientsHoldUpNobody) {
+  std::vector<std::unique_ptr<SlowClient>> slow;
+  for (int i = 0; i < 50; ++i) slow.push_back(std::make_unique<SlowClient>(server->address()));
+  EXPECT_EQ(Login({{"maccode", "m"}})["login"].text(), "ok");
 }
 
 TEST_F(ServerTest, AnswersBesideManyOpenConnections) {
