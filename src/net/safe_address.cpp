@@ -1,8 +1,8 @@
-#include "shell/account/safe_address.h"
+#include "net/safe_address.h"
 
 #include "base/text/text.h"
 
-namespace shell {
+namespace net {
 
 bool MayHearPasswords(std::string_view address) {
   constexpr std::string_view kPlain = "http://", kSafe = "https://";
@@ -17,4 +17,4 @@ bool MayHearPasswords(std::string_view address) {
   return host == "127.0.0.1" || host == "localhost";
 }
 
-}  // namespace shell
+}  // namespace net

@@ -4,9 +4,9 @@
 
 #include <string_view>
 
-namespace shell {
+namespace net {
 
 // An address whose way is encrypted, or this device itself.
 bool MayHearPasswords(std::string_view address);
 
-}  // namespace shell
+}  // namespace net

@@ -108,6 +108,33 @@ TEST_F(CNetTest, WhoHearsOfProgressMayAskForTheSame) {
   EXPECT_EQ(told, (Texts{"a=1", "a=1"}));
 }
 
+TEST_F(CNetTest, PicturesThatNobodyShowsMakeRoom) {
+  constexpr int kSide = 1024;  // 4 MB each
+  files.storage().Write("res/dot.png", platform::draw2d::EncodePng(Bitmap(kSide, kSide))->span());
+  const auto dot = files.Read("res/dot.png");
+  std::map<std::string, base::Ref<Bitmap>> shown;
+  const auto load = [&](const std::string& address, bool keep) {
+    const auto take = [&](const Value& picture, const Request&) {
+      if (keep) shown[address] = picture.hostAs<Bitmap>();
+    };
+    const std::size_t before = http.asked.size();
+    net.LoadPhoto("http://x/" + address, take, Err());
+    const bool asked = http.asked.size() > before;
+    if (asked) http.last().Reply(dot);
+    time.workers.Settle();
+    return asked;
+  };
+  load("shown", true);
+  load("once", false);
+  load("often", false);
+  for (int i = 0; i < 20; ++i) {
+    load(std::to_string(i), false);
+    EXPECT_FALSE(load("often", false)) << i;
+  }
+  EXPECT_FALSE(load("shown", false));
+  EXPECT_TRUE(load("once", false));
+}
+
 TEST_F(CNetTest, CancellingTellsThoseWhoseRequestRuns) {
   const int running = Load("a", STYLE_SINGLE | STYLE_ATTACH);
   Load("a", STYLE_SINGLE | STYLE_ATTACH);
@@ -151,6 +178,7 @@ TEST_F(CNetTest, AddressesWaitsAndProgress) {
   };
   load(20'000);
   EXPECT_EQ(http.last().request.firstByteMs, 20'000);
+  EXPECT_EQ(http.last().request.totalMs, 60'000) << "others wait behind it";
   http.last().Receive(10, 0);
   http.last().Receive(10, 30);
   http.last().Reply("ok");

@@ -38,14 +38,15 @@ Ref<Bytes> Pack(const std::vector<File>& files) {
   return Pack(base::WriteObject(list)->view());
 }
 
-// Files a (3 bytes, pack A), b (2, pack B), c (2, pack A), f/ (a folder of 4, pack F).
-const char kResAll[] = R"({"a":{"packID":"A","all_size":3},"b":{"packID":"B","all_size":"2"},
-  "c":{"packID":"A","all_size":2,"android_size":9},"f":{"packID":"F","all_size":4},
-  "lost":{"packID":"Z","all_size":1}})";
+// Below res: a (3 bytes, pack A), b (2, pack B), c (2, pack A), f/ (a folder of 4, pack F).
+const char kResAll[] =
+    R"({"res/a":{"packID":"A","all_size":3},"res/b":{"packID":"B","all_size":"2"},
+  "res/c":{"packID":"A","all_size":2,"android_size":9},"res/f":{"packID":"F","all_size":4},
+  "res/lost":{"packID":"Z","all_size":1}})";
 const char kPackAll[] = R"({"urlCfg":{"url":["m0","m1"],"dir":{"and":"droid","all":"any"}},
   "A":{"all_url":"A.pack","all_size":300,"android_url":"A.droid","android_size":5},
   "B":{"all_url":"B.pack","all_size":100},"F":{"all_url":"F.pack","all_size":100},
-  "one":{"all_url":"one.pack","all_size":7,"dsavepath":"/one.bin"}})";
+  "one":{"all_url":"one.pack","all_size":7,"dsavepath":"/res/one.bin"}})";
 
 struct PacksTest : NetTest {
   PackResLoad packs{time, http, files, "pc", base::Random(1)};
@@ -72,8 +73,8 @@ TEST_F(PacksTest, EachPackComesFromTheFirstMirrorThatHasItWhole) {
   EXPECT_EQ(http.running(), Texts{"m0/any/A.pack"});
   http.last().Fail("down");
   EXPECT_EQ(http.running(), Texts{"m1/any/A.pack"});
-  Reply(Pack({{"/a", "aaa"}, {"c", "cc", ""}}));
-  EXPECT_EQ(Text("a") + Text("c"), "aaacc");
+  Reply(Pack({{"/res/a", "aaa"}, {"res/c", "cc", ""}}));
+  EXPECT_EQ(Text("res/a") + Text("res/c"), "aaacc");
   EXPECT_EQ(http.running(), Texts{"m0/any/B.pack"});
   http.last().Fail(platform::net::kTimeOut);
   EXPECT_EQ(told, "");
@@ -89,16 +90,18 @@ TEST_F(PacksTest, EachPackComesFromTheFirstMirrorThatHasItWhole) {
 TEST_F(PacksTest, BadPacksFailAndLeaveWhatWasWhole) {
   std::string log;
   packs.PushErrMsg = [&](const std::string& text) { log += text + "\n"; };
-  const Ref<Bytes> good = Pack({{"a", "aaa"}});
+  const Ref<Bytes> good = Pack({{"res/a", "aaa"}});
   const auto longer = MakeRef<Bytes>(std::string(good->view()) + "x");
   const std::vector<std::pair<const char*, Ref<Bytes>>> cases = {
       {"empty", MakeRef<Bytes>()},
       {"longer than it says", longer},
       {"no list", Pack("rubbish")},
-      {"a path that leads out", Pack({{"../a", "aaa"}})},
-      {"a file too many", Pack({{"a", "new"}, {"unknown", "x", ""}, {"c", "cc"}})},
-      {"a file too large", Pack({{"a", "new"}, {"c", std::string(100'000, 'c')}})},
-      {"a damaged file", Pack({{"c", "cc", "lzma"}, {"a", "aaa", "zip?"}})},
+      {"a path that leads out", Pack({{"res/../../a", "aaa"}})},
+      {"the player's own records", Pack({{"oru.json", "{}"}})},
+      {"a file again and again", Pack({{"res/c", "cc"}, {"res/c", "cc"}})},
+      {"a file too many", Pack({{"res/a", "new"}, {"res/unknown", "x", ""}, {"res/c", "cc"}})},
+      {"a file too large", Pack({{"res/a", "new"}, {"res/c", std::string(100'000, 'c')}})},
+      {"a damaged file", Pack({{"res/c", "cc", "lzma"}, {"res/a", "aaa", "zip?"}})},
   };
   for (const auto& [name, pack] : cases) {
     told.clear();
@@ -108,35 +111,43 @@ TEST_F(PacksTest, BadPacksFailAndLeaveWhatWasWhole) {
     Reply(pack);
     EXPECT_EQ(told, "error4 ") << name;
   }
-  EXPECT_EQ(Text("a"), "new");
-  EXPECT_EQ(Text("c"), "cc");
-  EXPECT_EQ(Text("unknown"), "(missing)");
-  EXPECT_NE(log.find("unknown|配置大小0|实际大小1"), std::string::npos) << log;
+  EXPECT_EQ(Text("res/a"), "new");
+  EXPECT_EQ(Text("res/c"), "cc");
+  EXPECT_EQ(Text("res/unknown"), "(missing)");
+  EXPECT_NE(log.find("res/unknown|配置大小0|实际大小1"), std::string::npos) << log;
 }
 
 TEST_F(PacksTest, AFailedPackMayBeLeftOut) {
   PackCalls calls = Calls();
   calls.errorBreak = false;
   packs.LoadCfgPack({"B", "?", "A"}, calls);
-  Reply(Pack({{"b", "bb"}}));
+  Reply(Pack({{"res/b", "bb"}}));
   EXPECT_EQ(told, "error2 ");
-  Reply(Pack({{"a", "aaa"}}));
+  Reply(Pack({{"res/a", "aaa"}}));
   EXPECT_EQ(told, "error2 done ");
 
-  packs.LoadPackStart({{"http://x/1", 10}, {"http://x/2", 30, "/raw.bin"}}, calls);
+  packs.LoadPackStart({{"http://x/1", 10}, {"http://x/2", 30, "/res/raw.bin"}}, calls);
   http.last().Fail("gone");
   EXPECT_EQ(told, "error2 done error3 ") << "an address has no mirrors";
   Reply(Pack("abc"));
-  EXPECT_EQ(Text("raw.bin"), std::string_view("\0\0\0\7abc", 7));
+  EXPECT_EQ(Text("res/raw.bin"), std::string_view("\0\0\0\7abc", 7));
   packs.LoadCfgPack({"one"}, calls);
   Reply(Pack("abc"));
-  EXPECT_EQ(Text("one.bin"), Text("raw.bin")) << "the resource table need not know it";
+  EXPECT_EQ(Text("res/one.bin"), Text("res/raw.bin")) << "the resource table need not know it";
 
   packs.init({}, {});
   packs.LoadCfgPack({"A"}, Calls());
   packs.init(Value::Record(), {});
   packs.LoadCfgPack({"A"}, Calls());
   EXPECT_EQ(told, "error2 done error3 done done error1 error5 ");
+}
+
+TEST_F(PacksTest, APackOfUnknownSizesFillsNoDisk) {
+  const std::string large(40 << 20, 'x');
+  packs.LoadPackStart({{"http://x/1"}}, Calls());
+  Reply(Pack({{"res/1", large}, {"res/2", large}}));
+  EXPECT_EQ(told, "error4 ");
+  EXPECT_EQ(Text("res/2"), "(missing)");
 }
 
 TEST_F(PacksTest, ProgressCountsPacksAndBytes) {
@@ -152,7 +163,7 @@ TEST_F(PacksTest, ProgressCountsPacksAndBytes) {
   http.last().Receive(40, 100);
   http.last().Fail("cut off");  // what has come is void
   http.last().Receive(100, 100);
-  Reply(Pack({{"b", "bb"}}));
+  Reply(Pack({{"res/b", "bb"}}));
   http.last().Receive(150, 300);
   EXPECT_EQ(told, "40/100 1/2, 40/400; 100/100 1/2, 100/400; 150/300 2/2, 250/400; ");
 }
@@ -164,8 +175,8 @@ TEST(PackTableTest, APlatformsOwnPackComesFirst) {
   EXPECT_EQ(table.UrlsOf(table.packList["A"]), (Texts{"m0/droid/A.droid", "m1/droid/A.droid"}));
   EXPECT_EQ(table.UrlsOf(table.packList["B"]), (Texts{"m0/any/B.pack", "m1/any/B.pack"}));
   EXPECT_EQ(table.PackSize(table.packList["A"]), 5);
-  EXPECT_EQ(table.FileSize(table.resList["c"]), 9);
-  EXPECT_EQ(table.FileSize(table.resList["a"]), 3);
+  EXPECT_EQ(table.FileSize(table.resList["res/c"]), 9);
+  EXPECT_EQ(table.FileSize(table.resList["res/a"]), 3);
 }
 
 struct ResourcesTest : PacksTest {
@@ -175,20 +186,20 @@ struct ResourcesTest : PacksTest {
 };
 
 TEST_F(ResourcesTest, FindsThePacksThatAreMissing) {
-  EXPECT_EQ(front.getLoadQue({"a", "b", "c", "f", ""}), (Texts{"F", "B", "A"}));
-  shipped.Write("a", "aaa");
-  shipped.Write("c", "cc");
-  shipped.Write("f/1", "11");
-  shipped.Write("f/deep/2", "22");
-  EXPECT_EQ(front.getLoadQue({"a", "b", "c", "f"}), Texts{"B"});
-  EXPECT_TRUE(front.isFileExist({"a", "f"}));
-  files.storage().Write("a", "an old one");
-  EXPECT_FALSE(front.isFileExist({"a"}));
-  EXPECT_TRUE(front.load({"c"}, Calls()));
-  EXPECT_FALSE(front.load({"a", "c"}, Calls()));
-  Reply(Pack({{"a", "new"}, {"c", "CC"}}));
+  EXPECT_EQ(front.getLoadQue({"res/a", "res/b", "res/c", "res/f", ""}), (Texts{"F", "B", "A"}));
+  shipped.Write("res/a", "aaa");
+  shipped.Write("res/c", "cc");
+  shipped.Write("res/f/1", "11");
+  shipped.Write("res/f/deep/2", "22");
+  EXPECT_EQ(front.getLoadQue({"res/a", "res/b", "res/c", "res/f"}), Texts{"B"});
+  EXPECT_TRUE(front.isFileExist({"res/a", "res/f"}));
+  files.storage().Write("res/a", "an old one");
+  EXPECT_FALSE(front.isFileExist({"res/a"}));
+  EXPECT_TRUE(front.load({"res/c"}, Calls()));
+  EXPECT_FALSE(front.load({"res/a", "res/c"}, Calls()));
+  Reply(Pack({{"res/a", "new"}, {"res/c", "CC"}}));
   EXPECT_EQ(told, "done ");
-  EXPECT_TRUE(front.isFileExist({"a", "c"}));
+  EXPECT_TRUE(front.isFileExist({"res/a", "res/c"}));
 }
 
 TEST_F(ResourcesTest, WrongTablesAreErrors) {
@@ -198,19 +209,19 @@ TEST_F(ResourcesTest, WrongTablesAreErrors) {
     EXPECT_FALSE(front.load({name}, Calls()));
     return told;
   };
-  EXPECT_EQ(ask("unknown"), "error1 ");
-  EXPECT_EQ(ask("lost"), "error2 ");
+  EXPECT_EQ(ask("res/unknown"), "error1 ");
+  EXPECT_EQ(ask("res/lost"), "error2 ");
   front.init(Value::Record(), {});
-  EXPECT_EQ(ask("a"), "error5 ");
+  EXPECT_EQ(ask("res/a"), "error5 ");
   front.release();
-  EXPECT_EQ(ask("a"), "error1 ");
+  EXPECT_EQ(ask("res/a"), "error1 ");
 }
 
 struct GroupsTest : PacksTest {
   WebResLoader front{packs, files};
   ResLoader groups{front};
-  Value tables = base::ParseJson(R"({"g1":{"ver":1,"a":{"packID":"A","all_size":3}},
-    "g2":{"finished":1,"new":{"packID":"B","all_size":3}},"bad":{"lost":{"packID":"Z"}}})");
+  Value tables = base::ParseJson(R"({"g1":{"ver":1,"res/a":{"packID":"A","all_size":3}},
+    "g2":{"finished":1,"res/new":{"packID":"B","all_size":3}},"bad":{"res/lost":{"packID":"Z"}}})");
   std::vector<std::function<void()>> answers;  // of the configuration cache
   Texts panel;
   bool busy = false;  // the overlay is shown
@@ -252,9 +263,9 @@ TEST_F(GroupsTest, DownloadsBehindTheLoadingScreen) {
   Answer();
   Answer();
   EXPECT_EQ(http.running(), Texts{"m0/any/B.pack"});
-  Reply(Pack({{"new", "new"}}));
+  Reply(Pack({{"res/new", "new"}}));
   http.last().Receive(100, 300);
-  Reply(Pack({{"a", "aaa"}}));
+  Reply(Pack({{"res/a", "aaa"}}));
   EXPECT_EQ(told, "70% 77% 100% 0 ");
   groups.LoadByResCfgName({"g1", "g2"}, Tell(), ResUi::LoadingScreen, 70);
   Answer();
@@ -273,7 +284,7 @@ TEST_F(GroupsTest, OneRequestAfterAnother) {
   Answer();
   EXPECT_EQ(told, "b0 c1 ? ! d2 ");
   Answer();
-  EXPECT_EQ(panel, Texts{"a"});
+  EXPECT_EQ(panel, Texts{"res/a"});
   groups.OnPanel("addMsg@text");
   groups.OnPanel("error@6");
   groups.OnPanel("close");
@@ -288,10 +299,10 @@ TEST_F(GroupsTest, OthersMayOpenThePanelToo) {
   EXPECT_EQ(panel, Texts{"theirs"});
   Answer();
   Answer();
-  EXPECT_EQ(panel, Texts{"a"});
+  EXPECT_EQ(panel, Texts{"res/a"});
   groups.OnPanel("error@3");
   groups.LoadByResCfgName({"g1"}, Tell("next"));
-  EXPECT_EQ(panel, Texts{"a"}) << "the player may try again";
+  EXPECT_EQ(panel, Texts{"res/a"}) << "the player may try again";
   groups.OnPanel("Sure");
   EXPECT_EQ(panel, Texts{});
   EXPECT_EQ(told, "3 ");
@@ -305,7 +316,7 @@ TEST_F(GroupsTest, WithoutTablesItAsksAgain) {
   tables.Set("resAll", base::ParseJson(kResAll));
   groups.LoadByResCfg(tables["g1"], Tell());
   Answer();
-  EXPECT_EQ(panel, Texts{"a"});
+  EXPECT_EQ(panel, Texts{"res/a"});
   groups.release();
   groups.LoadByResCfgName({"g1"}, Tell("late"));
   EXPECT_TRUE(busy);

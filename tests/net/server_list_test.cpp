@@ -78,6 +78,22 @@ TEST_F(ServerListTest, TheDefaultIsTheLastOneElseTheBestBadge) {
   EXPECT_NE(servers.GetServerById("30"), nullptr) << "and not two thousand million others";
 }
 
+TEST_F(ServerListTest, PasswordsGoNowhereInTheClear) {
+  const std::pair<std::string, bool> addresses[] = {
+      {"https://game.example/in.php", true}, {"http://127.0.0.1:8080/in.php", true},
+      {"http://localhost/in.php", true},     {"http://[::1]:80/in.php", true},
+      {"http://game.example/in.php", false}, {"http://127.0.0.1.example/in.php", false},
+      {"http://localhost@example/", false},  {"http://example\\@localhost/", false},
+      {"ftp://127.0.0.1/in.php", false},     {"in.php", false},
+  };
+  for (const auto& [address, safe] : addresses) {
+    servers.refreshList(Tell());
+    http.last().Reply(*base::WriteJson(Value::Record(
+        {{"servernum", 1}, {"serverid0", Value::List({"1"})}, {"getsession0", address}})));
+    EXPECT_EQ(servers.list()[0]->getSessionUrl, safe ? address : "") << address;
+  }
+}
+
 TEST_F(ServerListTest, TheSelectionSurvivesARefresh) {
   Refresh({"100", "200"});
   servers.SetSltServer(servers.GetServerById("200"));

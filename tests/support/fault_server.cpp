@@ -126,9 +126,10 @@ void FaultServer::Serve(const std::string& path, std::string body, std::vector<F
   pages_[path] = {Whole("200 OK", body), std::move(faults)};
 }
 
-void FaultServer::Redirect(const std::string& path, const std::string& address) {
+void FaultServer::Redirect(const std::string& path, const std::string& address,
+                           const std::string& status) {
   const std::lock_guard lock(mutex_);
-  pages_[path] = {Whole("302 Found\r\nLocation: " + address, ""), {}};
+  pages_[path] = {Whole(status + "\r\nLocation: " + address, "moved"), {}};
 }
 
 void FaultServer::Spoil(const std::string& path, std::vector<Fault> faults) {

@@ -43,7 +43,8 @@ class FaultServer {
   // path answers 404.
   void Serve(const std::string& path, std::string body, std::vector<Fault> faults = {Fault::None});
   // A path that sends on to another address.
-  void Redirect(const std::string& path, const std::string& address);
+  void Redirect(const std::string& path, const std::string& address,
+                const std::string& status = "302 Found");
 
   // Whatever is not served here comes from the server at this port; faults for it as above.
   void StandBefore(int port) { behind_ = port; }

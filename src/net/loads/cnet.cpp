@@ -12,7 +12,8 @@ using platform::draw2d::DecodePicture;
 using platform::draw2d::Picture;
 using platform::net::Response;
 
-constexpr int kShortestWait = 3000;  // ms; shorter wishes are not heard
+constexpr int kShortestWait = 3000;   // ms; shorter wishes are not heard
+constexpr int kLongestLoad = 60'000;  // ms; a picture may take longer as long as it comes
 
 // Who gets bytes or a picture may change or release them; a picture's pixels are copied only then.
 base::Value CacheClone(const base::Value& value) {
@@ -72,9 +73,9 @@ int CNet::LoadURL(Request request, Type type, Ok ok, Err err, LoadOptions option
   if (style & STYLE_LOADER) style &= ~(STYLE_CACHE | STYLE_ATTACH);
 
   const Key key(request.address, type);
-  const auto cached = cacheList_.find(key);
-  if (style & STYLE_CACHE && cached != cacheList_.end()) {
-    ok(CacheClone(cached->second), request);
+  if (const base::Value cached = style & STYLE_CACHE ? cache_.Find(key) : base::Value();
+      !cached.isNone()) {
+    ok(CacheClone(cached), request);
     return -1;
   }
   if (CNetItem* equal = style & STYLE_ATTACH ? FindEqual(key) : nullptr) {
@@ -146,6 +147,11 @@ void CNet::Load(CLoader& loader) {
   if (item.delay >= kShortestWait) loader.firstByteMs = item.delay;
   Request request = item.urlRequest;
   request.firstByteMs = loader.firstByteMs;
+  if (item.type == TYPE_PHOTO) {
+    request.leastSpeed = platform::net::kLeastDownload;
+  } else if (request.totalMs == 0) {
+    request.totalMs = kLongestLoad;
+  }
   loader.work = http_.Fetch(
       std::move(request), [this, &loader](const Response& response) { Decode(loader, response); },
       [&loader](std::int64_t received, std::int64_t total) {
@@ -174,7 +180,7 @@ void CNet::NetCompleteLoad(CLoader& loader, const base::Value& result) {
   const base::Ref<CNetItem> item = std::exchange(loader.netInfo, nullptr);
   const bool cached = item->style & STYLE_CACHE;
   const bool copied = item->style & STYLE_ATTACH && !(item->style & STYLE_ATTACHNOCLONE);
-  if (cached) cacheList_[{item->urlRequest.address, item->type}] = result;
+  if (cached) cache_.Keep({item->urlRequest.address, item->type}, result);
   item->TellProgress(100);
   for (const Ok& ok : item->callBack) {
     const bool last = &ok == &item->callBack.back();

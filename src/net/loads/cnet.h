@@ -8,7 +8,6 @@
 #pragma once
 
 #include <deque>
-#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -18,6 +17,7 @@
 #include "base/events/callback.h"
 #include "base/time/time.h"
 #include "base/value/value.h"
+#include "net/loads/load_cache.h"
 #include "platform/net/http.h"
 #include "platform/storage/files.h"
 
@@ -34,7 +34,7 @@ enum Style : unsigned {
   STYLE_HEAD = 2,             // to the front of the queue
   STYLE_PROGRESS = 4,         // makes no difference: who gives a progress callback is told
   STYLE_SINGLE = 8,           // one after another, in order
-  STYLE_CACHE = 16,           // kept in memory, and answered from there
+  STYLE_CACHE = 16,           // kept in memory while there is room, and answered from there
   STYLE_ATTACH = 32,          // joins an equal request that waits or runs
   STYLE_LOADER = 64,          // neither of the two
   STYLE_DOMAIN = 128,         // the address follows the chosen server line
@@ -100,7 +100,7 @@ class CNet {
   int netLoadId_ = 0;
   std::deque<base::Ref<CNetItem>> netLoadQueue_;
   std::vector<std::unique_ptr<CLoader>> netLoaders_;  // the last is the channel of STYLE_SINGLE
-  std::map<Key, base::Value> cacheList_;
+  LoadCache cache_;
 };
 
 }  // namespace net

@@ -191,7 +191,7 @@ void LoadClass::Start(BaseUnit& unit) {
 void LoadClass::Fetch(BaseUnit& unit) {
   const double share = IsPicture(unit.entry.loadType) ? URLLOADER_RATE : 1;
   unit.work = http_.Fetch(
-      {.address = unit.url()},
+      {.address = unit.url(), .leastSpeed = platform::net::kLeastDownload},
       [this, &unit](const platform::net::Response& response) {
         if (!response.ok) return Fail(unit, response.error);
         if (unit.entry.needBuff) buffer_[unit.url()] = response.bytes;

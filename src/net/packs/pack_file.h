@@ -1,6 +1,7 @@
 // pack_file.h
 // What lies in a resource pack. A pack begins with its own length in 4 bytes, big-endian; then
-// comes one object: the list of its files.
+// comes one object: the list of its files. They go below "res/" and nowhere else: the player's own
+// records lie beside it.
 #pragma once
 
 #include <cstdint>
@@ -17,7 +18,7 @@ struct PackFile {
   std::string path;              // in the storage folder
   base::Ref<base::Bytes> bytes;  // compressed by `zip`, when that is not empty
   std::string zip;
-  std::optional<std::int64_t> size;  // what it must have; nothing: any
+  std::optional<std::int64_t> size;  // what it must have; nothing: any; all these unpack to 64 MB
 };
 
 // Whether a pack that is saved there is one file, with its length in front, and no list of files.

@@ -114,6 +114,7 @@ void PackResLoad::LoadPack(const Item& item) {
   item->work = http_.Fetch(
       {.address = item->url() + "?" + base::NumberToText(random_.next()),
        .firstByteMs = item->calls.timeOutTime,
+       .leastSpeed = platform::net::kLeastDownload,
        .maxBytes = kLargestPack},
       [this, item](const Response& response) { Take(item, response); },
       [item](std::int64_t received, std::int64_t size) { item->TellProgress(received, size); });

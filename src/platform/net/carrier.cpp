@@ -36,6 +36,24 @@ bool IsThisDevice(const std::string& address) {
   return host.starts_with("127.") || host.starts_with("localhost");
 }
 
+std::string PartOf(const char* address, CURLUPart part) {
+  CURLU* url = curl_url();
+  char* text = nullptr;
+  curl_url_set(url, CURLUPART_URL, address, 0);
+  curl_url_get(url, part, &text, CURLU_DEFAULT_PORT);
+  const std::string result = text ? text : "";
+  curl_free(text);
+  curl_url_cleanup(url);
+  return base::ToLower(result);
+}
+
+// On this device another port is another program.
+bool AreOneServer(const char* one, const char* other) {
+  constexpr CURLUPart kParts[] = {CURLUPART_SCHEME, CURLUPART_HOST, CURLUPART_PORT};
+  return std::all_of(std::begin(kParts), std::end(kParts),
+                     [&](CURLUPart part) { return PartOf(one, part) == PartOf(other, part); });
+}
+
 }  // namespace
 
 // One transfer in the library's hands.
@@ -47,7 +65,7 @@ class Carrier::Load {
     Set(CURLOPT_URL, AddressOf(wire_->request).c_str());
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
     Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-    Set(CURLOPT_FOLLOWLOCATION, 1L);
+    Set(CURLOPT_FOLLOWLOCATION, posts_ ? 0L : 1L);  // see `Follow`
     Set(CURLOPT_MAXREDIRS, kMostRedirects);
     Set(CURLOPT_NOSIGNAL, 1L);
     Set(CURLOPT_QUICK_EXIT, 1L);  // a dropped name look-up ends by itself and holds up nobody
@@ -55,7 +73,7 @@ class Carrier::Load {
     Set(CURLOPT_WRITEFUNCTION, &Load::OnBytes);
     Set(CURLOPT_WRITEDATA, this);
     if (IsThisDevice(wire_->request.address)) Set(CURLOPT_PROXY, "");
-    if (wire_->request.method == Method::Post) PreparePost();
+    if (posts_) PreparePost();
     curl_multi_add_handle(multi_, easy_);
   }
   ~Load() {
@@ -68,9 +86,30 @@ class Carrier::Load {
 
   const std::shared_ptr<Wire>& wire() const { return wire_; }
 
+  // Sends what was posted on its way again when the server says so: the form itself only to the
+  // same server, for there may be a password in it. Elsewhere there can only be a page to get.
+  bool Follow() {
+    const char *here = nullptr, *next = nullptr;
+    curl_easy_getinfo(easy_, CURLINFO_EFFECTIVE_URL, &here);
+    curl_easy_getinfo(easy_, CURLINFO_REDIRECT_URL, &next);
+    if (!posts_ || !next || ++redirects_ > kMostRedirects) return false;
+    posts_ = status() == 307 || status() == 308;
+    if (posts_ && !AreOneServer(here, next)) return false;
+    const std::string address = next;  // it goes with the old transfer
+    curl_multi_remove_handle(multi_, easy_);
+    Set(CURLOPT_URL, address.c_str());
+    if (!posts_) {
+      Set(CURLOPT_HTTPGET, 1L);
+      Set(CURLOPT_HTTPHEADER, nullptr);
+      Set(CURLOPT_FOLLOWLOCATION, 1L);
+    }
+    sent_ = 0;
+    curl_multi_add_handle(multi_, easy_);
+    return true;
+  }
+
   void End(CURLcode result) {
-    long status = 0;
-    curl_easy_getinfo(easy_, CURLINFO_RESPONSE_CODE, &status);
+    const long status = this->status();
     wire_->status = static_cast<int>(status);
     if (result != CURLE_OK) {
       wire_->error = tooLarge_   ? "the answer is too large"
@@ -83,6 +122,11 @@ class Carrier::Load {
   }
 
  private:
+  long status() const {
+    long status = 0;
+    curl_easy_getinfo(easy_, CURLINFO_RESPONSE_CODE, &status);
+    return status;
+  }
   template <class T>
   void Set(CURLoption option, T value) {
     curl_easy_setopt(easy_, option, value);
@@ -101,7 +145,6 @@ class Carrier::Load {
     Set(CURLOPT_READFUNCTION, &Load::OnSend);
     Set(CURLOPT_READDATA, this);
     Set(CURLOPT_SEEKFUNCTION, &Load::OnSendAgain);
-    Set(CURLOPT_SEEKDATA, this);
   }
 
   static std::size_t OnBytes(char* data, std::size_t, std::size_t count, void* load) {
@@ -109,6 +152,7 @@ class Carrier::Load {
   }
 
   std::size_t Take(std::string_view bytes) {
+    if (status() / 100 == 3) return bytes.size();  // nobody reads why something has moved
     Wire& wire = *wire_;
     curl_off_t total = 0;
     curl_easy_getinfo(easy_, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &total);
@@ -132,23 +176,18 @@ class Carrier::Load {
   }
 
   // The library would post again when a kept connection dies before the answer. The server may have
-  // acted on it, so only a server's own redirect is followed with the same body.
-  static int OnSendAgain(void* pointer, curl_off_t from, int) {
-    auto* load = static_cast<Load*>(pointer);
-    long status = 0;
-    curl_easy_getinfo(load->easy_, CURLINFO_RESPONSE_CODE, &status);
-    if (status < 300) return CURL_SEEKFUNC_FAIL;
-    load->sent_ = from;
-    return CURL_SEEKFUNC_OK;
-  }
+  // acted on it.
+  static int OnSendAgain(void*, curl_off_t, int) { return CURL_SEEKFUNC_FAIL; }
 
   const std::shared_ptr<Wire> wire_;
   const Reports& reports_;
   void* const multi_;
   CURL* const easy_;
   curl_slist* headers_ = nullptr;
+  bool posts_ = wire_->request.method == Method::Post;
   std::string post_;
   std::size_t sent_ = 0;
+  int redirects_ = 0;
   bool tooLarge_ = false;
   char trouble_[CURL_ERROR_SIZE] = "";
 };
@@ -216,6 +255,7 @@ void Carrier::ReportEnds() {
     const CURLcode result = message->data.result;
     Load* ended = nullptr;
     curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &ended);
+    if (result == CURLE_OK && ended->Follow()) continue;
     ended->End(result);
     std::erase_if(loads_, [&](const auto& load) { return load.get() == ended; });
   }

@@ -36,10 +36,13 @@ struct Request {
   int firstByteMs = 10'000;  // until the first byte, name look-up and connecting included
   int idleMs = 30'000;       // between two bytes
   int totalMs = 0;
+  // Bytes a second, over half a minute at a time; 0 = none. Ends the transfer in the same way.
+  int leastSpeed = 0;
   std::int64_t maxBytes = 64 << 20;
 };
 
 inline constexpr char kTimeOut[] = "Time out";
+inline constexpr int kLeastDownload = 500;  // a `leastSpeed` that the worst phone line still has
 
 struct Response {
   bool ok = false;  // the whole body came with a status of 200 to 299, or the file was read

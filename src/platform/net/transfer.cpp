@@ -6,6 +6,7 @@ namespace platform::net {
 namespace {
 
 constexpr double kStandstillMs = 1000;  // longer than any frame
+constexpr int kSpeedSeconds = 30;       // a train passes most tunnels in that time
 
 }  // namespace
 
@@ -21,6 +22,7 @@ Transfer::Transfer(base::Time& time, Set& running, std::shared_ptr<Wire> wire, H
   const Request& request = wire_->request;
   Wait(silence_, request.firstByteMs, &Transfer::OnSilence);
   Wait(total_, request.totalMs, &Transfer::OnTimeOut);
+  if (request.leastSpeed > 0) WatchSpeed();
 }
 
 // When the program itself stood still, as phones do to it in the background, what has come
@@ -34,6 +36,17 @@ void Transfer::Wait(base::TimerHandle& timer, double ms, void (Transfer::*then)(
                                 const bool late = time_.clock.now() > end + kStandstillMs;
                                 late ? Wait(timer, kStandstillMs, then) : (this->*then)();
                               }}));
+}
+
+void Transfer::WatchSpeed() {
+  const double end = time_.clock.now() + 1000.0 * kSpeedSeconds;
+  const std::int64_t least =
+      wire_->received + std::int64_t{wire_->request.leastSpeed} * kSpeedSeconds;
+  waits_.Own(time_.timers.After(1000.0 * kSpeedSeconds,
+                                {this, [this, end, least] {
+                                   const bool late = time_.clock.now() > end + kStandstillMs;
+                                   late || wire_->received >= least ? WatchSpeed() : OnTimeOut();
+                                 }}));
 }
 
 void Transfer::OnSilence() {

@@ -28,6 +28,7 @@ class Transfer : public base::Task {
  private:
   void OnCancel() override { Leave(); }
   void Wait(base::TimerHandle& timer, double ms, void (Transfer::*then)());
+  void WatchSpeed();
   void OnSilence();
   void OnTimeOut();
   void Hear();

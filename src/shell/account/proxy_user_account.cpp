@@ -2,8 +2,8 @@
 
 #include "core/ground.h"
 #include "core/server/fresh_address.h"
+#include "net/safe_address.h"
 #include "protocol/constants.h"
-#include "shell/account/safe_address.h"
 
 namespace shell {
 
@@ -47,7 +47,7 @@ void ProxyUserAccount::Register(const AccountForm& form, bool login) {
   OnLine([this, form, login] {
     if (isRegister_) return;
     const auto& server = game.ground.servers.sltServer();
-    if (!MayHearPasswords(server->sltLine)) return Fail("lineErr");
+    if (!net::MayHearPasswords(server->sltLine)) return Fail("lineErr");
     isRegister_ = true;
     Post(core::FreshAddress("reg.php", game.ground.random), net::STYLE_DOMAIN,
          {{"username", form.account}, {"password", form.password}, {"serverid", server->id()}},
@@ -86,9 +86,7 @@ void ProxyUserAccount::Login(const AccountForm& form) {
   OnLine([this, form] {
     if (isLogin_) return;
     const auto& server = game.ground.servers.sltServer();
-    if (!form.password.empty() && !MayHearPasswords(server->getSessionUrl)) {
-      return Fail("lineErr");
-    }
+    if (!net::MayHearPasswords(server->getSessionUrl)) return Fail("lineErr");
     Fields fields = {{"uid", form.uid},
                      {"maccode", game.ground.device.equipment.maccode()},
                      {"lang", game.configuration.languageVer()},

@@ -141,8 +141,10 @@ TEST_F(HttpTest, SilenceEndsByTheClock) {
   const Outcome silent = Get("/silent");
   const Outcome stalled = Get("/stall");
   const Outcome short_ = Fetch({.address = server.Url("/stall"), .totalMs = 3000});
-  ASSERT_TRUE(server.WaitForRequests(3));
-  ASSERT_TRUE(time.Until([&] { return stalled->received == 5 && short_->received == 5; }));
+  const Outcome slow = Fetch({.address = server.Url("/stall"), .idleMs = 0, .leastSpeed = 1});
+  ASSERT_TRUE(server.WaitForRequests(4));
+  ASSERT_TRUE(time.Until(
+      [&] { return stalled->received == 5 && short_->received == 5 && slow->received == 5; }));
 
   time.Advance(3010);
   EXPECT_EQ(short_->answers, 1);
@@ -155,6 +157,9 @@ TEST_F(HttpTest, SilenceEndsByTheClock) {
   time.Advance(20'000);
   EXPECT_EQ(stalled->answers, 1);
   EXPECT_EQ(stalled->response.error, kTimeOut);
+  time.Advance(30'000);
+  EXPECT_EQ(slow->answers, 1);
+  EXPECT_EQ(slow->response.error, kTimeOut);
 }
 
 TEST_F(HttpTest, AProgramThatStoodStillHearsWhatCameMeanwhile) {
@@ -177,6 +182,28 @@ TEST_F(HttpTest, ANameThatIsNeverFoundHoldsUpNobody) {
   EXPECT_TRUE(Answered(Get("/hello")));
   Fetch({.address = "http://slow.test/"});
   http.reset();  // ends at once, too
+}
+
+TEST_F(HttpTest, AFormIsSentOnToItsOwnServerOnly) {
+  FaultServer other;
+  for (FaultServer* each : {&server, &other}) each->Serve("/in", "welcome");
+  server.Redirect("/moved", "/in", "307 Temporary Redirect");
+  server.Redirect("/away", other.Url("/in"), "308 Permanent Redirect");
+  server.Redirect("/done", other.Url("/in"), "303 See Other");
+  server.Redirect("/circle", "/circle", "307 Temporary Redirect");
+  const auto post = [&](const std::string& path) {
+    const Outcome told = Fetch(
+        {.address = server.Url(path), .method = Method::Post, .form = {{"pwd", "swordfish"}}});
+    EXPECT_TRUE(Answered(told)) << path;
+    return told->response.ok ? told->text() : "failed";
+  };
+  EXPECT_EQ(post("/moved"), "welcome");
+  EXPECT_EQ(server.requests().back().body, "pwd=swordfish");
+  EXPECT_EQ(post("/away"), "failed");
+  EXPECT_TRUE(other.requests().empty());
+  EXPECT_EQ(post("/done"), "welcome");
+  EXPECT_EQ(other.requests().back().body, "");
+  EXPECT_EQ(post("/circle"), "failed");
 }
 
 TEST_F(HttpTest, APostIsNeverSentTwice) {

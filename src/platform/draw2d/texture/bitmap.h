@@ -45,7 +45,9 @@ class Bitmap : public base::Host {
   enum class Channel { Red, Green, Blue, Alpha };
   void CopyChannel(const Bitmap& source, const Rect& area, Point to, Channel from, Channel into);
 
+  // Clones have their pixels in common until one of them is changed.
   Ref<Bitmap> Clone() const;
+  bool isShared() const { return pixels_.use_count() > 1; }
   // Smooth, also when it shrinks by much.
   Ref<Bitmap> Scaled(int width, int height) const;
   // Gives the memory back; the bitmap is 0 x 0 from then on.
