@@ -14,6 +14,9 @@ class FileDecoder : public Decoder {
   explicit FileDecoder(const SoundBytes& bytes) : bytes_(bytes) {
     static SF_VIRTUAL_IO io = {Length, Move, ReadBytes, nullptr, Tell};
     file_.reset(sf_open_virtual(&io, SFM_READ, &info_, this));
+    // Some files tell their length at their end, which may be cut off.
+    constexpr sf_count_t kMostInAByte = 1000;  // frames; silence takes little room
+    if (file_ && info_.frames / kMostInAByte > Length(this)) info_.frames = CountFrames();
   }
 
   bool good() const {
@@ -38,6 +41,15 @@ class FileDecoder : public Decoder {
   }
 
  private:
+  sf_count_t CountFrames() {
+    constexpr std::int64_t kBlock = 4096;
+    std::vector<std::int16_t> block(2 * kBlock);
+    std::int64_t frames = 0;
+    while (const std::int64_t got = Read(block.data(), kBlock)) frames += got;
+    Seek(0);
+    return frames;
+  }
+
   static FileDecoder& self(void* user) { return *static_cast<FileDecoder*>(user); }
   static sf_count_t Length(void* user) {
     return static_cast<sf_count_t>(self(user).bytes_->size());

@@ -1,10 +1,13 @@
 #include "platform/media/mixer.h"
 
+#include <sndfile.h>
+
 #include <cmath>
 
 #include "base/time/time.h"
 #include "platform/net/http.h"
 #include "platform/storage/files.h"
+#include "tests/support/temporary.h"
 #include "tests/support/wav.h"
 
 namespace platform::media {
@@ -72,6 +75,28 @@ TEST_F(MixerTest, LongSoundsLoopWithoutAGapWhileTheyAreDecoded) {
   EXPECT_NEAR(heard.at(turn - 1) - 1, (FramesOf(12'000) - 1) % 30000, 0.5);
   EXPECT_NEAR(heard.at(turn) - 1, 0, 0.5);
   EXPECT_NEAR(heard.at(turn + 10'000) - 1, 10'000, 0.5);
+}
+
+TEST_F(MixerTest, ACutOffFileEndsWhereItsSoundEnds) {
+  const Temporary folder;
+  const std::string place = folder.path("tone.ogg");
+  SF_INFO info{.samplerate = kFrameRate, .channels = 1, .format = SF_FORMAT_OGG | SF_FORMAT_VORBIS};
+  SNDFILE* file = sf_open(place.c_str(), SFM_WRITE, &info);
+  for (std::uint32_t i = 0; i < 12 * kFrameRate; ++i) {
+    const auto sample = static_cast<std::int16_t>(Tone(i));
+    sf_write_short(file, &sample, 1);
+  }
+  sf_close(file);
+  const auto bytes = storage::ReadPlace(place);
+  const auto sound = mixer.Open(base::MakeRef<base::Bytes>(bytes->span().first(bytes->size() / 2)));
+  time.workers.Settle();
+  EXPECT_GT(sound->lengthMs(), 1000);
+  EXPECT_LT(sound->lengthMs(), 12'000);
+  bool completed = false;
+  const auto channel = mixer.Play(sound, {.completed = [&] { completed = true; }});
+  clock.Advance(12'000);
+  EXPECT_TRUE(completed);
+  EXPECT_FALSE(channel.active());
 }
 
 TEST_F(MixerTest, FadesAndStopsAreSoft) {
