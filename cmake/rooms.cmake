@@ -5,7 +5,8 @@
 # LINKS are the rooms below it, PACKAGES are names of pkg-config, LIBRARIES any other target.
 # The library is named after its folder (src/platform/net is platform_net). With it come
 # test_ROOM from tests/FOLDER/*.cpp, bench_ROOM from bench/FOLDER/*.cpp, and for the fuzz build
-# one fuzz_NAME for each tests/FOLDER/…/NAME_fuzz.cpp.
+# one fuzz_NAME for each tests/FOLDER/…/NAME_fuzz.cpp. When that begins with "// seeds: PATTERN", it
+# starts from these files of content/src.
 
 include(GoogleTest)
 
@@ -70,15 +71,33 @@ function(room_tests name folder)
     gtest_discover_tests(test_${name} DISCOVERY_MODE PRE_TEST TEST_PREFIX ${name}/
                          WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} PROPERTIES LABELS ${name} TIMEOUT 120)
   endif()
-  # Fuzz targets are built by Clang in a folder of their own and run here for a few seconds.
+  # Fuzz targets are built by Clang in a folder of their own and run here for a few seconds. Where
+  # they have not been built they are skipped.
   own_files(fuzzers ${CMAKE_SOURCE_DIR}/tests/${folder} *_fuzz.cpp)
   foreach(source ${fuzzers})
     get_filename_component(fuzzer ${source} NAME_WE)
     string(REGEX REPLACE "_fuzz$" "" fuzzer ${fuzzer})
-    add_test(NAME ${name}/fuzz_${fuzzer} COMMAND ${CMAKE_SOURCE_DIR}/build-fuzz/bin/fuzz_${fuzzer}
-             -max_total_time=4 -timeout=10 -rss_limit_mb=1500 -print_final_stats=0 -verbosity=0)
-    set_tests_properties(${name}/fuzz_${fuzzer} PROPERTIES LABELS "fuzz;${name}" TIMEOUT 60)
+    fuzz_seeds(seeds ${fuzzer} ${source})
+    add_test(NAME ${name}/fuzz_${fuzzer}
+             COMMAND sh -c "test -x \"$0\" || exit 77; exec \"$0\" \"$@\""
+             ${CMAKE_SOURCE_DIR}/build-fuzz/bin/fuzz_${fuzzer}
+             -max_total_time=4 -timeout=10 -rss_limit_mb=1500 -print_final_stats=0 -verbosity=0
+             ${seeds})
+    set_tests_properties(${name}/fuzz_${fuzzer} PROPERTIES LABELS "fuzz;${name}" TIMEOUT 60
+                         SKIP_RETURN_CODE 77)
   endforeach()
+endfunction()
+
+function(fuzz_seeds result fuzzer source)
+  file(STRINGS ${source} pattern REGEX "^// seeds: " LIMIT_COUNT 1)
+  set(${result} "" PARENT_SCOPE)
+  if(pattern)
+    string(REPLACE "// seeds: " "" pattern ${pattern})
+    file(GLOB files ${CMAKE_SOURCE_DIR}/content/src/${pattern})
+    list(JOIN files "," files)
+    file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/seeds/${fuzzer} CONTENT "${files}")
+    set(${result} -seed_inputs=@${CMAKE_BINARY_DIR}/seeds/${fuzzer} PARENT_SCOPE)
+  endif()
 endfunction()
 
 function(room_benchmarks name folder)

@@ -1,3 +1,4 @@
+// seeds: tables/*.json
 #include "base/codec/json.h"
 #include "tests/support/fuzz.h"
 

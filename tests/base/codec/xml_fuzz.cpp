@@ -1,3 +1,4 @@
+// seeds: pictures/built/digits/*.fnt
 #include "base/codec/xml.h"
 #include "tests/support/fuzz.h"
 

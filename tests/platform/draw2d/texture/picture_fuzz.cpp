@@ -1,3 +1,4 @@
+// seeds: figures/built/[cs]*.png
 // Whatever comes as a picture is one or an error, and what is one can be written again.
 #include "platform/draw2d/texture/picture.h"
 #include "tests/support/fuzz.h"
