@@ -3,6 +3,8 @@
 //   journey                          against a server of its own, with the built content
 //   journey http://127.0.0.1:8080/   against that one
 //   … --heartbeat 60                 and stays for so many seconds
+//
+// The player's files are gone afterwards, unless SAFEHOUSE_STORAGE names their folder.
 #include <fmt/format.h>
 
 #include <filesystem>
@@ -115,7 +117,9 @@ int main(int argc, char** argv) {
   }
 
   std::string home = (std::filesystem::temp_directory_path() / "safehouse-journey-XXXXXX").string();
-  if (!mkdtemp(home.data())) return 1;
+  const char* kept = std::getenv("SAFEHOUSE_STORAGE");
+  if (kept) home = std::filesystem::absolute(kept).string();
+  if (!kept && !mkdtemp(home.data())) return 1;
   std::unique_ptr<localserver::LocalServer> own;
   if (server.empty()) {
     own = std::make_unique<localserver::LocalServer>(localserver::LocalServer::Options{
@@ -124,6 +128,7 @@ int main(int argc, char** argv) {
   }
   const int result = Journey(home).Go(server, heartbeats);
   own.reset();
+  if (kept) return result;
   for (const char* end : {"", "-keys", "-server"}) std::filesystem::remove_all(home + end);
   return result;
 }

@@ -122,6 +122,7 @@ TEST_F(CNetTest, PicturesThatNobodyShowsMakeRoom) {
     const bool asked = http.asked.size() > before;
     if (asked) http.last().Reply(dot);
     time.workers.Settle();
+    time.Step();  // what was let go of is gone with the frame
     return asked;
   };
   load("shown", true);
