@@ -1,4 +1,5 @@
 // Name and life bar over his head, and the marks of his coming blows on the ground.
+#include "platform/draw3d/model/animator.h"
 #include "world/objects/area_debug.h"
 #include "world/objects/scene_object.h"
 #include "world/world.h"
@@ -22,6 +23,19 @@ void SceneObject::SetShowLife(bool show, const LifeBar& bar) {
   });
 }
 
+namespace {
+
+// From the middle of a body, which its second joint holds, to just over its head.
+double AboveMiddle(const Mesh& body) {
+  constexpr double kGap = 24;
+  const double top = body.bounds().max.y + kGap;
+  if (!body.animator || body.animator->skeleton->joints().size() < 2) return top;
+  const auto& joints = body.animator->skeleton->joints();
+  return (top - (joints[0].bind * joints[1].bind).position.y) * body.scaleX;
+}
+
+}  // namespace
+
 void SceneObject::PlaceHead() {
   if (!headPlate_.shown()) return;
   if (!visible() || !isInFrustum()) {
@@ -31,7 +45,7 @@ void SceneObject::PlaceHead() {
   const FrameRecord* frame = currentData();
   const double tall = frame && frame->headNameOffset ? *frame->headNameOffset
                       : bodyList().empty()           ? 0
-                                                     : bodyList()[0]->bounds().size().y;
+                                                     : AboveMiddle(*bodyList()[0]);
   const double height = (GetSkeletonPose(1).y + tall) * scaleY();
   headPlate_.Place(world.OnSurface({x(), y() + height, z()}));
 }
