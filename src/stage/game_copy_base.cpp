@@ -69,11 +69,14 @@ GameCopyBase::GameCopyBase(StageDesk& desk, const Ref<world::Config>& level, con
   skillAckFactor = factor("skillAckFactor");
   yuanZhuAckFactor = factor("yuanZhuAckFactor");
   wuShuangAckFactor = factor("wuShuangAckFactor");
+  returnData_ = ReturnData(config_["returnData"], other_["returnData"]);
   desk.game.ground.device.layers.stelvoContain->AddAt(contain, 0);
   std::string text = other_["msg"].textOr("");
   if (text.empty() && world.text) text = world.text("LOADING");
-  titleCard_.Show(desk.game, text, other_["constLife"].toInt());
+  titleCard_.Show(desk.game, desk.picture, text, other_["constLife"].toInt());
   Next(&GameCopyBase::InitMap);
+  TongJi(100);
+  TongJi(101);
 }
 
 GameCopyBase::~GameCopyBase() = default;
@@ -119,6 +122,7 @@ void GameCopyBase::Watch(world::DisplayObject& object) {
       }
     }
     if (SceneObject* fighter = object->AsSceneObject()) placements.ShowName(*fighter);
+    PreloadEffects(*object);
     Happen(WorldEvent::COMPLETE, kEventInit, object->id);
   };
   listen(WorldEvent::COMPLETE, ready);
@@ -194,6 +198,7 @@ void GameCopyBase::GameOver(bool won, const Value& record) {
   win = won;
   const Ref<GameCopyBase> keep(this);
   events.Fire(won ? protocol::kEventWin : protocol::kEventFailed, "");
+  returnData_.Fill(ReturnData::kEnd, *this);
   OnGameOver(record);
   Dispatch(won ? WorldEvent::GAME_WIN : WorldEvent::GAME_FAILED, record);
 }
@@ -213,6 +218,7 @@ Value GameCopyBase::GetFightResult() {
                                 {"maxComboHit", maxComboHit_}});
   result.Set("monsterCensusObj", Value::Record({{"monster", count(tallies.monsters)},
                                                 {"prop", count(tallies.props)}}));
+  if (returnData_.data().isRecord()) result.Set("returnData", returnData_.data());
   if (!hero_) return result;
   const auto died = tallies.dieTimes.find(hero_->id);
   const std::pair<const char*, Value> heros[] = {
@@ -235,6 +241,7 @@ void GameCopyBase::Release() {
   world.watchdog.Stop();
   if (isInScript() && desk.StopScript) desk.StopScript();
   scriptID_.clear();
+  scriptsToCome_.clear();
   titleCard_.Remove();
   scope_.Cancel();
   desk.mind.Stop();
@@ -312,6 +319,10 @@ void GameCopyBase::HideGameObj(bool hide) {
 }
 
 bool GameCopyBase::PlayScript(const std::string& url, const std::string& id) {
+  if (isInScript()) {
+    scriptsToCome_.emplace_back(url, id);
+    return true;
+  }
   const bool isNewcomer = other_["everIn"].toInt() == 0 && !other_["everIn"].isNothing() &&
                           other_["newPlayer"].toBool();
   const bool plays = desk.PlayScript &&
@@ -323,6 +334,7 @@ bool GameCopyBase::PlayScript(const std::string& url, const std::string& id) {
   desk.mind.Stop();
   HideUI();
   if (world.StopMusic) world.StopMusic();
+  world.scene.Dispatch(WorldEvent::SCRIPT_START, Value::Record({{"id", id}}));
   Happen(WorldEvent::SCRIPT_START, protocol::kEventPlayScript, "", {{"scriptID", id}});
   return true;
 }
@@ -330,8 +342,18 @@ bool GameCopyBase::PlayScript(const std::string& url, const std::string& id) {
 void GameCopyBase::OnScriptOver() {
   if (released_) return;
   const std::string id = std::exchange(scriptID_, "");
+  world.scene.Dispatch(WorldEvent::SCRIPT_OVER, Value::Record({{"id", id}}));
   Happen(WorldEvent::SCRIPT_OVER, protocol::kEventPlayScriptOver, "", {{"scriptID", id}});
-  if (isInScript()) return;  // another one follows
+  while (!isInScript() && !scriptsToCome_.empty()) {
+    const auto [url, next] = scriptsToCome_.front();
+    scriptsToCome_.erase(scriptsToCome_.begin());
+    PlayScript(url, next);
+  }
+  if (isInScript()) return;
+  if (world.PlayMusic) world.PlayMusic("");  // goes on where it was stopped
+  if (const auto& camera = world.scene.camera()) {
+    world.view->SetCamera(Ref<platform::draw3d::Camera>(&camera->camera3D()));
+  }
   if (initOk_) {
     desk.mind.Continue();
     ShowUI();

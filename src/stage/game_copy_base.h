@@ -10,11 +10,13 @@
 
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 
 #include "control/input_base.h"
 #include "stage/level/level_events.h"
 #include "stage/level/placements.h"
+#include "stage/return_data.h"
 #include "stage/stage_desk.h"
 #include "stage/title_card.h"
 #include "world/objects/master.h"
@@ -75,6 +77,7 @@ class GameCopyBase : public world::RunningStage {
   void SetMasterForMap(world::SceneObject& object) const;
   bool hidesObjects() const { return hidesObjects_; }
   void HideGameObj(bool hide);  // for a cut-scene
+  // True when it plays, or will as soon as the one that runs has ended.
   bool PlayScript(const std::string& url, const std::string& id);
 
   // Scene lines that are on, in the order in which they came.
@@ -126,9 +129,11 @@ class GameCopyBase : public world::RunningStage {
   void InitGuideOK();
   void InitParticle();
   void OnParticles();
+  void PreloadEffects(const world::DisplayObject& object);  // of one who comes later
   void InitHideProcessBar();
   void PctHideOK();
   bool IsFirstEntry() const;
+  void TongJi(int step);  // counts how far new players get with the first stages
 
   void OnDie(world::DisplayObject& object);
   void OnScriptOver();
@@ -146,7 +151,10 @@ class GameCopyBase : public world::RunningStage {
   bool initOk_ = false, isOver_ = false, released_ = false, hidesObjects_ = false;
   bool gameReadyWaitStory_ = false;
   std::optional<std::pair<bool, base::Value>> earlyOutcome_;
+  std::set<std::string> effectsKnown_;  // by model; none before the effects are loaded
   std::string scriptID_;
+  std::vector<std::pair<std::string, std::string>> scriptsToCome_;  // folder, id
+  ReturnData returnData_;
   double startTime_ = 0;
   base::Scope scope_;
 };

@@ -29,6 +29,14 @@ bool GameCopyBase::IsFirstEntry() const {
   return (!everIn.isNothing() && everIn.toInt() == 0) || other_["newPlayer"].toBool();
 }
 
+void GameCopyBase::TongJi(int step) {
+  constexpr int kStages = 3, kSteps = 20;
+  const int stage = other_["sltInstance"].intOr(-1);
+  if (other_["sltGroup"].intOr(-1) != 0 || stage < 0 || stage >= kStages) return;
+  const bool isNew = stage == 0 ? other_["newPlayer"].toBool() : other_["everIn"].toInt() == 0;
+  if (isNew) desk.game.statistics.Count(step + stage * kSteps);
+}
+
 void GameCopyBase::ShowPct(double more, const std::string& added) {
   const bool isFirst = initPercent_ == 0;
   initPercent_ += more;
@@ -57,6 +65,7 @@ void GameCopyBase::InitMap() {
 
 void GameCopyBase::OnEnterMapOk() {
   world.Trace("[GameCopyBase] OnEnterMapOk() 初始化地图完毕");
+  TongJi(102);
   world.watchdog.Stop();
   Dispatch(WorldEvent::MAP_COMPLETE);
   if (const auto& camera = world.scene.camera()) {
@@ -88,6 +97,7 @@ void GameCopyBase::SetMasterForMap(world::SceneObject& object) const {
 }
 
 void GameCopyBase::InitMaster() {
+  TongJi(103);
   const Value& entry = config_["gameLevel"]["scene"]["strong"]["master"];
   if (entry["showType"].text() != "now") {
     titleCard_.FadeOut([this] { InitResourceCache(); });
@@ -172,8 +182,13 @@ void GameCopyBase::OnInitMasterOk() {
     hero_->xNoRetreat = camera->xNoRetreat;
     hero_->zNoRetreat = camera->zNoRetreat;
   }
+  hero_->input()->Listen(WorldEvent::GUIDE_PLAY_SKILL_OVER, {this, [this](base::Event&) {
+                           Dispatch(WorldEvent::GUIDE_PLAY_SKILL_OVER);
+                           events.Fire(protocol::kEventGuidePlaySkillOver, "");
+                         }});
   OnHeroReady();
   Dispatch(WorldEvent::MASTER_COMPLETE);
+  TongJi(104);
   HideUI();
   titleCard_.FadeOut([self = base::Weak<GameCopyBase>(this)] {
     if (const auto stage = self.Lock()) stage->InitResourceCache();
@@ -184,6 +199,7 @@ void GameCopyBase::OnInitMasterOk() {
 
 void GameCopyBase::InitResourceCache() {
   if (released_) return;
+  TongJi(105);
   world.map.Expose();
   const double share = IsFirstEntry() ? 30 : 70;
   std::vector<std::pair<std::string, Value>> classes;
@@ -225,6 +241,7 @@ void GameCopyBase::OnCacheObject(const std::string& url, double share) {
 void GameCopyBase::OnResourceCacheOK() {
   world.watchdog.Stop();
   if (const auto camera = world.scene.camera().as<camera::Camera>()) camera->JumpThere();
+  TongJi(106);
   Next(&GameCopyBase::InitMonster);
 }
 
@@ -245,10 +262,12 @@ void GameCopyBase::OnInitMonsterOk() {
   world.watchdog.Stop();
   Dispatch(WorldEvent::MONSTER_COMPLETE);
   ShowPct(10, "monster");
+  TongJi(107);
   Next(&GameCopyBase::InitGuideOK);
 }
 
 void GameCopyBase::InitGuideOK() {
+  TongJi(108);
   if (!IsFirstEntry()) InitHideProcessBar();
   InitParticle();
 }
@@ -256,7 +275,11 @@ void GameCopyBase::InitGuideOK() {
 void GameCopyBase::InitParticle() {
   world::DisplayObject::Census census;
   if (hero_) hero_->CountEffect(census);
-  for (const auto& object : monsterCache_) object->CountEffect(census);
+  if (hero_) effectsKnown_.insert(hero_->url());
+  for (const auto& object : monsterCache_) {
+    object->CountEffect(census);
+    effectsKnown_.insert(object->url());
+  }
   census.particles.push_back("juqiFireX");
   for (const Value& name : config_["perLoadParticleArr"].items()) {
     census.particles.push_back(name.toText());
@@ -265,7 +288,18 @@ void GameCopyBase::InitParticle() {
   world.effects().Preload(census.particles, {this, [this] { OnParticles(); }});
 }
 
+void GameCopyBase::PreloadEffects(const world::DisplayObject& object) {
+  const MonsterData* data = placements.GetMonsterDataFromID(object.id);
+  if (effectsKnown_.empty() || !data || data->attri["preloadParticle"].intOr(1) != 1) return;
+  if (!effectsKnown_.insert(object.url()).second) return;
+  world::DisplayObject::Census census;
+  object.CountEffect(census);
+  if (!census.particles.empty()) world.effects().Preload(census.particles, {});
+}
+
 void GameCopyBase::OnParticles() {
+  TongJi(109);
+  TongJi(110);
   if (!released_ && IsFirstEntry()) InitHideProcessBar();
 }
 
@@ -284,6 +318,7 @@ void GameCopyBase::InitHideProcessBar() {
 
 void GameCopyBase::PctHideOK() {
   if (released_) return;
+  TongJi(111);
   PictureFly([self = base::Weak<GameCopyBase>(this)] {
     const auto stage = self.Lock();
     if (stage && !stage->released_ && !stage->initOk_) stage->InitFinish();
@@ -291,6 +326,7 @@ void GameCopyBase::PctHideOK() {
 }
 
 void GameCopyBase::InitFinish() {
+  TongJi(112);
   scope_.Own(world.scene.Listen(WorldEvent::ENTER_FRAME,
                                 {this, [this](base::Event&) { OnEnterFrame(); }}));
   for (const auto& data : placements.all()) {
@@ -307,6 +343,8 @@ void GameCopyBase::InitFinish() {
   startTime_ = world.scene.GetTimer();
   initOk_ = true;
   world.scene.currentFrame = 1;
+  returnData_.Fill(ReturnData::kStart, *this);
+  TongJi(113);
   Dispatch(WorldEvent::GAME_COMPLETE);
   events.Fire(protocol::kEventGameInit, "");
   if (isInScript()) {

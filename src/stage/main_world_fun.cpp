@@ -31,6 +31,13 @@ MainWorldFun::MainWorldFun(core::GameManager& game, ui::SLUIMaker& maker)
   world.PlayMusic = [&sounds](const std::string& file) { sounds.PlayBgm(file); };
   world.StopMusic = [&sounds] { sounds.StopBgm(); };
   world.text = [&game](std::string_view key) { return game.configuration.text("fight", key); };
+  world.heroMoved = [&cookie = game.ground.cookie](const world::Vector& place, const world::Vector&) {
+    Value record = cookie.userCookie();  // where the player stands, for his next start
+    if (!record.isRecord()) return;
+    record.Set("x", place.x);
+    record.Set("y", place.y);
+    record.Set("z", place.z);
+  };
   world.addTitles = [this](double progress) {
     if (desk.addTitles) desk.addTitles(progress);
   };

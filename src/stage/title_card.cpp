@@ -1,15 +1,25 @@
 #include "stage/title_card.h"
 
+#include <algorithm>
+
 #include "core/ground.h"
 #include "platform/draw2d/text/text_field.h"
 #include "platform/draw2d/tree/quad.h"
+#include "ui/widgets/pictures/grid_image.h"
 
 namespace stage {
 
 using base::MakeRef;
 using namespace platform::draw2d;
 
-void TitleCard::Show(core::GameManager& game, const std::string& text, int life) {
+namespace {
+
+constexpr double kDesignHeight = 640;  // in which the places are given
+
+}  // namespace
+
+void TitleCard::Show(core::GameManager& game, const Picture& picture, const std::string& text,
+                     int life) {
   Remove();
   game_ = &game;
   const auto& equipment = game.ground.device.equipment;
@@ -22,18 +32,48 @@ void TitleCard::Show(core::GameManager& game, const std::string& text, int life)
     const auto field = MakeRef<TextField>(kWidth * scale, 120 * scale, words, "", letters * scale,
                                           0xFFFFFF);
     field->SetAlign(VAlign::Top);
-    field->SetPosition((size.width - kWidth * scale) / 2, y * size.height / 640);
+    field->SetPosition((size.width - kWidth * scale) / 2, y * size.height / kDesignHeight);
     card_->Add(field);
   };
-  line(text, 30, 250);
-  if (life > 0) line("体力 -" + std::to_string(life), 26, 330);
+  const auto breaks = std::count(text.begin(), text.end(), '\n');
+  line(text, 30, 80 + 25 * double(breaks));
+  if (life > 0 && picture) AddCost(picture, life);
   const base::Value& tips = game.configuration.lanCon()["fightEnterTip"];
   if (tips.size() > 0) {
     const int chosen = game.ground.random.below(static_cast<int>(tips.size()));
-    line(tips[chosen].toText(), 22, 575);
+    line(tips[chosen].toText(), 22, 590);
   }
   card_->touchable = true;
   game.ground.device.layers.stelvoStage->Add(card_);
+}
+
+// A badge: "costs", how much, and the heart that stands for stamina.
+void TitleCard::AddCost(const Picture& picture, int life) {
+  constexpr double kWidth = 160, kHeight = 35, kHeart = 44;
+  const auto& equipment = game_->ground.device.equipment;
+  const auto size = equipment.realSize();
+  const double scale = equipment.minScale();
+  const auto badge = MakeRef<Container>();
+  badge->SetScale(scale);
+  badge->SetPosition((size.width - kWidth * scale) / 2, 310 * size.height / kDesignHeight);
+  card_->Add(badge);
+  const auto add = [&](const base::Ref<Node>& node, double x, double y) {
+    node->SetPosition(x, y);
+    badge->Add(node);
+  };
+  if (const auto back = picture("back_light_all")) {
+    const double middle = back->width() / 2, height = back->height() / 2;
+    const auto plate = MakeRef<ui::GridImage>(back, Rect{middle - 1, height - 1, 2, 2});
+    plate->Resize(kWidth, kHeight);
+    add(plate, 0, 0);
+  }
+  if (const auto costs = picture("consume")) add(MakeRef<Image>(costs), 8, 3);
+  add(MakeRef<TextField>(50, 30, std::to_string(life), "青铃兄弟普通", 28, 0x613E08), 62, 2);
+  if (const auto heart = picture("xin2")) {
+    const auto image = MakeRef<Image>(heart);
+    image->SetScale(kHeart / heart->height());
+    add(image, 110, -5);
+  }
 }
 
 void TitleCard::FadeOut(std::function<void()> done) {

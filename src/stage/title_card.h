@@ -6,18 +6,23 @@
 
 #include "core/game_manager.h"
 #include "platform/draw2d/tree/container.h"
+#include "platform/draw2d/tree/image.h"
 
 namespace stage {
 
 class TitleCard {
  public:
+  using Picture = std::function<base::Ref<platform::draw2d::Texture>(std::string_view name)>;
   ~TitleCard() { Remove(); }
 
-  void Show(core::GameManager& game, const std::string& text, int life);
+  // `life`: the stamina that the fight takes; 0: nothing is said of it.
+  void Show(core::GameManager& game, const Picture& picture, const std::string& text, int life);
   void FadeOut(std::function<void()> done);  // over eleven frames
   void Remove();
 
  private:
+  void AddCost(const Picture& picture, int life);
+
   core::GameManager* game_ = nullptr;
   base::Ref<platform::draw2d::Container> card_;
   base::Handle<> frames_;

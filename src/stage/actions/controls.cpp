@@ -1,5 +1,5 @@
 // Actions on the hero's controls, and what is seen and heard.
-#include "control/game_user_input_device.h"
+#include "control/special/game_user_input_device_parkour.h"
 #include "protocol/fight_names.h"
 #include "stage/actions/actions.h"
 
@@ -82,6 +82,12 @@ constexpr std::pair<std::string_view, Actions::Function> kActions[] = {
      [](GameCopyBase& stage, const Value& action, const EventContext&) {
        const auto device = Device(stage);
        if (device && !action["slide"].isNothing()) device->SetSlide(action["slide"].toBool());
+     }},
+    {"setparkourparam",
+     [](GameCopyBase& stage, const Value& action, const EventContext&) {
+       const auto runner = stage.hero() ? stage.hero()->input().as<control::GameUserInputDeviceParkour>()
+                                        : base::Ref<control::GameUserInputDeviceParkour>();
+       if (runner) runner->SetParam(action);
      }},
     {"addTitles",
      [](GameCopyBase& stage, const Value& action, const EventContext&) {

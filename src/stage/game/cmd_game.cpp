@@ -56,6 +56,11 @@ void CmdGame::Enter() {
 }
 
 void CmdGame::Close() {
+  Leave();
+  game.slots.guide.GuideStart();  // a step may have waited for this
+}
+
+void CmdGame::Leave() {
   auto& state = GetStateItem<StateGame>();
   const Value local = state.local, closeOpen = state.closeOpen;
   state.clearStyle();

@@ -20,6 +20,7 @@ class CmdGame : public core::BaseCommand {
   void LoadName(const base::Value& upload, const base::Value& local);
   void Enter();
   void Close();
+  void Leave();  // to where the fight was asked for
 };
 
 }  // namespace stage

@@ -219,9 +219,10 @@ void Placements::SetUpFighter(SceneObject& fighter, MonsterData& data, Vector at
     base::Random& random = stage_.world.random;
     const int count = static_cast<int>(fighter.activeAreas.size());
     if (placed["activeAreasIndex"].isNothing()) placed.Set("activeAreasIndex", random.below(count));
-    const auto& area = fighter.activeAreas[std::clamp(placed["activeAreasIndex"].toInt(), 0, count - 1)];
+    const int index = std::clamp(placed["activeAreasIndex"].toInt(), 0, count - 1);
+    const world::ActiveArea& area = fighter.activeAreas[index];
     at.x = area.x + area.width * random.next();
-    if (area.height != 0) at.y = area.y + area.height * random.next();
+    if (!placed["activeAreas"][index]["y"].isNothing()) at.y = area.y + area.height * random.next();
     at.z = area.z + area.depth * random.next();
   }
   fighter.SetPosition(at, true);

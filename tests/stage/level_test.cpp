@@ -1,0 +1,210 @@
+// Levels as their files describe them: who comes, what happens, how it ends, and that one may leave
+// at any moment.
+#include <gtest/gtest.h>
+
+#include "base/codec/json.h"
+#include "core/ground.h"
+#include "platform/app/driver.h"
+#include "stage/main_world_fun.h"
+#include "tests/support/errors.h"
+#include "tests/support/temporary.h"
+#include "ui/sl_ui_maker.h"
+
+namespace {
+
+using base::Value;
+using world::SceneObject;
+using world::WorldEvent;
+
+// A fighter of particles: he needs no model file.
+constexpr char kRole[] = R"({"ver":"2.00","mesh":"dust//dust.awp","bound":{"x":0,"y":9,"z":0,"radius":9},
+    "baseAct":{"readySide":{"playerMove":1,"show":[{},{}]},"run":{"playerMove":1,"show":[{},{}]},
+               "die":{"show":[{},{}]}}})";
+constexpr char kYard[] = R"({"terrian":{},"camera":{"class":"none"},"master":{"x":5},"music":"a.mp3"})";
+constexpr char kClasses[] = R"({"a":{"id":"a","url":"res/world/role/dust","groupID":"monster",
+    "life":40,"attack":1,"defence":0,"isAttack":1,"isBeAttacked":1}})";
+
+class Level {
+ public:
+  Level() {
+    auto& device = ground_.device;
+    device.equipment.Init([] {}, {1136, 640}, {1136, 640});
+    driver_.Advance(1000);
+    device.layers.Init([] {}, device.equipment.gameScale());
+    driver_.Step();
+    Write("role/dust", kRole);
+    Write("scene/yard", kYard);
+    fights.world.PlayMusic = [this](const std::string& file) { music.push_back(file); };
+    fights.world.StopMusic = [this] { music.push_back("stop"); };
+  }
+  ~Level() { fights.world.Empty(); }
+
+  void Write(const std::string& name, std::string_view data) {
+    ground_.files.storage().Write("res/world/" + name + "/data", data);
+  }
+  // {monster, event, …} of the level; `more` of its other keys.
+  void Enter(std::string_view gameLevel, std::string_view more = "{}", const Value& stageData = {}) {
+    Value level = base::ParseJson(more);
+    level.Set("gameLevel", base::ParseJson(gameLevel));
+    Value(level["gameLevel"]).Set("scene", Value::Record({{"id", "yard"}}));
+    level.Set("monsters", base::ParseJson(kClasses));
+    Write("gamelevel/test", *base::WriteJson(level));
+    result = "";
+    fights.EnterGameLevel(Value::Record({{"id", 1}, {"url", "dust"}, {"atk", 5}, {"def", 1},
+                                         {"crit", 0}, {"life", 90}, {"maxLife", 90}}),
+                          "test", stageData, [this](const std::string& told) { result = told; });
+  }
+  void Step(int frames = 1) {
+    for (; frames > 0; --frames) {
+      driver_.time.workers.Settle();
+      driver_.Step();
+    }
+  }
+  template <class Done>
+  bool Until(Done done) {
+    for (int frames = 0; frames < 600 && !done(); ++frames) Step();
+    return done();
+  }
+  bool Begins() {
+    return Until([this] { return result == "enter"; });
+  }
+  SceneObject* Find(const std::string& id) { return fights.world.scene.GetObject<SceneObject>(id); }
+  stage::GameCopyBase& stage() { return *fights.currentGame(); }
+
+  std::string result;
+  std::vector<std::string> music;
+
+ private:
+  Temporary folder_;
+  platform::app::Driver driver_;
+  core::Ground ground_{driver_.app,
+                       {.places = {.application = platform::storage::Files::UsualPlaces().application,
+                                   .storage = folder_.path("player")},
+                        .sound = platform::media::Mixer::Output::Clock}};
+  core::GameManager game_{ground_};
+  ui::SLUIMaker maker_{game_};
+
+ public:
+  stage::MainWorldFun fights{game_, maker_};
+};
+
+constexpr char kTwoWaves[] = R"({
+    "monster":[{"id":"m1","className":{"mode":0,"idArr":["a"]},"showType":"now","x":100,"areaID":"w1"},
+               {"id":"m2","className":{"mode":0,"idArr":["a"]},"x":300,"areaID":"w2"}],
+    "event":[{"type":"areaClear","areaID":"w1","action":[{"type":"showObject","id":"m2"}]},
+             {"type":"areaClear","areaID":"w2","action":[{"type":"win","delay":3},{"type":"failed","delay":5}]},
+             {"type":"die","action":[{"type":"failed"}]}]})";
+
+TEST(Level, WavesFollowEachOtherUntilItIsWon) {
+  Level level;
+  level.Enter(kTwoWaves, R"({"returnData":{"start":[{"type":1,"key":"life"}],
+                                           "end":[{"type":2,"id":"m1","key":"life"}]}})");
+  ASSERT_TRUE(level.Begins());
+  EXPECT_EQ(level.Find("uid_1")->x(), 5);
+  ASSERT_TRUE(level.Find("m1"));
+  EXPECT_FALSE(level.Find("m2"));
+  level.Find("m1")->SetDie();
+  ASSERT_TRUE(level.Until([&] { return level.Find("m2") && level.Find("m2")->role(); }));
+  EXPECT_FALSE(level.Find("m1"));
+  level.Find("m2")->SetDie();
+  ASSERT_TRUE(level.Until([&] { return level.result == "wid"; }));
+  level.Step(10);
+  EXPECT_EQ(level.result, "wid");  // the first outcome stands
+  const Value result = level.stage().GetFightResult();
+  EXPECT_EQ(result["win"].toInt(), 1);
+  EXPECT_EQ(result["returnData"]["start"][0]["value"].toInt(), 90);
+  EXPECT_EQ(result["returnData"]["end"][0]["value"].toInt(), 0);  // he is gone
+}
+
+TEST(Level, TheFallOfTheHeroLosesIt) {
+  Level level;
+  level.Enter(kTwoWaves);
+  ASSERT_TRUE(level.Begins());
+  level.Find("uid_1")->SetDie();
+  EXPECT_TRUE(level.Until([&] { return level.result == "faled"; }));
+}
+
+TEST(Level, MayBeLeftAtAnyMoment) {
+  Level level;
+  const auto nodes = [&] { return level.fights.world.view->scene->children().size(); };
+  const std::size_t before = nodes();
+  for (int frames = 0; frames < 60; frames += 2) {
+    level.Enter(kTwoWaves);
+    level.Step(frames);
+    if (frames % 4 == 0) level.fights.world.scene.Pause();
+    bool left = false;
+    level.fights.ExitGameLevel([&] { left = true; });
+    ASSERT_TRUE(level.Until([&] { return left; })) << frames;
+    EXPECT_EQ(level.fights.world.scene.count(), 0u) << frames;
+    EXPECT_EQ(nodes(), before) << frames;
+    EXPECT_EQ(level.fights.world.delay.count(), 0) << frames;
+  }
+}
+
+TEST(Level, CutScenesFollowEachOtherAndTheMusicGoesOn) {
+  Level level;
+  std::vector<std::string> played;
+  std::function<void()> end;
+  level.fights.desk.PlayScript = [&](const std::string& url, bool, std::function<void()> done) {
+    played.push_back(url.substr(url.rfind('/') + 1));
+    end = std::move(done);
+    return true;
+  };
+  level.Enter(R"({"event":[{"type":"gameInit","action":[{"type":"script","url":"one","id":"1"},
+                                                         {"type":"script","url":"two","id":"2"}]}]})");
+  ASSERT_TRUE(level.Begins());
+  bool ready = false;
+  level.stage().Listen(WorldEvent::GAME_READY, [&](base::Event&) { ready = true; });
+  EXPECT_EQ(played, std::vector<std::string>{"one"});
+  end();
+  EXPECT_EQ(played, (std::vector<std::string>{"one", "two"}));
+  EXPECT_TRUE(level.stage().isInScript());
+  EXPECT_EQ(level.music.back(), "stop");
+  EXPECT_FALSE(ready);
+  end();
+  EXPECT_FALSE(level.stage().isInScript());
+  EXPECT_EQ(level.music.back(), "");  // the same music, from where it was
+  EXPECT_TRUE(ready);
+}
+
+TEST(Level, ConditionsAreJoinedAsTheirGroupSays) {
+  Level level;
+  level.Enter("{}", R"({"conditions":{
+      "alive":{"type":"playerAttri","param":"uid","attri":"life","op":">","value":0},
+      "hurt":{"type":"playerAttri","param":"uid","attri":"life","op":"<","value":50},
+      "same":{"type":"cutlife","op":"==","value":{"type":"score"}},
+      "killed":{"type":"dietimes","param":"m1","op":"==","value":0}}})");
+  ASSERT_TRUE(level.Begins());
+  const std::pair<const char*, bool> cases[] = {
+      {R"({"mode":0,"condition":["alive","same"]})", true},
+      {R"({"mode":0,"condition":["alive","hurt"]})", false},
+      {R"({"mode":1,"condition":["hurt","alive"]})", true},
+      {R"({"mode":0,"condition":["killed"]})", false},  // who never died has no count
+      {R"({"mode":2,"num":2,"condition":["alive","hurt","same"]})", true},
+      {R"({"mode":2,"num":2,"list":["hurt"],"condition":["alive","hurt","same"]})", false},
+      {R"({"mode":2,"num":1,"numType":1,"condition":["alive","same"]})", false},
+      {R"({"condition":["alive"]})", false}};
+  stage::EventContext context;
+  context.uid = "uid_1";
+  for (const auto& [group, holds] : cases) {
+    EXPECT_EQ(level.stage().events.CheckCondition(base::ParseJson(group), context), holds) << group;
+  }
+}
+
+TEST(Level, OneThatCannotBePlayedSaysSo) {
+  const std::pair<const char*, const char*> cases[] = {
+      {R"({"versionLimitMin":"9.9"})", "versionlow"},
+      {R"({"versionLimitMax":"0.1"})", "versionup"}};
+  for (const auto& [more, told] : cases) {
+    Level level;
+    level.Enter("{}", more, Value::Record({{"version", "1.10"}}));
+    EXPECT_EQ(level.result, told);
+  }
+  Level level;
+  level.fights.EnterGameLevel(Value::Record(), "nowhere", {}, [&](const std::string& told) {
+    level.result = told;
+  });
+  EXPECT_EQ(level.result, "unreadable");
+}
+
+}  // namespace
