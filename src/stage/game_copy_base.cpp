@@ -1,6 +1,7 @@
 #include "stage/game_copy_base.h"
 
 #include "base/value/value_path.h"
+#include "camera/effects/camera_over_look.h"
 #include "control/arcade_input.h"
 #include "control/devices.h"
 #include "core/ground.h"
@@ -244,6 +245,7 @@ void GameCopyBase::Release() {
   scriptsToCome_.clear();
   titleCard_.Remove();
   scope_.Cancel();
+  swing_ = {};
   desk.mind.Stop();
   placements.Release();
   for (const auto& object : monsterCache_) object->Release(0);

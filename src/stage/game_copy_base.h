@@ -22,6 +22,10 @@
 #include "world/objects/master.h"
 #include "world/resources/config.h"
 
+namespace camera {
+class CameraOverLook;
+}
+
 namespace stage {
 
 using platform::draw2d::Container;
@@ -131,7 +135,9 @@ class GameCopyBase : public world::RunningStage {
   void OnParticles();
   void PreloadEffects(const world::DisplayObject& object);  // of one who comes later
   void InitHideProcessBar();
+  void PrepareSwing();
   void PctHideOK();
+  void OpeningOver();
   bool IsFirstEntry() const;
   void TongJi(int step);  // counts how far new players get with the first stages
 
@@ -147,6 +153,8 @@ class GameCopyBase : public world::RunningStage {
   base::Ref<world::Master> hero_;
   std::vector<base::Ref<world::DisplayObject>> monsterCache_;
   int cacheLeft_ = 0;
+  base::Ref<camera::CameraOverLook> swing_;  // over the stage, before the first blow
+  int openings_ = 0;                         // that still play: swing and name
   double initPercent_ = 0;
   bool initOk_ = false, isOver_ = false, released_ = false, hidesObjects_ = false;
   bool gameReadyWaitStory_ = false;

@@ -6,7 +6,7 @@
 #include "protocol/fight_names.h"
 #include "stage/game_copy_base.h"
 
-#include "camera/camera.h"
+#include "camera/effects/camera_over_look.h"
 
 namespace stage {
 
@@ -305,8 +305,33 @@ void GameCopyBase::OnParticles() {
 
 // ---- The curtain
 
+namespace {
+
+constexpr int kSwingWaits = 15, kSwingTicks = 40;
+
+}  // namespace
+
+void GameCopyBase::PrepareSwing() {
+  const auto camera = world.scene.camera().as<camera::Camera>();
+  if (!camera) return;
+  camera->JumpThere();
+  const Value& swing = config_["gameLevel"]["scene"]["strong"]["camera"];
+  if (!swing["effect"].toBool()) return;
+  const auto place = [&](const char* key, const world::Vector& usual) {
+    const Value& at = swing[key];
+    return at.isRecord() ? world::Vector{at["x"].numberOr(usual.x), at["y"].numberOr(usual.y),
+                                         at["z"].numberOr(usual.z)}
+                         : usual;
+  };
+  const world::Vector looks = camera->lookAt() - world::Vector{camera->lookAtOffsetX, 0, 0};
+  const world::Vector stands = camera->position();
+  swing_ = MakeRef<camera::CameraOverLook>(*camera, place("lookStart", looks), place("lookEnd", looks),
+                                           place("postionStart", stands), place("postionEnd", stands),
+                                           kSwingTicks);
+}
+
 void GameCopyBase::InitHideProcessBar() {
-  if (const auto camera = world.scene.camera().as<camera::Camera>()) camera->JumpThere();
+  PrepareSwing();
   const base::Callback<> hidden{this, [this] { PctHideOK(); }};
   if (desk.game.slots.HidePct.filled()) {
     desk.game.HidePct(0.06, {.onHidden = hidden}, 0);
@@ -319,10 +344,21 @@ void GameCopyBase::InitHideProcessBar() {
 void GameCopyBase::PctHideOK() {
   if (released_) return;
   TongJi(111);
-  PictureFly([self = base::Weak<GameCopyBase>(this)] {
-    const auto stage = self.Lock();
-    if (stage && !stage->released_ && !stage->initOk_) stage->InitFinish();
-  });
+  const auto over = [self = base::Weak<GameCopyBase>(this)] {
+    if (const auto stage = self.Lock()) stage->OpeningOver();
+  };
+  openings_ = swing_ ? 2 : 1;
+  if (swing_) {
+    world.delay.DelayCall(kSwingWaits, [swing = swing_] { swing->Play(); });
+    world.delay.DelayCall(kSwingWaits + kSwingTicks, over);
+  }
+  PictureFly(over);
+}
+
+void GameCopyBase::OpeningOver() {
+  if (--openings_ > 0 || released_ || initOk_) return;
+  swing_ = {};
+  InitFinish();
 }
 
 void GameCopyBase::InitFinish() {
