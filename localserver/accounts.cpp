@@ -87,6 +87,58 @@ Accounts::Registered Accounts::Register(const std::string& username, const std::
   throw Refusal(kNoRoom);
 }
 
+// ---- Accounts of those who play already
+
+bool Accounts::Owns(const std::string& uid, const std::string& account) const {
+  return data_["accounts"][account]["uid"].text() == uid;
+}
+
+Accounts::Bound Accounts::Bind(const std::string& uid, const std::string& username,
+                               const std::string& password) {
+  if (!common::isAccount(username) || !common::isPassword(password)) return Bound::BrokenRule;
+  const std::string name = NameOf(username);
+  const std::string hash = Hash([&] { return platform::storage::HashPassword(password); });
+  const std::lock_guard hold(lock_);
+  base::Value accounts = data_["accounts"], guests = data_["guests"];
+  for (const std::string& known : accounts.keys()) {
+    if (Owns(uid, known)) return Bound::HasOne;
+  }
+  if (accounts.has(name)) return Bound::NameTaken;
+  const base::Value before = guests.Clone();
+  accounts.Set(name, base::Value::Record({{"uid", uid}, {"hash", hash}}));
+  for (const std::string& device : guests.keys()) {
+    if (guests[device].text() == uid) guests.Remove(device);
+  }
+  if (Save()) return Bound::Yes;
+  accounts.Remove(name);
+  data_.Set("guests", before);
+  throw Refusal(kNoRoom);
+}
+
+bool Accounts::ChangePassword(const std::string& uid, const std::string& username,
+                              const std::string& old, const std::string& password) {
+  if (!common::isPassword(password) || !HasPassword({.username = username, .password = old})) {
+    return false;
+  }
+  const std::string hash = Hash([&] { return platform::storage::HashPassword(password); });
+  const std::lock_guard hold(lock_);
+  if (!Owns(uid, NameOf(username))) return false;
+  base::Value account = data_["accounts"][NameOf(username)];
+  const base::Value before = account["hash"];
+  account.Set("hash", hash);
+  if (Save()) return true;
+  account.Set("hash", before);
+  throw Refusal(kNoRoom);
+}
+
+// ---- Sign-in
+
+// Numbers are given out in order. Who brings another one has played on a server that is no more.
+bool Accounts::wasGivenOut(const std::string& uid) const {
+  const int number = base::Value(uid).toInt();
+  return std::to_string(number) == uid && number >= kFirstPlayer && number < data_["next"].toInt();
+}
+
 bool Accounts::HasPassword(const Login& login) {
   std::string hash;
   {
@@ -103,7 +155,7 @@ std::string Accounts::GuestOf(const Login& login) {
   if (login.device.empty() || login.device.size() > kLongestDevice) return "";
   base::Value guests = data_["guests"];
   const std::string known = guests[login.device].textOr("");
-  if (!login.uid.empty()) return login.uid == known ? known : "";
+  if (wasGivenOut(login.uid)) return login.uid == known ? known : "";
   if (!known.empty()) return known;
   const std::string uid = NewPlayer();
   guests.Set(login.device, uid);

@@ -22,6 +22,13 @@ class Accounts {
   // Throws a Refusal, as does `Enter`, when a new player cannot be kept.
   Registered Register(const std::string& username, const std::string& password);
 
+  // Gives a guest an account, and his device a new guest from then on.
+  enum class Bound { Yes, NameTaken, BrokenRule, HasOne };
+  Bound Bind(const std::string& uid, const std::string& username, const std::string& password);
+  // False when the account is not the player's own, or the old password is wrong.
+  bool ChangePassword(const std::string& uid, const std::string& username, const std::string& old,
+                      const std::string& password);
+
   struct Login {
     std::string uid, username, password, device;
   };
@@ -40,6 +47,8 @@ class Accounts {
   bool HasPassword(const Login& login);
   std::string GuestOf(const Login& login);
   std::string NewPlayer();
+  bool Owns(const std::string& uid, const std::string& account) const;
+  bool wasGivenOut(const std::string& uid) const;
   bool Save();
 
   platform::storage::Folder folder_;

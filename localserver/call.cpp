@@ -21,6 +21,10 @@ const std::map<Request, CallFunction>& Calls() {
       {Request::OFFLINE_AWARD, OfflineReward},
       {Request::CHANGE_NICKNAME, ChangeNickname},
       {Request::RANDOM_NICKNAME, RandomNickname},
+      {Request::CHANGE_HEAD_SYSTEM, ChangeHeadSystem},
+      {Request::CHANGE_HEAD_CUSTOM, ChangeHeadCustom},
+      {Request::BIND_ACCOUNT, BindAccount},
+      {Request::INFORMATION_TEXT, InformationText},
       {Request::HELP_PANEL, HelpPanel},
       {Request::ACTIVITY_PANEL, ActivityPanel},
 

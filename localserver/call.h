@@ -59,6 +59,10 @@ void OfflineReward(Call& call);
 // The profile
 void ChangeNickname(Call& call);
 void RandomNickname(Call& call);
+void ChangeHeadSystem(Call& call);
+void ChangeHeadCustom(Call& call);
+void BindAccount(Call& call);
+void InformationText(Call& call);
 // Panels
 void HelpPanel(Call& call);
 void ActivityPanel(Call& call);

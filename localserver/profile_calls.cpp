@@ -1,7 +1,8 @@
-// What players are called.
+// What players are called, how they look to others, and by what account they come in.
 #include "base/codec/codec.h"
 #include "base/text/text.h"
 #include "localserver/call.h"
+#include "protocol/constants.h"
 
 namespace localserver {
 namespace {
@@ -11,6 +12,13 @@ constexpr std::size_t kLongestName = 6;
 bool mayStandInName(char16_t sign) {
   return (sign >= u'0' && sign <= u'9') || (sign >= u'a' && sign <= u'z') ||
          (sign >= u'A' && sign <= u'Z') || (sign >= u'一' && sign <= u'龥');
+}
+
+// Changes cost diamonds, as many as the table "pubinfo" says.
+void Pay(Call& call, const char* price) {
+  const int cost = call.world.tables.Get("pubinfo")[price].toInt();
+  if (call.player.Get("0.userMoney").toInt() < cost) throw Refusal("钻石不够。");
+  if (cost > 0) call.player.Add("0.userMoney", -cost);
 }
 
 }  // namespace
@@ -25,9 +33,7 @@ void ChangeNickname(Call& call) {
   }
   Player& player = call.player;
   const bool first = player.Get("4.nickName").textOr("").empty();
-  const int cost = first ? 0 : call.world.tables.Get("pubinfo")["cgNameNeed"].toInt();
-  if (player.Get("0.userMoney").toInt() < cost) throw Refusal("钻石不够。");
-  if (cost > 0) player.Add("0.userMoney", -cost);
+  if (!first) Pay(call, "cgNameNeed");
   player.Set("4.nickName", base::EncodeBase64(name));
 }
 
@@ -38,6 +44,61 @@ void RandomNickname(Call& call) {
   base::Random& random = call.world.random;
   call.returndata().Set("nickName", std::string(kHow[random.below(std::size(kHow))]) +
                                         kWho[random.below(std::size(kWho))]);
+}
+
+void ChangeHeadSystem(Call& call) {
+  constexpr int kHeads = 16;
+  const base::Value& wanted = call.payload["headPic"];
+  const int head = wanted.toInt();
+  if (wanted.isNothing() || head < 0 || head >= kHeads) throw Refusal("没有这个头像。");
+  Pay(call, "cgHeadPicNeed");
+  call.player.Set("4.headPic", head);
+  call.player.Set("4.headType", 0);
+}
+
+// Others fetch it by the time at which it was made.
+void ChangeHeadCustom(Call& call) {
+  constexpr std::size_t kLongest = 256 << 10;
+  const std::string data = call.payload["headData"].textOr("");
+  if (data.size() > kLongest) throw Refusal("照片太大了。");
+  const std::string picture = base::DecodeBase64(data, protocol::BASE64_CHARS_Encode);
+  if (!picture.starts_with("\xFF\xD8\xFF")) throw Refusal("这张照片看不清。");
+  Pay(call, "cgHeadPicNeed");
+  call.player.Set("9.headData", data);
+  call.player.Set("4.headType", 1);
+  call.player.Set("4.headTime", call.world.now());
+}
+
+void BindAccount(Call& call) {
+  Accounts& accounts = call.world.accounts;
+  const std::string& uid = call.player.uid();
+  const std::string account = call.payload["account"].textOr("");
+  const std::string password = call.payload["password"].textOr("");
+  const base::Value& old = call.payload["oldpassword"];
+  if (!old.isNothing()) {
+    if (!accounts.ChangePassword(uid, account, old.toText(), password)) {
+      throw Refusal("原来的密码不对，或新密码不是4到20个字母或数字。");
+    }
+  } else {
+    switch (accounts.Bind(uid, account, password)) {
+      case Accounts::Bound::Yes:
+        break;
+      case Accounts::Bound::NameTaken:
+        throw Refusal("这个邮箱已经有人用了。");
+      case Accounts::Bound::HasOne:
+        throw Refusal("你已经绑定过邮箱了。");
+      case Accounts::Bound::BrokenRule:
+        throw Refusal("账号要写邮箱，密码要写4到20个字母或数字。");
+    }
+  }
+  call.returndata().Set("errorCode", 0);
+}
+
+void InformationText(Call& call) {
+  call.returndata().Set("sysinfo",
+                        "<b>屋里的消息</b><br>今晚十点修水管，<br>十分钟就好，灯不灭。<br>"
+                        "<font size='17' color='#7C7A78'>安全屋 " +
+                            std::string(protocol::ver) + "</font>");
 }
 
 }  // namespace localserver

@@ -26,17 +26,43 @@ void Dialog::Open() {
                             {this, &Dialog::OnBuilt});
 }
 
-Value Dialog::ShowTween() const {
+Value Dialog::description() const {
   const auto* description = maker_.GetModuleConfig(moduleName_);
-  return description ? description->data["mainConfig"]["tweenCfg"] : Value();
+  return description ? description->data : Value();
 }
 
-void Dialog::Show() { maker_.ShowSLModuleUI(moduleName_, ShowTween()); }
-void Dialog::Hide() { maker_.HideSLModuleUI(moduleName_); }
+void Dialog::Show() {
+  maker_.ShowSLModuleUI(moduleName_, description()["mainConfig"]["tweenCfg"]);
+}
+
+// What can be seen of it, wherever its items begin; game units.
+ui::Rect Dialog::shownArea() const {
+  const ui::ModuleRecord* module = maker_.modules.Find(moduleName_);
+  if (!module || !module->parent) return {};
+  ui::Rect area;
+  for (const auto& item : module->parent->children()) {
+    if (item.get() != module->eventBack.get()) area = area.Union(item->Bounds());
+  }
+  const platform::app::Size scale = maker_.game.ground.app.surface.gameScale();
+  return {area.x / scale.width, area.y / scale.height, area.width / scale.width,
+          area.height / scale.height};
+}
+
+void Dialog::TweenEndCall() {
+  if (!tapBeside) return;
+  maker_.SetContainClickCall(shownArea(), {this, [this](const Value&) { tapBeside(); }},
+                             moduleName_);
+}
+
+void Dialog::Hide() {
+  maker_.RemoveClickCall(moduleName_);
+  maker_.HideSLModuleUI(moduleName_, description()["hideCfg"]);
+}
 
 void Dialog::Close() {
   if (!isOpen()) return;
   const std::string module = std::exchange(moduleName_, "");
+  maker_.RemoveClickCall(module);
   maker_.ReleaseSLModuleUI(module);
   maker_.descriptions.ReleaseModuleCfg(module);
 }

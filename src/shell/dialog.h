@@ -7,6 +7,8 @@
 //     void OnBuilt() override;
 //     void OnClick(std::string_view key) override;
 //   };
+//
+// Its description may have a closing tween, "hideCfg"; without one it is gone at once.
 #pragma once
 
 #include "ui/sl_ui_maker.h"
@@ -31,10 +33,12 @@ class Dialog : public base::Host {
   ~Dialog() override { Close(); }
 
   const std::string& moduleName() const { return moduleName_; }
-  virtual void OnBuilt() {}                     // its items stand
-  virtual void OnClick(std::string_view) {}     // an item was clicked
-  virtual void TweenEndCall() {}                // it has come into sight
+  virtual void OnBuilt() {}                  // its items stand
+  virtual void OnClick(std::string_view) {}  // an item was clicked
+  // What a tap beside it means, from its coming into sight until it is hidden.
+  base::Callback<> tapBeside;
 
+  base::Value description() const;  // as the file has it
   void Set(std::string_view key, std::string_view property, const base::Value& value);
   std::string TextOf(std::string_view key) const;
   bool isVisible(std::string_view key) const;
@@ -43,7 +47,8 @@ class Dialog : public base::Host {
 
  private:
   void OnTouch(const ui::ItemTouch& touch);
-  base::Value ShowTween() const;
+  void TweenEndCall();  // it has come into sight
+  ui::Rect shownArea() const;
 
   const std::string prefix_, description_;
   std::string moduleName_;  // "": not open

@@ -2,7 +2,9 @@
 
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "core/guide/new_player_guide.h"
 #include "core/names.h"
+#include "core/reminders/push_notifications_logic.h"
 #include "shell/account/cmd_user_account.h"
 #include "shell/account/proxy_user_account.h"
 #include "shell/account/user_account.h"
@@ -12,7 +14,13 @@
 #include "shell/data/proxy_usr_data.h"
 #include "shell/messages/cmd_msg_box.h"
 #include "shell/messages/msg_box.h"
+#include "shell/pages/cmd_guide.h"
+#include "shell/pages/cmd_run_web.h"
+#include "shell/pages/open_show.h"
+#include "shell/pages/run_web.h"
+#include "shell/pages/tester.h"
 #include "shell/settings/cmd_game_set.h"
+#include "shell/settings/game_set.h"
 #include "shell/settings/proxy_game_set.h"
 #include "shell/start/cmd_act.h"
 
@@ -26,12 +34,21 @@ Shell::Shell(core::GameManager& game, ui::SLUIMaker& maker)
       maker(maker),
       progressbar(base::MakeRef<Progressbar>(maker)),
       popUpBox(base::MakeRef<PopUpBox>(maker)),
-      setUserName(base::MakeRef<SLSetUserName>(maker)) {
+      setUserName(base::MakeRef<SLSetUserName>(maker)),
+      tooltip_(base::MakeRef<LightRoleAtlas>(maker)),
+      guide_(base::MakeRef<core::NewPlayerGuide>(game)),
+      reminders_(base::MakeRef<core::PushNotificationsLogic>(game)) {
+  AddModules();
+  FillSlots();
+}
+
+void Shell::AddModules() {
   game.Module(module::shell)
       .Proxy<ProxyConData>(core::ConstShell::proxyConData, slots)
       .Proxy<ProxyUsrData>(core::ConstShell::proxyUsrData)
       .Command<CmdAct>(core::ConstShell::cmdAct, *this)
       .Command<CmdData>(core::ConstShell::cmdData)
+      .Command<CmdGuide>(core::ConstShell::cmdGuide, slots)
       .Command<CmdReturnAct>(core::ConstShell::cmdReturnAct, maker);
   game.Module(module::msgbox)
       .Ui<MsgBox>(maker, *popUpBox)
@@ -40,11 +57,18 @@ Shell::Shell(core::GameManager& game, ui::SLUIMaker& maker)
       .Ui<UserAccount>(*this)
       .Command<CmdUserAccount>(core::ConstUserAccount::cmdUserAccount)
       .Proxy<ProxyUserAccount>(core::ConstUserAccount::proxyUserAccount);
-
   game.Module(module::gameSet)
+      .Ui<GameSet>(maker, slots)
       .Command<CmdGameSet>(core::ConstGameSet::cmdGameSet)
       .Proxy<ProxyGameSet>(core::ConstGameSet::proxyGameSet);
+  game.Module(module::openShow).Ui<OpenShow>(slots);
+  game.Module(module::web).Ui<RunWeb>().Command<CmdRunWeb>(core::ConstRunWeb::cmdRunWeb);
+  game.Module(module::tester)
+      .Ui<Tester>()
+      .Command<CmdTester>(core::ConstTester::cmdTester, maker);
+}
 
+void Shell::FillSlots() {
   game.slots.ShowPct = [this](double percent, double seconds, const std::string& info, int picture,
                               core::PctCall callBack, bool hide, int tween,
                               const std::string& added) {
@@ -54,15 +78,27 @@ Shell::Shell(core::GameManager& game, ui::SLUIMaker& maker)
   game.slots.HidePct = [this](double seconds, core::PctCall callBack, int tween) {
     progressbar->HidePct(seconds, std::move(callBack), tween);
   };
-  game.slots.Heartbeat = [&game] {
+  game.slots.Heartbeat = [&game = game] {
     game.facade.retrieveProxy(module::shell, core::ConstShell::proxyUsrData)
         .as<ProxyUsrData>()
         ->Heartbeat();
   };
   game.slots.setUserName.hasInit = [this] { return setUserName->hasInit(); };
   game.slots.setUserName.closeMe = [this] { setUserName->closeMe(); };
+  game.slots.ShowExplain = [this](const std::string& text, int x, int y) {
+    tooltip_->show(text, {double(x), double(y), 0, 0});
+  };
+  game.slots.HideExplain = [this] { tooltip_->hide(); };
+  game.slots.StartReminders = [this] { reminders_->Start(); };
+  game.slots.guide.GuideStart = [this] { guide_->GuideStart(); };
+  game.slots.guide.GuideRelease = [this] { guide_->GuideRelease(); };
+  game.slots.guide.isGuide = [this] { return guide_->isGuide(); };
+  game.slots.guide.ShowMask = [this](const Value& step) { guide_->ShowMask(step); };
+  game.slots.guide.ClickResult = [this](const std::string& key, bool ok) {
+    guide_->ClickResult(key, ok);
+  };
   // A store channel signs out of itself first, and then says this.
-  game.slots.channel.DoLogout = [&game] {
+  game.slots.channel.DoLogout = [&game = game] {
     game.facade.DispatchEvent(module::shell, core::ConstShell::cmdAct,
                               Value::Record({{"type", "relogin"}}));
   };
@@ -75,6 +111,10 @@ Shell::~Shell() {
   game.slots.ShowPct = {};
   game.slots.HidePct = {};
   game.slots.Heartbeat = {};
+  game.slots.ShowExplain = {};
+  game.slots.HideExplain = {};
+  game.slots.StartReminders = {};
+  game.slots.guide = {};
   game.slots.setUserName = {};
   game.slots.channel = {};
 }

@@ -14,12 +14,21 @@
 //   messages/   message boxes
 //   account/    title, sign-in, choice of the server
 //   settings/   what players change of themselves
+//   ticker/     one line of news
+//   tooltip/    the bubble that explains things
+//   pages/      pages of the web, the opening video, films
 #pragma once
 
 #include "shell/loading/progressbar.h"
 #include "shell/messages/pop_up_box.h"
 #include "shell/settings/sl_set_user_name.h"
 #include "shell/slots.h"
+#include "shell/tooltip/light_role_atlas.h"
+
+namespace core {
+class NewPlayerGuide;
+class PushNotificationsLogic;
+}  // namespace core
 
 namespace shell {
 
@@ -38,7 +47,13 @@ class Shell : public base::Counted {
   const base::Ref<SLSetUserName> setUserName;
 
  private:
+  void AddModules();
+  void FillSlots();
   void AskToLeave();
+
+  const base::Ref<LightRoleAtlas> tooltip_;
+  const base::Ref<core::NewPlayerGuide> guide_;
+  const base::Ref<core::PushNotificationsLogic> reminders_;
 };
 
 }  // namespace shell

@@ -4,6 +4,8 @@
 #pragma once
 
 #include "core/slots.h"
+#include "platform/draw2d/texture/bitmap.h"
+#include "platform/draw2d/tree/container.h"
 
 namespace shell {
 
@@ -23,8 +25,30 @@ struct ChatPlayer {
   int vipLevel = 1;
 };
 
+// A video over the whole screen.
+class VideoPlayer : public platform::draw2d::Container {
+ public:
+  // What ends it early: nothing, a tap, or a second tap soon after the first.
+  enum { kNever, kTap, kSecondTap };
+  int allowSkip = kTap;
+  // `finished` may be told more than once.
+  virtual void Play(const std::string& file, base::Callback<> finished) = 0;
+};
+
 struct Slots {
   core::Slot<void()> InitBaseClase;  // what fights set up once in a run
+
+  // With the device's camera, whose view covers the screen; a missing photo: the player gave up.
+  // Empty: there is no camera.
+  core::Slot<void(base::Callback<const base::Ref<platform::draw2d::Bitmap>&>)> TakePhoto;
+
+  // Without a player a video has ended as soon as it begins.
+  core::Slot<base::Ref<VideoPlayer>()> MakeVideoPlayer;
+  // A film that is told with figures, from this folder. It takes the loading screen away itself, and
+  // goes on when that is gone.
+  core::Slot<void(const std::string& folder, base::Callback<base::Callback<>> hideProgress,
+                  base::Callback<> ended)>
+      PlayGuideMovie;
 
   struct Channel {
     core::Slot<void(const base::Value& versions, const base::Value& operators,
@@ -32,6 +56,7 @@ struct Slots {
         SetPlatFormCfg;
     core::Slot<void(const base::Value& table)> propCfg;  // of the items
     core::Slot<void(base::Callback<const ChannelAnswer&>)> Login;
+    core::Slot<void()> EnterUserCenter;
     core::Slot<void(const std::string& product, int number, base::Callback<const ChannelAnswer&>)>
         Pay;
   } channel;
@@ -40,6 +65,7 @@ struct Slots {
     core::Slot<void(const ChatPlayer& player)> Start;         // anew, for this player
     core::Slot<void(const ChatPlayer& player)> ResetAccount;  // another name, another guild
     core::Slot<void(const base::Value& words)> SetFilterKeys;
+    core::Slot<std::string(std::string_view face)> GetIconDesc;  // what a face says in words
   } chat;
 };
 

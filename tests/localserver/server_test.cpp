@@ -54,6 +54,50 @@ TEST_F(ServerTest, AccountsAndGuests) {
   EXPECT_EQ(Login({})["login"].text(), "err");
 }
 
+TEST_F(ServerTest, AGuestTakesAnAccountAlong) {
+  const auto bind = [this](const std::string& rest) {
+    return Call(110, ("{\"account\":\"" + rest + "}").c_str())["msg"].toText();
+  };
+  Post("/reg.php", {{"username", "taken@b.cc"}, {"password", "abc123"}});
+  Login({{"maccode", "m"}});
+  const std::string guest = uid;
+  EXPECT_EQ(bind(R"(taken@b.cc","password":"abc123")"), "err");
+  EXPECT_EQ(bind(R"(a@b.cc","password":"x")"), "err");
+  EXPECT_EQ(bind(R"(a@b.cc","password":"abc123")"), "ok");
+  EXPECT_EQ(bind(R"(b@b.cc","password":"abc123")"), "err") << "he has one now";
+  EXPECT_EQ(bind(R"(a@b.cc","password":"new123","oldpassword":"wrong")"), "err");
+  EXPECT_EQ(bind(R"(taken@b.cc","password":"new123","oldpassword":"abc123")"), "err");
+  EXPECT_EQ(bind(R"(a@b.cc","password":"new123","oldpassword":"abc123")"), "ok");
+
+  EXPECT_EQ(Login({{"username", "a@b.cc"}, {"pwd", "new123"}})["login"].text(), "ok");
+  EXPECT_EQ(uid, guest);
+  Login({{"maccode", "m"}});
+  EXPECT_NE(uid, guest) << "the next guest of this device is somebody else";
+  // Whoever played on a server that has lost its data begins anew.
+  EXPECT_EQ(Login({{"maccode", "x"}, {"uid", "20417"}})["login"].text(), "ok");
+}
+
+TEST_F(ServerTest, HeadsAreTakenFromTheHouseOrMade) {
+  Login({{"maccode", "m"}});
+  const auto change = [this](int request, const std::string& payload) {
+    return Call(request, payload.c_str())["msg"].toText();
+  };
+  const auto photo = [](const std::string& bytes) {
+    return "{\"headData\":\"" + common::Base64Encode(bytes) + "\"}";
+  };
+  const std::string jpeg = "\xFF\xD8\xFF and more";
+  EXPECT_EQ(change(101, R"({"headPic":16})"), "err");
+  EXPECT_EQ(change(101, "{}"), "err");
+  EXPECT_EQ(change(112, photo("a text")), "err");
+  EXPECT_EQ(change(112, photo(jpeg + std::string(300 << 10, 'x'))), "err");
+  EXPECT_EQ(change(112, photo(jpeg)), "ok");
+  const auto profile = [this] { return Call(1, R"({"p":["4|"]})")["returndata"]["4"]; };
+  EXPECT_EQ(profile()["headType"].toInt(), 1);
+  EXPECT_EQ(change(101, R"({"headPic":15})"), "ok");
+  EXPECT_EQ(profile()["headType"].toInt(), 0);
+  EXPECT_EQ(profile()["headPic"].toInt(), 15);
+}
+
 TEST_F(ServerTest, ChecksSignatureSessionAndNumber) {
   Login({{"maccode", "m"}});
   EXPECT_EQ(Call(4, "{}")["timestamp"].toInt64(), now);

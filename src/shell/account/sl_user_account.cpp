@@ -13,10 +13,11 @@ SLUserAccount::SLUserAccount(ui::SLUIMaker& maker)
     : Dialog(maker, "account_", "res/cfg/cfgAccountMain.cfg"),
       registAccount(base::MakeRef<SLRegistAccount>(maker)),
       selectServer_(base::MakeRef<SLSelectServer>(maker)) {
+  tapBeside = {this, &SLUserAccount::sleep};
   registAccount->registerFun = {this, [this](const AccountForm& form) { registerFun(form); }};
   registAccount->cancelFun = {this, [this] {
                                 registAccount->Hide();
-                                wakeup();
+                                Show();
                               }};
   selectServer_->clickCallback = {this, &SLUserAccount::OnServer};
 }
@@ -48,35 +49,12 @@ void SLUserAccount::OnBuilt() {
   InputChangeCall(latest);
 }
 
-// From the first time on, a tap beside it closes it.
-void SLUserAccount::TweenEndCall() {
-  if (!areaKnown_) {
-    const auto area = maker_.GetModuleArea(moduleName());
-    if (!area) return;
-    areaKnown_ = true;
-    maker_.SetContainClickCall(*area, {this, [this](const Value&) { sleep(); }}, moduleName());
-  }
-  maker_.SetClickCallState(moduleName(), true);
-}
-
-void SLUserAccount::wakeup() {
-  Show();
-  maker_.SetClickCallState(moduleName(), true);
-}
-
 void SLUserAccount::sleep() {
   closeCall();
-  HideMe();
-}
-
-void SLUserAccount::HideMe() {
   Hide();
-  maker_.SetClickCallState(moduleName(), false);
 }
 
 void SLUserAccount::release() {
-  maker_.RemoveClickCall(moduleName());
-  areaKnown_ = false;
   registAccount->Close();
   selectServer_->Close();
   Close();
@@ -113,7 +91,7 @@ void SLUserAccount::OnClick(std::string_view key) {
   } else if (key == "jizhu") {
     Set("duihao", "visible", !isVisible("duihao"));
   } else if (key == "zhuce") {
-    HideMe();
+    Hide();
     registAccount->isOpen() ? registAccount->Show() : registAccount->Open();
   } else if (key == "denglu") {
     loginFun({.account = TextOf("combobox"),
@@ -130,7 +108,7 @@ void SLUserAccount::ShowServer() {
 }
 
 void SLUserAccount::OpenServers() {
-  HideMe();
+  Hide();
   if (selectServer_->isOpen()) return selectServer_->Show();
   const net::ServerList& servers = maker_.game.ground.servers;
   const std::string name = servers.sltServer() ? servers.sltServer()->name : "";
@@ -139,7 +117,7 @@ void SLUserAccount::OpenServers() {
 
 void SLUserAccount::OnServer(bool confirmed, int index) {
   selectServer_->Hide();
-  wakeup();
+  Show();
   net::ServerList& servers = maker_.game.ground.servers;
   if (!confirmed || index >= int(servers.list().size())) return;
   servers.SetSltServer(servers.list()[index]);

@@ -14,9 +14,6 @@ class SLUserAccount : public Dialog {
  public:
   explicit SLUserAccount(ui::SLUIMaker& maker);
 
-  void init() { Open(); }
-  void wakeup();  // shown again
-  void HideMe();
   void release();
 
   base::Callback<const AccountForm&> loginFun, registerFun;
@@ -29,7 +26,6 @@ class SLUserAccount : public Dialog {
  private:
   void OnBuilt() override;
   void OnClick(std::string_view key) override;
-  void TweenEndCall() override;
   void sleep();
 
   void InputChangeCall(const std::string& account);
@@ -39,7 +35,6 @@ class SLUserAccount : public Dialog {
   void OnServer(bool confirmed, int index);
 
   const base::Ref<SLSelectServer> selectServer_;
-  bool areaKnown_ = false;
 };
 
 }  // namespace shell

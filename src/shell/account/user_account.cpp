@@ -160,20 +160,20 @@ void UserAccount::Send(core::Text type, const AccountForm& form, bool login) {
 
 void UserAccount::OpenAccounts() {
   loginSp_->hideButton();
-  if (slUserAccount_) return slUserAccount_->wakeup();
+  if (slUserAccount_) return slUserAccount_->Show();
   slUserAccount_ = base::MakeRef<SLUserAccount>(shell_.maker);
   slUserAccount_->loginFun = {this, &UserAccount::OnLogin};
   slUserAccount_->registerFun = {this, &UserAccount::OnRegister};
   slUserAccount_->closeCall = {this, [this] { loginSp_->showButton(); }};
-  slUserAccount_->init();
+  slUserAccount_->Open();
 }
 
 void UserAccount::OnLogin(const AccountForm& form) {
   const std::string trouble = TroubleWithLogin(form);
   if (trouble.empty()) return Send(cmdTypeLogin, form);
-  slUserAccount_->HideMe();
+  slUserAccount_->Hide();
   const auto back = [this](const core::MsgAnswer& answer) {
-    if (answer.button != -1 && slUserAccount_) slUserAccount_->wakeup();
+    if (answer.button != -1 && slUserAccount_) slUserAccount_->Show();
   };
   AddMsg({.info = game.configuration.text("useraccount", trouble), .callBackFun = {this, back}});
 }

@@ -1,0 +1,243 @@
+#include "core/guide/new_player_guide.h"
+
+#include "base/events/guarded.h"
+#include "base/value/value_path.h"
+#include "common/rules/rules.h"
+#include "core/ground.h"
+#include "core/names.h"
+
+namespace core {
+
+using base::Value;
+using namespace ConstShell;
+
+namespace {
+
+constexpr int kAnyState = 0x7FFFFFFF;
+
+std::string KeyOf(Text notice) { return std::string(ModuleConfige::shell) + std::string(notice); }
+
+}  // namespace
+
+NewPlayerGuide::NewPlayerGuide(GameManager& game)
+    : game_(game),
+      mask_(base::MakeRef<GuideMask>(game.ground.app, game.ground.device.layers,
+                                     game.layers.guideCtn, game.ground.library)) {}
+
+// ---- From beginning to end
+
+void NewPlayerGuide::GuideStart() {
+  if (!game_.session.isLogin || shutDown_ || isGuide() || wait_ == Wait::Server) return;
+  game_.notice.addEventListener(KeyOf(cmdDataTypeChange), {this, &NewPlayerGuide::OnChange});
+  game_.notice.addEventListener(KeyOf(changeState), {this, &NewPlayerGuide::OnState});
+  const auto take = [this](const Value&, const Value& tables) {
+    const Value& guides = tables[0]["guide_new"];
+    if (guides_.isNone() && guides.isRecord()) guides_ = guides.Clone();
+    WithRecord(&NewPlayerGuide::Select);
+  };
+  game_.GetConData({"localPubinfo"}, {this, take});
+}
+
+void NewPlayerGuide::GuideRelease() {
+  game_.notice.removeEventListener(KeyOf(cmdDataTypeChange), {this, &NewPlayerGuide::OnChange});
+  game_.notice.removeEventListener(KeyOf(changeState), {this, &NewPlayerGuide::OnState});
+  run_.Clear();
+  mask_->Hide();
+  curGuideKey_.clear();
+  needShowMsg_.clear();
+  wait_ = Wait::Nothing;
+}
+
+void NewPlayerGuide::GiveUp() {
+  shutDown_ = true;
+  GuideRelease();
+}
+
+// ---- The player's record
+
+void NewPlayerGuide::WithRecord(void (NewPlayerGuide::*next)()) {
+  const auto take = [this, next](const Value&, const Value& parts) {
+    record_ = parts[0];
+    if (record_.isRecord() && !shutDown_) (this->*next)();
+    record_ = {};  // it may be another one next time
+  };
+  game_.GetUsrData({"all"}, {this, take});
+}
+
+bool NewPlayerGuide::Holds(const Value& demand) const {
+  return common::LogicJudge(record_, demand);
+}
+
+bool NewPlayerGuide::isComplete(const std::string& guide) const {
+  return !record_["0"].isRecord() || record_["0"]["guideRemember"][guide].toInt() != 0;
+}
+
+// ---- Which guide
+
+void NewPlayerGuide::Select() {
+  if (isGuide() || wait_ == Wait::Server || game_.facade.curState() == STATE_GAME) return;
+  wait_ = Wait::Nothing;
+  for (const Value& name : guides_["order"].items()) {
+    const std::string key = name.toText();
+    const Value guide = guides_[key];
+    if (!guide.isRecord() || isComplete(key)) continue;
+    if (Holds(guide["endDemand"])) return Save(key);
+    wait_ = Wait::Record;
+    if (!Holds(guide["startDemand"])) continue;
+    Value(guide).Set("index", 0);
+    curGuideKey_ = key;
+    return DoGuide();
+  }
+}
+
+// ---- One step after another
+
+Value NewPlayerGuide::step() const {
+  const Value& guide = guides_[curGuideKey_];
+  return guide["step"][guide["index"].toInt()];
+}
+
+void NewPlayerGuide::DoGuide() {
+  if (!isGuide()) return;
+  wait_ = Wait::Nothing;
+  if (Holds(guides_[curGuideKey_]["endDemand"])) return Save(curGuideKey_);
+  const Value step = this->step();
+  if (!step.isRecord()) {
+    wait_ = Wait::Record;  // until the end's demand is met
+    return;
+  }
+  const int now = game_.facade.curState();
+  if (game_.facade.hasBase() || now == STATE_GAME ||
+      !(now & step["startState"].intOr(kAnyState))) {
+    wait_ = Wait::State;
+    return;
+  }
+  const int state = step["state"].toInt();
+  const base::Ref<CState> record = game_.facade.GetStateItem(state);
+  if (!record) return GiveUp();
+  for (const auto& [name, value] : step["setState"].entries()) record->SetProperty(name, value);
+  record->guideCfg = step;
+  if (step["sound"].toBool()) game_.PlaySound(step["sound"].toText());
+  if (step["list"].isRecord()) return Highlight(step, state);
+
+  wait_ = Wait::Outcome;
+  const auto told = [self = base::Weak<NewPlayerGuide>(this)](std::span<const Value> outcome) {
+    const auto guide = self.Lock();
+    if (!guide) return Value();
+    guide->ClickResult(outcome.empty() ? "" : outcome[0].textOr(""),
+                       outcome.size() < 2 || outcome[1].toBool());
+    return Value();
+  };
+  Value(step).Set("ClickResult", Value::FunctionOf(told));
+}
+
+void NewPlayerGuide::Highlight(const Value& step, int state) {
+  wait_ = Wait::Screen;
+  mask_->Show({}, {});
+  patience_.Cancel();
+  if (step["isNoTimeoutId"].toInt() == 0) {
+    patience_ = run_.Own(game_.ground.app.time.timers.After(kPatienceMs, {this, [this] {
+                                                              if (wait_ == Wait::Screen) GiveUp();
+                                                            }}));
+  }
+  game_.facade.SetState(state, game_.facade.GetStateItem(state));
+}
+
+// The screen has measured its targets.
+void NewPlayerGuide::ShowMask(const Value& measured) {
+  if (wait_ != Wait::Screen) return;
+  patience_.Cancel();
+  const Value step = this->step();
+  if (measured.isRecord() && !measured.same(step)) base::path::Merge(step, measured);
+  wait_ = Wait::Player;
+  mask_->Show(step["list"], {this, &NewPlayerGuide::OnGesture});
+}
+
+void NewPlayerGuide::OnGesture(const std::string& key) {
+  if (wait_ != Wait::Player) return;
+  mask_->Hide();
+  wait_ = Wait::Outcome;
+  const Value call = step()["clickCall"];
+  if (call.function()) base::Guarded("action of the tutorial", [&] { call({key}); });
+}
+
+void NewPlayerGuide::ClickResult(const std::string& key, bool ok) {
+  if (wait_ != Wait::Outcome || !isGuide()) return;
+  const Value step = this->step();
+  if (const auto record = game_.facade.GetStateItem(step["state"].toInt())) {
+    record->guideCfg = nullptr;
+  }
+  const Value& target = step["list"][key];
+  if (target.isRecord()) return GoOn(target[ok ? "nextIndex" : "errNextIndex"]);
+  const Value result = step[ok ? "result1" : "result0"];
+  if (!result.isRecord()) return GiveUp();  // the data does not say how it goes on
+  if (const std::string message = result["msg"].textOr(""); !message.empty()) {
+    if (game_.facade.curState() == STATE_GAME) {
+      needShowMsg_ = message;
+    } else {
+      game_.AddMsg(message);
+    }
+  }
+  GoOn(result["nextIndex"]);
+}
+
+void NewPlayerGuide::GoOn(const Value& next) {
+  const bool ends = step()["saveGuide"].toBool();
+  Value(guides_[curGuideKey_]).Set("index", next.toInt());
+  wait_ = Wait::Nothing;
+  ends ? Save(curGuideKey_) : WithRecord(&NewPlayerGuide::DoGuide);
+}
+
+// ---- The end of a guide, which the server remembers
+
+void NewPlayerGuide::Save(const std::string& guide) {
+  curGuideKey_.clear();
+  wait_ = Wait::Server;
+  // Whoever signs out meanwhile is not called any more.
+  const auto again = [this] {
+    if (wait_ != Wait::Server) return;
+    wait_ = Wait::Nothing;
+    WithRecord(&NewPlayerGuide::Select);
+  };
+  const auto later = [this, again] {
+    if (wait_ != Wait::Server) return;
+    run_.Own(game_.ground.app.time.timers.After(kPatienceMs, {this, again}));
+  };
+  const auto saved = [this, guide, again, later](const Value& raw, const net::Request&) {
+    if (wait_ != Wait::Server) return;
+    game_.server.CarryOut(GameServer::PhpParse(raw));
+    bool known = false;
+    game_.GetUsrData({"0.guideRemember." + guide}, [&known](const Value&, const Value& parts) {
+      known = parts[0].toInt() != 0;
+    });
+    known ? again() : later();
+  };
+  game_.server.CallCB(Request::SAVE_RECORD_VALUE,
+                      Value::Record({{"vi", 0}, {"vk", "guideRemember." + guide}, {"vv", 1}}),
+                      {this, saved},
+                      {this, [later](const std::string&, const net::Request&) { later(); }}, false);
+}
+
+// ---- Notices
+
+void NewPlayerGuide::OnChange(NoticeEvent& event) {
+  if (wait_ != Wait::Record || event.body.size() == 0) return;
+  wait_ = Wait::Nothing;
+  WithRecord(isGuide() ? &NewPlayerGuide::DoGuide : &NewPlayerGuide::Select);
+}
+
+void NewPlayerGuide::OnState(NoticeEvent&) {
+  if (const std::string message = std::exchange(needShowMsg_, ""); !message.empty()) {
+    game_.AddMsg(message);
+  }
+  if (wait_ == Wait::State) return WithRecord(&NewPlayerGuide::DoGuide);
+  if (wait_ != Wait::Screen && wait_ != Wait::Player) return;
+  // The step has led to its screen; anything else puts it off.
+  const bool there = game_.facade.curState() == step()["state"].toInt();
+  if (there && !game_.facade.hasBase()) return;
+  patience_.Cancel();
+  mask_->Hide();
+  WithRecord(&NewPlayerGuide::DoGuide);
+}
+
+}  // namespace core

@@ -1,0 +1,70 @@
+// new_player_guide.h
+// The tutorial. Its guides are data, the record "guide_new" of the table "localPubinfo":
+//
+//   {order: ["shop"], shop: {startDemand, endDemand, step: [
+//     {state: 32, setState: {type: 1}, list: {buy: {nextIndex: 1}}},     highlights what `list` names
+//     {state: 2048, result1: {nextIndex: 2}, result0: {nextIndex: 0, msg: "…"}}   waits for its end
+//   ]}}
+//
+// A guide begins as soon as its demand is met by the player's record. Each step leads to a screen,
+// whose state record has the step as `guideCfg`. The screen measures the targets, gives them their
+// `rect` and the step its `clickCall`, and says that it is ready (`ShowMask`). What the player taps
+// is done by that call, and the screen tells the outcome (`ClickResult`).
+#pragma once
+
+#include <string>
+
+#include "core/game_manager.h"
+#include "core/guide/guide_mask.h"
+
+namespace core {
+
+class NewPlayerGuide : public base::Counted {
+ public:
+  static constexpr double kPatienceMs = 10'000;  // with a screen, and with the server
+
+  explicit NewPlayerGuide(GameManager& game);
+
+  // Goes on where the player stands; stops.
+  void GuideStart();
+  void GuideRelease();
+  bool isGuide() const { return !curGuideKey_.empty(); }
+
+  // What screens tell.
+  void ShowMask(const base::Value& step);
+  void ClickResult(const std::string& key, bool ok);
+
+ private:
+  enum class Wait { Nothing, Record, State, Screen, Player, Outcome, Server };
+
+  // What the record has when it is asked.
+  void WithRecord(void (NewPlayerGuide::*next)());
+  bool Holds(const base::Value& demand) const;
+  bool isComplete(const std::string& guide) const;
+
+  void Select();
+  void DoGuide();
+  void Highlight(const base::Value& step, int state);
+  base::Value step() const;
+  void OnGesture(const std::string& key);
+  void GoOn(const base::Value& next);
+  void GiveUp();
+
+  void Save(const std::string& guide);
+
+  void OnChange(NoticeEvent& event);
+  void OnState(NoticeEvent& event);
+
+  GameManager& game_;
+  const base::Ref<GuideMask> mask_;
+  base::Value guides_;  // a copy, into which steps are written
+  base::Value record_;  // of the player, while it is looked at
+  std::string curGuideKey_;
+  Wait wait_ = Wait::Nothing;
+  std::string needShowMsg_;  // held back during a fight
+  bool shutDown_ = false;    // a screen never answered: no tutorial any more in this run
+  base::Scope run_;          // what ends with `GuideRelease`
+  base::TimerHandle patience_;
+};
+
+}  // namespace core

@@ -1,0 +1,29 @@
+#include "shell/pages/cmd_run_web.h"
+
+#include "core/ground.h"
+#include "core/states/state_records.h"
+#include "shell/pages/run_web.h"
+
+namespace shell {
+
+using namespace core::ConstRunWeb;
+
+void CmdRunWeb::execute(core::NoticeEvent& event) {
+  const base::Value body = event.body;
+  const std::string_view type = body["type"].text();
+  if (type == cmdTypeShowWeb) Show(body["url"].textOr(""), body["webType"].toInt() != 0);
+  if (type == cmdTypeClose) SetState(core::STATE_HOUSE);
+}
+
+void CmdRunWeb::Show(const std::string& url, bool inside) {
+  if (!url.starts_with("http://") && !url.starts_with("https://")) return;
+  if (!inside || !game.ground.extensions.Find(RunWeb::kWebView)) {
+    game.ground.app.device.OpenInBrowser(url);
+    return;
+  }
+  GetStateItem<core::StateWeb>().url = url;
+  game.ground.device.sounds.StopBgm();
+  SetState(core::STATE_WEB);
+}
+
+}  // namespace shell

@@ -1,0 +1,188 @@
+// The settings page and the player's card, as players use them, against the real server.
+#include <gtest/gtest.h>
+
+#include "base/codec/codec.h"
+#include "tests/support/errors.h"
+#include "tests/support/whole_game.h"
+
+namespace {
+
+using base::Value;
+using platform::app::SurfacePoint;
+
+struct Settings : testing::Test {
+  static void Open(WholeGame& test, int type = 0) {
+    auto& state = test.game.facade.GetStateItem<core::StateSet>();
+    state.clearStyle();
+    state.type = type;
+    test.game.SetState(core::STATE_GAMESET);
+    ASSERT_TRUE(test.Until([&] { return test.Shows("close"); }));
+    test.Step(15);
+  }
+  static SurfacePoint At(WholeGame& test, std::string_view item) {
+    for (const auto& each : test.driver.Find(item)) {
+      if (!each.visible) continue;
+      return {each.area.x + each.area.width / 2, each.area.y + each.area.height / 2};
+    }
+    ADD_FAILURE() << "no " << item;
+    return {};
+  }
+  static void Drag(WholeGame& test, std::string_view row, double way) {
+    SurfacePoint at = At(test, row);
+    test.driver.Press(at);
+    test.Step(3);
+    for (int i = 0; i < 8; ++i) {
+      at.x += way / 8;
+      test.driver.Move(at);
+      test.Step();
+    }
+    test.driver.Release(at);
+    test.Step(2);
+  }
+  static void Press(WholeGame& test, const char* item) {
+    ASSERT_TRUE(test.Until([&] { return test.Shows(item) && test.Tap(item); }, 1)) << item;
+    test.Step(20);  // until what it opens or closes has come to rest
+  }
+  static void Fill(WholeGame& test, const char* item, const char* text) {
+    ASSERT_TRUE(test.Tap(item)) << item;
+    test.driver.Key('A', true);
+    test.driver.Type(text);
+    test.driver.Key(platform::app::key::kEnter);
+    test.Step(2);
+  }
+  static std::string Part(WholeGame& test, const char* path) {
+    std::string part;
+    test.game.GetUsrData({path}, [&part](const Value&, const Value& parts) {
+      part = parts[0].toText();
+    });
+    return part;
+  }
+};
+
+TEST_F(Settings, AreChangedByAFingerAndKept) {
+  Temporary folder;
+  {
+    WholeGame test({}, folder.path("home"));
+    ASSERT_TRUE(test.SignIn());
+    Open(test);
+    test.Save("settings");
+    const auto music = [&] { return test.ground.device.sounds.GetSoundVolume("bgm"); };
+    EXPECT_EQ(music(), 1);
+    Drag(test, "kuang_music", -90);
+    EXPECT_EQ(music(), 0.5);
+    EXPECT_FALSE(test.Shows("line"));
+
+    // A short tap opens it, and each tap on it chooses.
+    Press(test, "kuang_music");
+    test.Save("settings_picker");
+    Press(test, "stepText3");
+    EXPECT_EQ(music(), 0.75);
+    Press(test, "stepText0");
+    EXPECT_EQ(music(), 0);
+    Press(test, "kuang_btnAlpha");
+    Press(test, "stepText1");
+    EXPECT_EQ(test.game.settings.ReadGameCfg("gameBtn"), 0.25);
+    test.Save("settings_alpha");
+    test.driver.Tap({60, 600});
+    test.Step(2);
+    EXPECT_FALSE(test.Shows("line"));
+
+    Drag(test, "kuang_yaogan", 80);
+    EXPECT_EQ(test.game.settings.ReadGameCfg("gameCtl"), 1) << "it was on already";
+    Drag(test, "kuang_yaogan", -30);
+    EXPECT_EQ(test.game.settings.ReadGameCfg("gameCtl"), 0);
+    Drag(test, "kuang_quality", -80);
+    EXPECT_EQ(test.ground.device.equipment.performance(), device::DEVICE_LOW);
+    EXPECT_FALSE(test.maker.constInfo.switch_tween());
+    Press(test, "close");
+    EXPECT_EQ(test.game.facade.curState(), core::STATE_HOUSE);
+  }
+  WholeGame test({}, folder.path("home"));
+  ASSERT_TRUE(test.SignIn());
+  EXPECT_EQ(test.ground.device.equipment.performance(), device::DEVICE_LOW);
+  EXPECT_EQ(test.ground.device.sounds.GetSoundVolume("bgm"), 0);
+}
+
+TEST_F(Settings, LeadBackToWhereTheyWereOpened) {
+  WholeGame test;
+  ASSERT_TRUE(test.SignIn());
+  for (const int from : {int(core::STATE_CHARROOM), -1}) {
+    Open(test, 1);
+    test.game.facade.GetStateItem<core::StateSet>().closeToOpenModule = from;
+    Press(test, "close");
+    EXPECT_EQ(test.game.facade.curState(), from == -1 ? int(core::STATE_HOUSE) : from);
+  }
+}
+
+TEST_F(Settings, TheCardShowsAndChangesThePlayer) {
+  WholeGame test;
+  ASSERT_TRUE(test.SignIn());
+  Open(test, 1);
+  EXPECT_TRUE(test.Shows("请输入昵称"));
+  test.Save("user");
+  Press(test, "copy_ID");
+  EXPECT_EQ(test.driver.app.device.clipboard(), test.game.session.uid);
+  Press(test, "btn_y");
+
+  Press(test, "name_change");
+  test.driver.Type("阿七");
+  Press(test, "sure");
+  ASSERT_TRUE(test.Until([&] { return test.Shows("阿七"); }, 1));
+  EXPECT_EQ(base::DecodeBase64(Part(test, "4.nickName")), "阿七");
+
+  Press(test, "kuang_head");
+  test.Save("head_change");
+  Press(test, "okChange");
+  EXPECT_EQ(Part(test, "4.headPic"), "0") << "nothing was chosen";
+  Press(test, "kuang_head");
+  Press(test, "kuang_select");
+  Press(test, "headIcon_3");
+  test.Save("heads");
+  Press(test, "1");  // the second tab keeps the place
+  Press(test, "okSystem");
+  Press(test, "okChange");
+  EXPECT_EQ(Part(test, "4.headPic"), "11");
+
+  Press(test, "kuang_head");
+  Press(test, "kuang_shoot");
+  EXPECT_EQ(test.message(), test.game.configuration.text("gameSet", "nonsupport"));
+}
+
+TEST_F(Settings, AGuestBindsAnAddressAndChangesThePassword) {
+  WholeGame test;
+  ASSERT_TRUE(test.SignIn());
+  const std::string uid = test.game.session.uid;
+  Open(test, 1);
+  EXPECT_FALSE(test.Shows("Btn_changePassword"));
+  Press(test, "Btn_email");
+  test.Save("bind");
+  Press(test, "queding");
+  EXPECT_EQ(test.message(), test.game.configuration.text("gameSet", "emptyErr"));
+  Press(test, "btn_y");
+  Fill(test, "combobox", "xiaoju@home.cn");
+  Fill(test, "password", "juzi2026");
+  Press(test, "queding");
+  ASSERT_TRUE(test.Until([&] { return test.Shows("Btn_changePassword"); }, 1)) << test.message();
+  EXPECT_FALSE(test.Shows("Btn_email"));
+  EXPECT_EQ(test.ground.cookie.getUsrPwd(uid), "juzi2026");
+
+  Press(test, "Btn_changePassword");
+  test.Save("password");
+  Fill(test, "combobox", "wrong");
+  Fill(test, "passWord", "juzi2027");
+  Press(test, "queding");
+  EXPECT_NE(test.message(), "");
+  Press(test, "btn_y");
+  EXPECT_EQ(test.ground.cookie.getUsrPwd(uid), "juzi2026");
+  Fill(test, "combobox", "juzi2026");
+  Press(test, "queding");
+  EXPECT_EQ(test.message(), "");
+  EXPECT_EQ(test.ground.cookie.getUsrPwd(uid), "juzi2027");
+
+  Press(test, "logout_user");
+  Press(test, WholeGame::kQuickStart);
+  ASSERT_TRUE(test.Until([&] { return test.game.facade.curState() == core::STATE_HOUSE; }));
+  EXPECT_EQ(test.game.session.uid, uid);
+}
+
+}  // namespace
