@@ -1,6 +1,7 @@
 // The tutorial over placeholder screens: what it shades, what the player may do, and how it goes on.
 #include <gtest/gtest.h>
 
+#include "base/value/value_path.h"
 #include "core/guide/new_player_guide.h"
 #include "tests/support/errors.h"
 #include "tests/support/game.h"
@@ -12,11 +13,11 @@ using base::Value;
 
 constexpr const char* kGuides = R"json({"guide_new": {"order": ["old", "shop", "later"],
   "old": {"step": []},
-  "shop": {"endDemand": [[{"type": "exists", "path": "0.bought"}]], "step": [
+  "shop": {"endDemand": [[{"type": "exists", "path": "0.bought", "value": 1}]], "step": [
     {"state": 32, "setState": {"type": 2}, "list": {"buy": {"nextIndex": 1, "errNextIndex": 0}}},
     {"state": 128, "list": {"turn": {"evtType": 4, "type": 1}}, "saveGuide": 1}]},
-  "later": {"endDemand": [[{"type": "exists", "path": "0.never"}]],
-            "startDemand": [[{"type": "exists", "path": "0.bag"}]]}}})json";
+  "later": {"endDemand": [[{"type": "exists", "path": "0.never", "value": 1}]],
+            "startDemand": [[{"type": "exists", "path": "0.bag", "value": 1}]]}}})json";
 
 struct Guide : testing::Test {
   Guide() {

@@ -148,6 +148,26 @@ TEST_F(Settings, TheCardShowsAndChangesThePlayer) {
   EXPECT_EQ(test.message(), test.game.configuration.text("gameSet", "nonsupport"));
 }
 
+TEST_F(Settings, APhotoBecomesTheHead) {
+  WholeGame test;
+  ASSERT_TRUE(test.SignIn());
+  test.shell.slots.TakePhoto = [](auto answer) {
+    answer(base::MakeRef<platform::draw2d::Bitmap>(800, 600, 0xFF2BC4B6));
+  };
+  Open(test, 1);
+  Press(test, "kuang_head");
+  Press(test, "kuang_shoot");
+  test.Save("photo");
+  const auto photo = At(test, "photo");
+  EXPECT_EQ(photo.x, 568);
+  Press(test, "save");
+  ASSERT_TRUE(test.Until([&] { return Part(test, "4.headType") == "1"; }, 1)) << test.message();
+  const std::string time = Part(test, "4.headTime");
+  Press(test, "okChange");
+  EXPECT_EQ(Part(test, "4.headTime"), time) << "it has been sent already";
+  EXPECT_FALSE(test.game.facade.hasBase());
+}
+
 TEST_F(Settings, AGuestBindsAnAddressAndChangesThePassword) {
   WholeGame test;
   ASSERT_TRUE(test.SignIn());

@@ -190,7 +190,7 @@ void NewPlayerGuide::GoOn(const Value& next) {
 
 // ---- The end of a guide, which the server remembers
 
-void NewPlayerGuide::Save(const std::string& guide) {
+void NewPlayerGuide::Save(std::string guide) {
   curGuideKey_.clear();
   wait_ = Wait::Server;
   // Whoever signs out meanwhile is not called any more.

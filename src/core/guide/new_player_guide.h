@@ -50,7 +50,7 @@ class NewPlayerGuide : public base::Counted {
   void GoOn(const base::Value& next);
   void GiveUp();
 
-  void Save(const std::string& guide);
+  void Save(std::string guide);
 
   void OnChange(NoticeEvent& event);
   void OnState(NoticeEvent& event);

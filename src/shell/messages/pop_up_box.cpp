@@ -113,6 +113,7 @@ void PopUpBox::OnTouch(const ui::ItemTouch& touch) {
   if (touch.key == "inputText") return;
   if (touch.key == "btn_y") return Answer(0);
   if (touch.key == "btn_r") return Answer(1);
+  if (touch.key == "btn_close") return Answer(-1);
   answer_.key = touch.key;
   Answer(-2);
 }

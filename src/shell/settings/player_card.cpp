@@ -2,7 +2,6 @@
 
 #include "base/codec/codec.h"
 #include "core/ground.h"
-#include "platform/draw2d/texture/bitmap.h"
 
 namespace shell {
 
@@ -39,7 +38,9 @@ PlayerCard::PlayerCard(ui::SLUIMaker& maker, const Slots& slots, std::string pag
       page_(std::move(page)),
       selectServer_(base::MakeRef<SLSelectServer>(maker)),
       changeIcon_(base::MakeRef<ChangeIcon>(maker)),
-      systemIcon_(base::MakeRef<SystemIcon>(maker)) {
+      systemIcon_(base::MakeRef<SystemIcon>(maker)),
+      cameraIcon_(base::MakeRef<CameraIcon>(maker)) {
+  cameraIcon_->callback = {this, &PlayerCard::SendPhoto};
   selectServer_->clickCallback = {this, &PlayerCard::OnServer};
   changeIcon_->callback = {this, &PlayerCard::OnHead};
   systemIcon_->callback = {this, [this](int id) {
@@ -68,6 +69,7 @@ void PlayerCard::Release() {
   selectServer_->Close();
   systemIcon_->Close();
   changeIcon_->Close();
+  cameraIcon_->release();
   asksForName_ = isCameraPic_ = false;
 }
 
@@ -252,11 +254,14 @@ void PlayerCard::TakePhoto() {
   slots_.TakePhoto({this, &PlayerCard::OnPhoto});
 }
 
-void PlayerCard::OnPhoto(const base::Ref<platform::draw2d::Bitmap>& photo) {
-  if (!photo) return;
+void PlayerCard::OnPhoto(const CameraIcon::Photo& photo) {
+  if (photo) cameraIcon_->show(photo);
+}
+
+void PlayerCard::SendPhoto(const CameraIcon::Photo& square) {
   isCameraPic_ = true;
   DispatchEvent(gameSet, cmdGameSet,
-                Value::Record({{"type", cmdTypeChangeHeadCustom}, {"headBmd", photo}}));
+                Value::Record({{"type", cmdTypeChangeHeadCustom}, {"headBmd", square}}));
 }
 
 }  // namespace shell

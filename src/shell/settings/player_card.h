@@ -8,6 +8,7 @@
 #include "core/patterns/game_calls.h"
 #include "shell/account/sl_select_server.h"
 #include "shell/settings/account_dialogs.h"
+#include "shell/settings/heads/camera_icon.h"
 #include "shell/settings/heads/change_icon.h"
 #include "shell/settings/heads/system_icon.h"
 #include "shell/slots.h"
@@ -66,7 +67,8 @@ class PlayerCard : public base::Counted, core::GameCalls {
   void OnHead(ChangeIcon::Answer answer);
   void TakeHead();
   void TakePhoto();
-  void OnPhoto(const base::Ref<platform::draw2d::Bitmap>& photo);
+  void OnPhoto(const CameraIcon::Photo& photo);
+  void SendPhoto(const CameraIcon::Photo& square);
 
   ui::SLUIMaker& maker_;
   const Slots& slots_;
@@ -74,6 +76,7 @@ class PlayerCard : public base::Counted, core::GameCalls {
   const base::Ref<SLSelectServer> selectServer_;
   const base::Ref<ChangeIcon> changeIcon_;
   const base::Ref<SystemIcon> systemIcon_;
+  const base::Ref<CameraIcon> cameraIcon_;
   base::Ref<AccountDialog> accountDialog_;
 
   std::string nickName_, headUrl_;

@@ -104,7 +104,9 @@ void SLTextfield::Render() {
   picture_ = drawn ? base::MakeRef<Image>(drawn) : nullptr;
   if (drawn) return Add(picture_);
 
-  field_->SetDefaultFormat(format_);
+  TextFormat format = format_;
+  if (allUseDevFont_) format.font = "device";  // any name that no font of pictures has
+  field_->SetDefaultFormat(format);
   if (shown.empty() && !plain()) shown = " ";
   if (markup && !plain()) {
     field_->SetHtml(shown);
