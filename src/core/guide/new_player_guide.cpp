@@ -194,28 +194,29 @@ void NewPlayerGuide::Save(std::string guide) {
   curGuideKey_.clear();
   wait_ = Wait::Server;
   // Whoever signs out meanwhile is not called any more.
-  const auto again = [this] {
-    if (wait_ != Wait::Server) return;
-    wait_ = Wait::Nothing;
-    WithRecord(&NewPlayerGuide::Select);
+  const auto again = [this, guide] {
+    if (wait_ == Wait::Server) Save(guide);
   };
-  const auto later = [this, again] {
-    if (wait_ != Wait::Server) return;
-    run_.Own(game_.ground.app.time.timers.After(kPatienceMs, {this, again}));
+  const auto failed = [this, again] {
+    if (wait_ == Wait::Server) {
+      run_.Own(game_.ground.app.time.timers.After(kPatienceMs, {this, again}));
+    }
   };
-  const auto saved = [this, guide, again, later](const Value& raw, const net::Request&) {
+  const auto answered = [this, guide, failed](const Value& raw, const net::Request&) {
     if (wait_ != Wait::Server) return;
     game_.server.CarryOut(GameServer::PhpParse(raw));
     bool known = false;
     game_.GetUsrData({"0.guideRemember." + guide}, [&known](const Value&, const Value& parts) {
       known = parts[0].toInt() != 0;
     });
-    known ? again() : later();
+    if (!known) return failed();
+    wait_ = Wait::Nothing;
+    WithRecord(&NewPlayerGuide::Select);
   };
   game_.server.CallCB(Request::SAVE_RECORD_VALUE,
                       Value::Record({{"vi", 0}, {"vk", "guideRemember." + guide}, {"vv", 1}}),
-                      {this, saved},
-                      {this, [later](const std::string&, const net::Request&) { later(); }}, false);
+                      {this, answered},
+                      {this, [failed](const std::string&, const net::Request&) { failed(); }}, false);
 }
 
 // ---- Notices
