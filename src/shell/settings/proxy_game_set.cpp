@@ -5,7 +5,7 @@
 #include "core/ground.h"
 #include "platform/draw2d/paint/draw_into.h"
 #include "platform/draw2d/texture/picture.h"
-#include "shell/account/safe_address.h"
+#include "net/safe_address.h"
 
 namespace shell {
 
@@ -69,7 +69,7 @@ void ProxyGameSet::ChangeHeadCustom(const base::Ref<Bitmap>& picture) {
 
 void ProxyGameSet::bindingAndChange(const std::string& account, const std::string& password,
                                     const Value& oldpassword) {
-  if (!MayHearPasswords(game.ground.net.domainUrl())) {
+  if (!net::MayHearPasswords(game.ground.net.domainUrl())) {
     return AddMsg(game.configuration.text("base", "net_err"));
   }
   const auto done = [this, account, password](const Value& reply) {
