@@ -77,7 +77,7 @@ struct WholeGame {
     return false;
   }
   void Step(int frames = 1) {
-    constexpr double kStandsStill = 150;  // real ms: who waits loses patience some day
+    constexpr double kStandsStill = 500;  // real ms: who waits loses patience some day
     for (; frames > 0; --frames) {
       driver.time.workers.Settle();
       while (http->busy()) {

@@ -3,9 +3,9 @@
 #include "base/codec/codec.h"
 #include "common/encoding.h"
 #include "core/ground.h"
+#include "net/safe_address.h"
 #include "platform/draw2d/paint/draw_into.h"
 #include "platform/draw2d/texture/picture.h"
-#include "net/safe_address.h"
 
 namespace shell {
 
