@@ -4,6 +4,7 @@
 #pragma once
 
 #include "ai/game_world.h"
+#include "core/debug/trace_debug.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
 #include "effects/effect_manager.h"
@@ -20,6 +21,7 @@ class Program {
   ~Program();
 
   core::Ground ground;
+  const base::Ref<core::TraceDebug> trace = base::MakeRef<core::TraceDebug>(ground.app.time);
   core::GameManager game{ground};
   ui::SLUIMaker maker{game};
   stage::MainWorldFun fights{game, maker};

@@ -1,4 +1,5 @@
-// Small things that tell something: the bubble at a finger, and the line of news.
+// Small things: the bubble at a finger, a vine that sways, and the line of news.
+#include "base/codec/json.h"
 #include "platform/draw2d/tree/quad.h"
 #include "shell/ticker/c_text_line.h"
 #include "showroom/shell/shell_page.h"
@@ -16,6 +17,9 @@ class Bubble : public ShellPage {
  private:
   void Enter() override {
     maker.RegistEvent("bubble", {this, &Bubble::OnTouch});
+    maker.MakeSLUIByConfig("vine", base::ParseJson(R"json([
+        {"type": "draw", "className": "back_edit_all", "x": 60, "y": 380, "width": 420, "height": 230},
+        {"type": "custom", "className": "TopLeftLeave", "x": 56, "y": 372}])json"));
     game.ShowExplain("按住哪里，哪里就有话说。放手就不说了。", 568, 320);
   }
   void OnTouch(const ui::ItemTouch& touch) {

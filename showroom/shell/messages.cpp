@@ -28,10 +28,10 @@ class Messages : public ShellPage {
          .title = "长消息"},
         {.info = "晚饭吃什么？",
          .title = "点菜",
-         .btns = {{"就它了", "不饿"}},
+         .btns = {{"开吃", "不饿"}},
          .options = {{"牛肉面", "小笼包", "糖葫芦"}},
          .defOption = 1},
-        {.info = "给这只猫起个名字。", .btns = {{"确定", "取消"}}, .input = "名字"},
+        {.info = "给这只猫起个名字。", .btns = {{"确定", "取消"}}, .input = "|"},
         {.info = "点旁边就会关上。", .btns = std::vector<std::string>()},
     };
     Message message = all[std::size_t(next_++) % all.size()];

@@ -8,7 +8,14 @@ namespace shell {
 using base::Value;
 
 Dialog::Dialog(ui::SLUIMaker& maker, std::string prefix, std::string description)
-    : maker_(maker), prefix_(std::move(prefix)), description_(std::move(description)) {}
+    : maker_(maker),
+      makerStands_(&maker),
+      prefix_(std::move(prefix)),
+      description_(std::move(description)) {}
+
+Dialog::~Dialog() {
+  if (makerStands()) Close();
+}
 
 const base::PropertyTable& Dialog::Properties() {
   static const base::PropertyTable table =

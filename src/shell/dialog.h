@@ -30,9 +30,11 @@ class Dialog : public base::Host {
 
  protected:
   Dialog(ui::SLUIMaker& maker, std::string prefix, std::string description);
-  ~Dialog() override { Close(); }
+  ~Dialog() override;
 
   const std::string& moduleName() const { return moduleName_; }
+  // At the program's end the maker may go before a dialog that somebody still holds.
+  bool makerStands() const { return bool(makerStands_); }
   virtual void OnBuilt() {}                  // its items stand
   virtual void OnClick(std::string_view) {}  // an item was clicked
   // What a tap beside it means, from its coming into sight until it is hidden.
@@ -50,6 +52,7 @@ class Dialog : public base::Host {
   void TweenEndCall();  // it has come into sight
   ui::Rect shownArea() const;
 
+  const base::Weak<ui::SLUIMaker> makerStands_;
   const std::string prefix_, description_;
   std::string moduleName_;  // "": not open
 };

@@ -23,6 +23,7 @@
 #include "shell/settings/game_set.h"
 #include "shell/settings/proxy_game_set.h"
 #include "shell/start/cmd_act.h"
+#include "shell/tooltip/top_left_leave.h"
 
 namespace shell {
 
@@ -38,6 +39,7 @@ Shell::Shell(core::GameManager& game, ui::SLUIMaker& maker)
       tooltip_(base::MakeRef<LightRoleAtlas>(maker)),
       guide_(base::MakeRef<core::NewPlayerGuide>(game)),
       reminders_(base::MakeRef<core::PushNotificationsLogic>(game)) {
+  maker.widgets.Register<TopLeftLeave>("TopLeftLeave");
   AddModules();
   FillSlots();
 }

@@ -1,6 +1,8 @@
 // Title, accounts and servers, as players use them, against the real server.
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "base/codec/json.h"
 #include "tests/support/errors.h"
 #include "tests/support/whole_game.h"
@@ -77,6 +79,28 @@ TEST_F(SignIn, ANewAccountSignsInAndIsKnownFromThenOn) {
   Press(test, WholeGame::kQuickStart);
   EXPECT_TRUE(test.Shows(kName)) << "the dialog opens, and asks for the password";
   EXPECT_FALSE(test.game.loadingTip.isShow());
+}
+
+// Neither on the device, nor in the copy that the server keeps, nor in what is reported.
+TEST_F(SignIn, NobodyFindsThePasswordInAFile) {
+  Temporary folder;
+  {
+    WholeGame test({}, folder.path("home"));
+    ASSERT_TRUE(test.Start());
+    Register(test);
+    ASSERT_TRUE(AtHome(test));
+    test.game.errorLog.PushErrMsg("an error");
+    test.Step(30);
+  }
+  int files = 0;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder.path(""))) {
+    if (!entry.is_regular_file()) continue;
+    std::ifstream file(entry.path(), std::ios::binary);
+    const std::string text(std::istreambuf_iterator<char>(file), {});
+    EXPECT_EQ(text.find(kPassword), text.npos) << entry.path();
+    ++files;
+  }
+  EXPECT_GT(files, 10);
 }
 
 TEST_F(SignIn, WhatIsWrongIsToldAndTheDialogComesBack) {

@@ -32,7 +32,7 @@ void GuideArrow::ShowArrow(const Rect& rect, platform::draw2d::Container& ctn, P
   swipes_ = gesture != kTap;
   arrowSp_ = library_.Make(swipes_ ? "arrow_guide_big" : "arrow_guide");
   if (!arrowSp_) return;
-  // The picture points to the left, its tip at the origin.
+  // The picture points to the left; it stands and turns at its tip.
   struct Look {
     double degrees, x, y;  // the edge's middle, as shares of the target
     int away;              // the way from the target
@@ -40,6 +40,7 @@ void GuideArrow::ShowArrow(const Rect& rect, platform::draw2d::Container& ctn, P
   constexpr Look kLooks[] = {{-90, 0.5, 0, -1}, {0, 1, 0.5, 1}, {90, 0.5, 1, 1}, {180, 0, 0.5, -1}};
   const Side side = SideFor(rect, stage, gesture, arrowSp_->width());
   const Look& look = kLooks[side];
+  arrowSp_->SetPivotY(arrowSp_->height() / 2);
   arrowSp_->SetDegrees(look.degrees);
   arrowSp_->SetPosition(rect.x + rect.width * look.x, rect.y + rect.height * look.y);
   arrowSp_->touchable = false;

@@ -15,6 +15,7 @@ SLSelectServer::SLSelectServer(ui::SLUIMaker& maker)
     : Dialog(maker, "SLSelectServer_", "res/cfg/cfgSelectServer.cfg") {}
 
 SLSelectServer::~SLSelectServer() {
+  if (!makerStands()) return;
   Close();
   for (const auto& icon : serverIocnArr_) icon->Dispose();
 }

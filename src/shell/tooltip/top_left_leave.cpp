@@ -1,0 +1,57 @@
+#include "shell/tooltip/top_left_leave.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "core/game_manager.h"
+#include "core/ground.h"
+
+namespace shell {
+
+const std::array<TopLeftLeave::Leaf, 8> TopLeftLeave::kLeaves = {{
+    {34, 40, 18, -0.2, 0.2},
+    {26, 92, 26, 0.3, 0},
+    {38, 140, 18, -0.1, 0.26},
+    {28, 196, 30, 0.25, 0.18},
+    {24, 252, 20, -0.3, 0},
+    {32, 24, 70, 1.1, 0.22},
+    {26, 30, 128, -1.0, 0},
+    {34, 22, 190, 0.8, 0.24},
+}};
+
+void TopLeftLeave::Init(ui::Arguments) {
+  if (!frames_.empty()) return;
+  const auto add = [this](const char* name) {
+    const auto picture = base::MakeRef<platform::draw2d::Image>(maker_.fun.GetTexture(name));
+    Add(picture);
+    return picture;
+  };
+  add("vineH");
+  add("vineS");
+  for (std::size_t i = 0; i < leaves_.size(); ++i) {
+    const Leaf& leaf = kLeaves[i];
+    leaves_[i] = add("leaf");
+    leaves_[i]->SetPivot(leaves_[i]->width() / 2, 0);  // by its stem
+    leaves_[i]->SetScale(leaf.width / leaves_[i]->width());
+    leaves_[i]->SetPosition(leaf.x, leaf.y);
+  }
+  frames_ = maker_.game.ground.delayCall.addFunFrame({this, &TopLeftLeave::Sway}, 0, 0, 2);
+}
+
+void TopLeftLeave::Sway() {
+  const double turn = step_ < kRocks ? std::sin(2 * std::numbers::pi * step_ / kRocks) : 0;
+  for (std::size_t i = 0; i < leaves_.size(); ++i) {
+    leaves_[i]->SetRotation(kLeaves[i].rotation + kLeaves[i].sway * turn);
+  }
+  step_ = (step_ + 1) % kSteps;
+}
+
+void TopLeftLeave::Dispose() {
+  maker_.game.ground.delayCall.dltFun(frames_);
+  frames_.clear();
+  leaves_ = {};
+  step_ = 0;
+  Widget::Dispose();
+}
+
+}  // namespace shell
