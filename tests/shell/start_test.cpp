@@ -4,6 +4,7 @@
 
 #include "base/codec/object_codec.h"
 #include "tests/support/errors.h"
+#include "tests/support/full_disk.h"
 #include "tests/support/whole_game.h"
 
 namespace {
@@ -113,6 +114,23 @@ TEST(Start, FetchesOnlyWhatIsNewOrBroken) {
   EXPECT_EQ(calls(), second);
   ASSERT_TRUE(home.Write("res/cfg/cfgVer.cfg", "torn"));
   EXPECT_EQ(calls(), first);
+}
+
+// The larger tables cannot be kept then; the next start fetches them again, and the one after it no
+// more.
+TEST(Start, LeadsToTheHubOnAFullDisk) {
+  Temporary folder;
+  const auto calls = [&folder](bool full) {
+    Patient player({}, folder.path("home"));
+    std::optional<FullDisk> disk;
+    if (full) disk.emplace();
+    EXPECT_TRUE(player.SignIn());
+    player.Step(10);
+    return player.Asked(std::string(protocol::phpLogic));
+  };
+  EXPECT_GT(calls(true), 10);
+  const int second = calls(false);
+  EXPECT_GT(second, calls(false));
 }
 
 // There are no stages yet, and no maker of the user interface.
