@@ -205,4 +205,44 @@ TEST_F(Settings, AGuestBindsAnAddressAndChangesThePassword) {
   EXPECT_EQ(test.game.session.uid, uid);
 }
 
+TEST_F(Settings, AnotherServerMeansAnotherSignIn) {
+  WholeGame test({.listed = 4});
+  ASSERT_TRUE(test.SignIn());
+  Open(test, 1);
+  for (const char* answer : {"quxiao", "queding"}) {
+    Press(test, "server_change");
+    Press(test, "serverIcon_2");
+    Press(test, answer);
+  }
+  ASSERT_TRUE(test.Until([&] { return test.Shows(WholeGame::kQuickStart); }));
+  EXPECT_EQ(test.ground.servers.sltServer()->id(), "102");
+  Press(test, WholeGame::kQuickStart);
+  EXPECT_TRUE(test.Until([&] { return test.game.facade.curState() == core::STATE_HOUSE; }));
+}
+
+// Also where nothing moves.
+TEST_F(Settings, TheBackKeyClosesWhateverIsOpen) {
+  WholeGame test;
+  ASSERT_TRUE(test.SignIn());
+  for (const int tier : {device::DEVICE_HIGH, device::DEVICE_LOW}) {
+    test.ground.device.equipment.SetPerformance(tier);
+    for (const char* dialog : {"Btn_email", "kuang_head", "server_change"}) {
+      Open(test, 1);
+      Press(test, dialog);
+      test.game.backKey.Exit(true);
+      test.Step(30);
+      EXPECT_EQ(test.game.facade.curState(), core::STATE_HOUSE) << dialog;
+      for (const char* item : {"queding", "okChange", "userName"}) {
+        EXPECT_FALSE(test.Shows(item)) << dialog << " " << item;
+      }
+    }
+    Open(test, 1);
+    Press(test, "Btn_email");
+    test.driver.Tap({30, 600});  // beside it
+    test.Step(20);
+    EXPECT_TRUE(test.Shows("userName")) << tier;
+    EXPECT_FALSE(test.Shows("queding")) << tier;
+  }
+}
+
 }  // namespace
