@@ -64,6 +64,10 @@ INSTANTIATE_TEST_SUITE_P(
     Calls, StartTrouble,
     testing::Values(
         Trouble{"/getsession.php", LocalServer::Failure::Refuse, "useraccount", "loginErr"},
+        Trouble{"/getsession.php", LocalServer::Failure::NotJson, "useraccount", "loginErr"},
+        Trouble{"2", LocalServer::Failure::CutOff, "shell", "loadConDataVerErr"},
+        Trouble{"0", LocalServer::Failure::NotZlib, "shell", "loadConDataErr"},
+        Trouble{"1", LocalServer::Failure::Silent, "shell", "loadUsrDataErr"},
         Trouble{"2", LocalServer::Failure::Silent, "shell", "loadConDataVerErr"},
         Trouble{"0", LocalServer::Failure::CutOff, "shell", "loadConDataErr"},
         Trouble{"1", LocalServer::Failure::NotJson, "shell", "loadUsrDataErr"}));

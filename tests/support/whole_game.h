@@ -12,6 +12,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <ctime>
 #include <fstream>
 
 #include "core/game_manager.h"
@@ -77,11 +78,14 @@ struct WholeGame {
     return false;
   }
   void Step(int frames = 1) {
-    constexpr double kStandsStill = 500;  // real ms: who waits loses patience some day
+    constexpr double kStandsStill = 150;  // real ms: who waits loses patience some day
     for (; frames > 0; --frames) {
       driver.time.workers.Settle();
       while (http->busy()) {
-        if (!wake_.Sleep(kStandsStill)) driver.Advance(1000);
+        // A server that checks a password says nothing either, but it works.
+        const std::clock_t worked = std::clock();
+        const bool told = wake_.Sleep(kStandsStill);
+        if (!told && std::clock() - worked < CLOCKS_PER_SEC / 100) driver.Advance(1000);
         driver.clock.RunDue();
       }
       driver.Step();
