@@ -66,6 +66,14 @@ TEST_F(Settings, AreChangedByAFingerAndKept) {
     ASSERT_TRUE(test.SignIn());
     Open(test);
     test.Save("settings");
+    Press(test, "Btn_yaogan");
+    ASSERT_TRUE(test.Until([&] { return test.Shows("info"); }, 1));
+    test.Step(20);
+    test.Save("settings_help");
+    test.game.backKey.Exit(true);
+    test.Step(20);
+    EXPECT_FALSE(test.Shows("info"));
+    EXPECT_TRUE(test.Shows("kuang_music"));
     const auto music = [&] { return test.ground.device.sounds.GetSoundVolume("bgm"); };
     EXPECT_EQ(music(), 1);
     Drag(test, "kuang_music", -90);
