@@ -99,10 +99,9 @@ void Camera::OnTick() {
 void Camera::Update(const Vector& at, bool moving, bool force) {
   if (script_ && AskScript("Update", {at.x, at.y, at.z, moving, force})) return;
   if (force) destLookAt_.x = destpos_.x = at.x;
-  if (!canFollow_) {  // as the fight camera stands
-    SetDestPosition(at - Vector{CameraFight::kOffsetX, CameraFight::kOffsetY, CameraFight::kOffsetZ});
-    SetDestLookAt(at + Vector{0, CameraFight::LookAtOffset, 0});
-    return;
+  if (!canFollow_) {
+    if (force) base::ReportError("camera", "the configuration says not how to follow");
+    return LookFromAside(at);
   }
   StepDepths();
   const double share =
@@ -115,6 +114,12 @@ void Camera::Update(const Vector& at, bool moving, bool force) {
        within(depths_.minZ + share * (depths_.maxZ - depths_.minZ), depths_.minZ, depths_.maxZ)});
   const double raised = at.y < 2 ? 0 : at.y * playerLookScaleY_;
   SetDestLookAt({at.x, raised + lookHeight_ - at.z / 10, at.z});
+}
+
+// As the fight camera stands.
+void Camera::LookFromAside(const Vector& at) {
+  SetDestPosition(at - Vector{CameraFight::kOffsetX, CameraFight::kOffsetY, CameraFight::kOffsetZ});
+  SetDestLookAt(at + Vector{0, CameraFight::LookAtOffset, 0});
 }
 
 Vector Camera::Glide(const Vector& now, const Vector& to, double length) const {
@@ -187,7 +192,7 @@ void Camera::JumpThere() {
 }
 
 void Camera::MoveTo(double x, double y, double z) {
-  SetPosition({x, y, z});
+  SetPosition({x, y, std::isnan(z) ? 0 : z}, true);
   SetLookAt({x, destLookAt_.y, destLookAt_.z});
 }
 

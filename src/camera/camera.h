@@ -49,7 +49,7 @@ class Camera : public world::StageCamera {
   void SetPosition(const Vector& position, bool force = false);
   void SetLookAt(const Vector& lookAt, bool force = false);  // without `lookAtOffsetX`
   void JumpThere();                                          // a cut to where it is going
-  void MoveTo(double x, double y, double z);
+  void MoveTo(double x, double y, double z);  // whatever the limits say; `z` may be left out
   const Vector& lookAt() const { return destLookAt_; }  // with `lookAtOffsetX`
   const Vector& nowLookAtVec() const { return nowLookAt_; }
   double angle() const;  // where it looks along the ground; 270 is +z
@@ -87,6 +87,7 @@ class Camera : public world::StageCamera {
   void SetDestLookAt(Vector lookAt, bool force = false, bool skipLines = false);
   bool isLookAt() const { return nowPos_ != destpos_ || nowLookAt_ != destLookAt_; }  // on its way
   static double GetNextStep(double current, double target, double step);
+  void LookFromAside(const Vector& followed);  // what a camera does whose configuration can't work
   virtual void UpdateMasterLook() {}
   void Aim();
 

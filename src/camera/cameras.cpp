@@ -1,6 +1,10 @@
 // The camera classes by the names that levels use.
 #include "camera/camera_fight.h"
+#include "camera/camera_heng.h"
+#include "camera/camera_parkour.h"
 #include "camera/camera_point.h"
+#include "camera/camera_shoot.h"
+#include "camera/camera_watch.h"
 #include "world/world.h"
 
 namespace camera {
@@ -11,7 +15,11 @@ void AddCameras(world::World& world) {
   };
   add("Camera", (Camera*)nullptr);
   add("CameraFight", (CameraFight*)nullptr);
+  add("CameraHeng", (CameraHeng*)nullptr);
+  add("CameraParkour", (CameraParkour*)nullptr);
   add("CameraPoint", (CameraPoint*)nullptr);
+  add("CameraShoot", (CameraShoot*)nullptr);
+  add("CameraWatch", (CameraWatch*)nullptr);
 }
 
 }  // namespace camera

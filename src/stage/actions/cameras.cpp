@@ -1,5 +1,6 @@
 // Actions on the camera.
 #include "camera/camera_fight.h"
+#include "camera/camera_heng.h"
 #include "stage/actions/actions.h"
 
 namespace stage {
@@ -89,6 +90,12 @@ constexpr std::pair<std::string_view, Actions::Function> kActions[] = {
     {"setCameraOffsetYAngle",
      [](GameCopyBase& stage, const Value& a, const EventContext&) {
        if (const auto camera = FightCamera(stage)) camera->SetCameraOffsetYAngle(Given(a["yAngle"]));
+     }},
+    {"setLastLookAt",
+     [](GameCopyBase& stage, const Value& a, const EventContext&) {
+       if (const auto camera = stage.world.scene.camera().as<camera::CameraHeng>()) {
+         camera->SetLastLookAt(Given(a["lastLookX"]), Given(a["lastLookZ"]));
+       }
      }},
     {"cameraCallMethod",
      [](GameCopyBase& stage, const Value& a, const EventContext&) {

@@ -1,0 +1,67 @@
+#include "camera/camera_shoot.h"
+
+#include "camera/effects/camera_over_look.h"
+#include "world/objects/scene_object.h"
+#include "world/world.h"
+
+namespace camera {
+
+using base::Value;
+
+namespace {
+
+Vector PlaceOr(const Value& place, const Vector& otherwise) {
+  if (!place.isRecord()) return otherwise;
+  return {place["x"].numberOr(0), place["y"].numberOr(0), place["z"].numberOr(0)};
+}
+
+}  // namespace
+
+const base::PropertyTable& CameraShoot::Properties() {
+  using C = CameraShoot;
+  static const base::PropertyTable table =
+      base::PropertyTable::Of<C>("CameraShoot", &Camera::Properties())
+          .Method<&C::ShootStop>("ShootStop")
+          .Method<&C::SetShootCameraParam>("SetShootCameraParam")
+          .Method<&C::ChangeShootCamera>("ChangeShootCamera");
+  return table;
+}
+
+void CameraShoot::Init(const Value& config) {
+  Camera::Init(config);
+  SetShootCameraParam(config);
+  SetPosition(PlaceOr(config["postion"], {0, 820, -450}), true);
+  SetLookAt(PlaceOr(config["look"], {0, 55, 460}), true);
+  camera3D().Snap();
+  isPlaced_ = true;  // only now may it take the hero along
+}
+
+void CameraShoot::Update(const Vector& at, bool, bool) {
+  constexpr double SPEED = 12.5;  // in a tick
+  const auto hero = world_.master.Lock();
+  if (!isPlaced_ || !hero || !hero->input() || !hero->input()->isActive()) return;
+  if (!cameraStop_) SetPosition(nowPos_ + Vector{0, 0, SPEED}, true);
+  const double nearest = nowPos_.z + minDistance_, farthest = nowPos_.z + maxDistance_;
+  if (at.z < nearest) {
+    hero->SetZ(nearest);
+    hero->SetPosition(hero->place());  // and he stands
+  }
+  if (at.z > farthest) hero->SetZ(farthest);
+}
+
+void CameraShoot::SetShootCameraParam(const Value& param) {
+  minDistance_ = param["minDistance"].numberOr(minDistance_);
+  maxDistance_ = param["maxDistance"].numberOr(maxDistance_);
+}
+
+void CameraShoot::ChangeShootCamera(const Value& param) {
+  constexpr double kTicks = 20;
+  constexpr Vector kAhead{0, -760, 900};  // to what it looks at, more or less
+  SetShootCameraParam(param);
+  if (!param["look"].isRecord() || !param["postion"].isRecord()) return;
+  base::MakeRef<CameraOverLook>(*this, nowPos_ + kAhead, PlaceOr(param["look"], {}), nowPos_,
+                                PlaceOr(param["postion"], {}), kTicks)
+      ->Play();
+}
+
+}  // namespace camera
