@@ -1,6 +1,5 @@
 // porch.h
-// Stands for hub and map until those rooms are there: the house, and one button that leads to the
-// next stage of the story.
+// Stands for the hub until that room is there: the house, and one button that leads to the map.
 #pragma once
 
 #include "core/patterns/base_ui.h"
@@ -9,8 +8,11 @@ class Porch : public core::BaseUi {
  public:
   using BaseUi::BaseUi;
   void init() override;
-  void release() override { DisposeAll(); }
+  void release() override;
 
  private:
-  void Start();
+  // It stands behind other screens, too.
+  void OnState(core::NoticeEvent&) { SetVisible(curState() == core::STATE_HOUSE); }
+
+  base::Ref<platform::draw2d::Node> house_;
 };

@@ -9,6 +9,7 @@
 #include "core/ground.h"
 #include "effects/effect_manager.h"
 #include "hud/hud.h"
+#include "map/map_room.h"
 #include "shell/shell.h"
 #include "stage/main_world_fun.h"
 #include "ui/sl_ui_maker.h"
@@ -29,4 +30,5 @@ class Program {
   hud::Hud hud{maker, fights};
   ai::GameWorld mind{fights.world};
   shell::Shell shell{game, maker};
+  map::MapRoom map{shell};
 };

@@ -10,19 +10,39 @@ namespace content {
 
 using base::Value;
 
+// A pack is a list of finished files and folders, or a record of what it alone brings, with the
+// sources.
+std::vector<Builder::InPack> Builder::FilesIn(const Value& pack) const {
+  std::vector<InPack> files;
+  const auto add = [&](const std::string& path, const std::string& source) {
+    const bool isMade = !target_.MadeAt(path).empty();
+    files.push_back({path, isMade ? folder_.Read(path) : sources_.Read(source)});
+    if (!files.back().bytes) throw std::runtime_error("there is no " + path + " for a pack");
+  };
+  if (pack.isRecord()) {
+    for (const auto& [path, source] : pack.entries()) add(std::string(path), source.toText());
+    return files;
+  }
+  for (const Value& place : pack.items()) {
+    for (const std::string& path : target_.MadeAt(place.toText())) add(path, "");
+  }
+  return files;
+}
+
 // {path ending in "/", name, bytearray, zip} for each file, behind the length of the whole.
 void Builder::Packs() {
-  for (const auto& [name, files] : plan_["packs"].entries()) {
+  for (const auto& [name, entry] : plan_["packs"].entries()) {
     const std::string pack = "packs/all/" + std::string(name) + ".pack";
-    std::vector<std::string> sources;
-    for (const auto& [path, source] : files.entries()) sources.push_back(source.toText());
-    target_.Make({pack}, sources, base::WriteJson(files).value(), [&, files = files] {
+    const std::vector<InPack> files = FilesIn(entry);
+    std::string how;
+    for (const InPack& file : files) how += file.path + base::Md5Bytes(file.bytes->view());
+    target_.Make({pack}, {}, how, [&] {
       Value list = Value::List();
-      for (const auto& [path, source] : files.entries()) {
-        const auto bytes = sources_.Read(source.text());
+      for (const InPack& file : files) {
+        const auto bytes = base::MakeRef<base::Bytes>(file.bytes->view());
         base::Deflate(*bytes);
-        list.Push(Value::Record({{"path", FolderOf(std::string(path))},
-                                 {"name", std::string(path).substr(path.rfind('/') + 1)},
+        list.Push(Value::Record({{"path", FolderOf(file.path)},
+                                 {"name", file.path.substr(file.path.rfind('/') + 1)},
                                  {"bytearray", bytes},
                                  {"zip", "zlib"}}));
       }
@@ -42,10 +62,10 @@ void Builder::Lists() {
     const std::string pack(name);
     packs.Set(pack, Value::Record({{"all_url", pack + ".pack"},
                                    {"all_size", folder_.Size("packs/all/" + pack + ".pack")}}));
-    for (const auto& [path, source] : files.entries()) {
-      const std::uint64_t size = sources_.Size(source.text());
+    for (const InPack& file : FilesIn(files)) {
+      const std::uint64_t size = file.bytes->size();
       all.Set(
-          path,
+          file.path,
           Value::Record(
               {{"packID", pack}, {"all_size", size}, {"android_size", size}, {"ios_size", size}}));
     }
@@ -57,10 +77,14 @@ void Builder::Lists() {
   for (const auto& [name, files] : plan_["lists"].entries()) {
     Value list = Value::Record();
     for (const Value& wanted : files.items()) {
-      const std::string file = wanted.toText();
+      const std::string place = wanted.toText();
       // Also what ships with the program: clients fetch it again when it is damaged.
-      if (!all.has(file)) throw std::runtime_error(file + " is listed and lies in no pack");
-      list.Set(file, all[file]);
+      const std::size_t before = list.size();
+      for (const auto& [file, entry] : all.entries()) {
+        const bool within = place.ends_with('/') && file.starts_with(place);
+        if (within || file == place) list.Set(file, entry);
+      }
+      if (list.size() == before) throw std::runtime_error(place + " is listed and lies in no pack");
     }
     tables.Set(std::string(name), list);
   }

@@ -36,6 +36,11 @@ class Builder {
   void Constants();
 
   // build_lists.cpp
+  struct InPack {
+    std::string path;
+    base::Ref<base::Bytes> bytes;
+  };
+  std::vector<InPack> FilesIn(const base::Value& pack) const;
   void Packs();
   void Lists();
 

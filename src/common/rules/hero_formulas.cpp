@@ -69,6 +69,22 @@ Value CalculateExpandProperty(const Value& slots, const Value& clothing, const V
   return result;
 }
 
+void NoteStats(Value target, const Value& hero, const Value& type, bool after) {
+  constexpr struct {
+    const char *key, *before, *after;
+  } kStats[] = {{"level", "curLevel", "nextLevel"},
+                {"atk", "curAttack", "nextAttack"},
+                {"def", "curDefense", "nextDefense"},
+                {"crit", "curCrit", "nextCrit"},
+                {"life", "curBlood", "nextBlood"}};
+  const int level = hero["level"].toInt();
+  for (const auto& stat : kStats) {
+    const double byLevel = AtLevel(type[std::string(stat.key) + "Arr"], level);
+    const double more = stat.key == std::string_view("level") ? 0 : byLevel;
+    target.Set(after ? stat.after : stat.before, hero[stat.key].toInt() + more);
+  }
+}
+
 Value CalculatePropsNum(const Value& costs, const Value& record, const Value& extra) {
   if (costs.isNothing() || record.isNothing()) return nullptr;
   const auto owned = [&](Cost type, const Value& id) -> std::int64_t {

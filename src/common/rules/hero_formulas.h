@@ -20,6 +20,10 @@ base::Value CalculateRoleProperty(const base::Value& hero, const base::Value& le
 base::Value CalculateExpandProperty(const base::Value& slots, const base::Value& clothing,
                                     const base::Value& fixed = {});
 
+// The hero's stats by level, {curLevel, curAttack, …} before a fight and {nextLevel, …} after it.
+// `type` is his record in the table "roleCon".
+void NoteStats(base::Value target, const base::Value& hero, const base::Value& type, bool after);
+
 // What is missing to pay the costs [{type, num, id}]: amounts under `lack`, and a text for the
 // player for each kind. Without `lack` all can be paid; null without costs or record. Souls are
 // counted only when `extra` tells how many there are.

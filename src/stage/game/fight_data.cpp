@@ -234,22 +234,7 @@ Value StageDataOf(const FightSources& sources, core::GameManager& game, const Va
 }
 
 void NoteStats(Value target, const FightSources& sources, bool after) {
-  constexpr struct {
-    const char *key, *before, *after;
-  } kStats[] = {{"level", "curLevel", "nextLevel"},
-                {"atk", "curAttack", "nextAttack"},
-                {"def", "curDefense", "nextDefense"},
-                {"crit", "curCrit", "nextCrit"},
-                {"life", "curBlood", "nextBlood"}};
-  const Value &hero = sources.hero(), &type = sources.heroType();
-  const int level = hero["level"].toInt();
-  for (const auto& stat : kStats) {
-    const Value& byLevel = type[std::string(stat.key) + "Arr"];
-    const int more = stat.key == std::string_view("level")
-                         ? 0
-                         : common::EntryByLevel(byLevel, level).toInt();
-    target.Set(after ? stat.after : stat.before, hero[stat.key].toInt() + more);
-  }
+  common::NoteStats(target, sources.hero(), sources.heroType(), after);
 }
 
 }  // namespace stage

@@ -1,0 +1,81 @@
+#include "map/chapter_gifts.h"
+
+#include <fmt/format.h>
+
+#include "base/text/text.h"
+#include "core/ground.h"
+
+namespace map {
+
+using device::WeChatShare;
+using platform::draw2d::Bitmap;
+
+namespace {
+
+const Value& AnyOf(const Value& list, base::Random& random) {
+  return list[list.size() > 0 ? random.below(int(list.size())) : 0];
+}
+
+}  // namespace
+
+void ChapterGifts::showS(int chapter) {
+  const Value& story = data_.story();
+  if (!story.isRecord()) return;
+  const auto flag = [&](const char* name) {
+    return story[fmt::format("g{}{}", chapter, name)].toInt() == 1;
+  };
+  if (!flag("tgs")) {
+    if (!common::PassJudge(data_.mapCfg, story, chapter)) return AddMsg(data_.text("notAllPass"));
+    return Ask(core::ConstMap::sendGetAllPasssReword, chapter);
+  }
+  if (flag("ssed")) {
+    if (!common::SJudge(data_.mapCfg, story, chapter)) return AddMsg(data_.text("notAllS"));
+    return Ask(core::ConstMap::sendGetBestJudgeReword, chapter);
+  }
+  const auto answer = [this, chapter](const core::MsgAnswer& chosen) {
+    if (chosen.button == 0) Share(chapter);
+  };
+  const auto& texts = game.configuration;
+  AddMsg({.info = base::ReplaceFirst(data_.text("share"), "@instance@",
+                                     data_.language()["number"][chapter].textOr("")),
+          .btns = {{texts.text("base", "btn_share"), texts.text("base", "btn_cancle")}},
+          .callBackFun = {this, answer}});
+}
+
+void ChapterGifts::Ask(std::string_view type, int chapter) {
+  DispatchEvent(core::ModuleConfige::map, core::ConstMap::cmdMap,
+                Value::Record({{"type", type},
+                               {"groupid", std::to_string(chapter)},
+                               {"mapType", int(MapData::STORY)}}));
+}
+
+void ChapterGifts::Share(int chapter) {
+  const Value& pictures = data_.language()["ShareObj0"][chapter]["pic"];
+  const std::string url = AnyOf(pictures, game.ground.random).textOr("");
+  if (url.empty()) return SharePicture(chapter, {});
+  game.ground.net.LoadURL(
+      {.address = url}, net::TYPE_PHOTO,
+      {this, [this, chapter](const Value& picture, const net::Request&) {
+         SharePicture(chapter, picture.hostAs<Bitmap>());
+       }},
+      {this, [this, chapter](const std::string&, const net::Request&) {
+         SharePicture(chapter, {});
+       }});
+}
+
+void ChapterGifts::SharePicture(int chapter, const base::Ref<Bitmap>& picture) {
+  const Value& texts = data_.language()["ShareObj0"][chapter];
+  const std::string text = AnyOf(texts["intr"], game.ground.random).textOr("");
+  const auto shared = [this, chapter](int result) {
+    if (result != WeChatShare::RESULT_SUCCESS) {
+      return AddMsg(game.configuration.text("base", "share_err"));
+    }
+    DispatchEvent(core::ModuleConfige::map, core::ConstMap::cmdMap,
+                  Value::Record({{"type", core::ConstMap::sendShare},
+                                 {"gr_id", std::to_string(chapter)}}));
+  };
+  game.ground.device.share.Share(text, AnyOf(texts["url"], game.ground.random).textOr(""), text,
+                                 picture, {this, shared});
+}
+
+}  // namespace map

@@ -1,0 +1,331 @@
+#include "map/chapters/word_map.h"
+
+#include <fmt/format.h>
+
+#include <cmath>
+
+#include "core/game_manager.h"
+#include "core/ground.h"
+
+namespace map {
+
+using common::StagePlace;
+using ui::SLMouseEvent;
+
+namespace {
+
+constexpr const char* kLayout = "res/nomalRes/uicfg/worldMap.cfg";
+constexpr const char* kDrag = "worldMap";
+constexpr double kMargin = 50;   // beyond the screen's edge
+constexpr double kAside = 0.8;   // alpha of the page that does not count
+constexpr double kClosed = 0.5;  // alpha of the stages of a locked chapter
+
+Selection Selected(StagePlace stage) {
+  return {std::to_string(stage.group), std::to_string(stage.instance)};
+}
+
+}  // namespace
+
+wordMap::wordMap(ui::SLUIMaker& maker, MapData& data)
+    : baseMap(maker, "worldMap0", kLayout),
+      data_(data),
+      pictures_(MakeRef<ChapterPictures>(maker.game.ground,
+                                         base::Callback<int>{this, &wordMap::OnPictures})),
+      players_(MakeRef<TopPlayers>(data, base::Callback<int>{this, &wordMap::OnFirstPlayer})),
+      pages_{MakeRef<ChapterPage>(maker, "worldMap0"), MakeRef<ChapterPage>(maker, "worldMap1")} {}
+
+// ---- From the file to the first chapter
+
+void wordMap::init() {
+  if (initFlag()) return;
+  const auto veil = MakeRef<platform::draw2d::Quad>(maker_.stagew(), maker_.stageh(), 0);
+  veil->SetAlpha(0.5);
+  maker_.game.ground.device.layers.stelvoContain->AddAt(veil, 0);
+  veil_ = veil;
+  now_ = 0;
+  UI_KEY = page().key;
+  baseMap::init();
+}
+
+void wordMap::uiCallBack() {
+  tweenConfig_ = description()["tweenConfig"];
+  posArr_ = description()["posArr"];
+  maker_.MakeUIByLoadConfig(otherPage().key, cfgPath, {}, {this, &wordMap::onTouch}, this,
+                            {this, &wordMap::OnPages});
+}
+
+void wordMap::OnPages() {
+  if (!initFlag()) return;
+  built_ = true;
+  for (const auto& page : pages_) page->Furnish();
+  page().Park(home(), 1);
+  otherPage().Park(beside(1), kAside);
+  if (const auto start = std::exchange(start_, {})) upDate(*start);
+}
+
+void wordMap::upDate(const Selection& start) {
+  if (!built_) {
+    start_ = start;
+    return;
+  }
+  cur_ = start.place();
+  otherPage().Clear();
+  refreshLevel(page(), cur_.group);
+  mapEvent ready(mapEvent::MAP_PREPARE_OK);
+  Dispatch(ready);
+}
+
+void wordMap::release() {
+  if (!initFlag()) return;
+  maker_.RemoveRegistEvent(kDrag);
+  for (const auto& page : pages_) page->Release();
+  baseMap::release();
+  veil_->Dispose();
+  veil_ = {};
+  pictures_->DropAllBut(cur_.group);
+  built_ = touch = tweenFlag_ = moveFlag_ = false;
+  start_.reset();
+  target_.reset();
+  pressed_.reset();
+}
+
+// ---- What a page shows
+
+bool wordMap::isLocked(StagePlace stage) const {
+  return common::checkLock(data_.mapCfg, data_.war(), stage);
+}
+
+void wordMap::refreshLevel(ChapterPage& page, int chapter) {
+  if (chapter < 0 || chapter >= levelLen()) return;
+  page.Clear();
+  page.chapter = chapter;
+  ShowWays(page);
+  ShowGift(page);
+  page.SetShown({"player"}, false);
+  players_->Ask(chapter);
+  pictures_->Want(data_.mapCfg, chapter);
+  ShowPictures(page, false);
+}
+
+void wordMap::ShowWays(ChapterPage& page) {
+  const int chapter = page.chapter;
+  const int next = common::getNextLevel(data_.mapCfg, data_.war()).group;
+  page.SetShown({"pageLeft", "arrowLeft"}, chapter > 0);
+  page.SetShown({"pageRight", "arrowRight"}, chapter < levelLen() - 1);
+  const bool isNew = data_.story().isRecord() && !data_.story().has(common::StageKey({1, 0}));
+  page.SetShown({"Guide"}, chapter == 0 && levelLen() > 1 && !isLocked({1, 0}) && isNew);
+  const bool before = chapter < next;
+  page.Set("shine", {{"visible", chapter != next},
+                     {"x", before ? 1057 : 68},
+                     {"scaleX", before ? 1 : -1},
+                     {"noResetBase", true}});
+}
+
+// The gift waits until the last stage can be entered, and goes with the last reward.
+void wordMap::ShowGift(ChapterPage& page) {
+  const auto flag = [&](const char* name) {
+    return data_.story()[fmt::format("g{}{}", page.chapter, name)].toInt() == 1;
+  };
+  const int last = common::StageCount(data_.mapCfg, page.chapter) - 1;
+  const bool waits = data_.story().isRecord() && !flag("s") && !isLocked({page.chapter, last});
+  page.SetShown({"Btn_present", "gift"}, waits);
+  page.SetShown({"sWord"}, waits && flag("tgs"));
+}
+
+void wordMap::refreshGift() {
+  if (built_ && page().chapter >= 0) ShowGift(page());
+}
+
+void wordMap::ShowPictures(ChapterPage& page, bool fadeIn) {
+  const auto pictures = pictures_->Find(page.chapter);
+  if (!pictures) return;
+  page.ShowTitle(pictures->title);
+  page.ShowMap(pictures->map, StagesOf(page.chapter), isClosed(page.chapter) ? kClosed : 1, fadeIn);
+}
+
+std::vector<ChapterPage::Stage> wordMap::StagesOf(int chapter) const {
+  constexpr const char* gradeArr[] = {"", "s", "a", "b", "c"};
+  const Value& places = posArr_["a" + std::to_string(chapter)];
+  const int count = common::StageCount(data_.mapCfg, chapter);
+  std::vector<ChapterPage::Stage> stages;
+  for (int i = 0; i < count; ++i) {
+    const int grade = data_.grade(Selected({chapter, i}));
+    const bool graded = grade >= 1 && grade <= 4;
+    // A stage without a place still wants to be found.
+    const Value& place = places[i];
+    const Point usual{ChapterPage::kMapWide * (i + 1) / (count + 1), ChapterPage::kMapTall * 0.6};
+    stages.push_back({.grade = graded ? gradeArr[grade] : "",
+                      .label = fmt::format("{}-{}", chapter + 1, i + 1),
+                      .type = common::StageOf(data_.mapCfg, {chapter, i})["type"].toInt(),
+                      .state = graded ? newNumRec::TYPE_NORMAL : newNumRec::TYPE_NOW,
+                      .place = {place[0].numberOr(usual.x), place[1].numberOr(usual.y)}});
+    if (!isLocked({chapter, i})) continue;
+    stages.back().grade.clear();
+    stages.back().state = newNumRec::TYPE_LOCK;
+  }
+  return stages;
+}
+
+void wordMap::OnPictures(int chapter) {
+  if (!built_) return;
+  for (const auto& page : pages_) {
+    if (page->chapter == chapter) ShowPictures(*page, true);
+  }
+}
+
+void wordMap::OnFirstPlayer(int chapter) {
+  const TopPlayers::First* first = players_->Find(chapter);
+  if (!built_ || !first) return;
+  const int rank = first->vipLevel == 0 ? 0 : first->vipLevel <= 4 ? 1 : 2;
+  for (const auto& page : pages_) {
+    if (page->chapter != chapter) continue;
+    if (first->texture) page->player().setImgTexture(first->texture);
+    page->player().setNum(first->nickName + "|||" + first->score,
+                          base::ColourOf(data_.language()["vipNameColor"][rank]),
+                          data_.language()["vipNameGlowColor"].toBool());
+    page->SetShown({"player"}, true);
+  }
+}
+
+Ref<Texture> wordMap::getLevelNameTexture(int chapter) const {
+  const auto pictures = pictures_->Find(chapter);
+  return pictures ? pictures->title : nullptr;
+}
+
+// ---- Taps
+
+void wordMap::TellHere(const char* verb) {
+  Tell(fmt::format("{}@{}-{}", verb, cur_.group, cur_.instance));
+}
+
+void wordMap::onTouch(const ui::ItemTouch& touched) {
+  if (!built_ || !touch || tweenFlag_) return;
+  if (touched.type == SLMouseEvent::TYPE_DOWN && touched.key == "mapSp") BeginDrag(touched.x);
+  if (touched.type == SLMouseEvent::TYPE_CLICK && !moveFlag_) {
+    OnClick(touched.key, touched.x, touched.y);
+  }
+}
+
+void wordMap::OnClick(Text key, double x, double y) {
+  if (key == "pageRight") Turn(1);
+  if (key == "pageLeft") Turn(-1);
+  if (key == "close") return TellHere(CLOSE);
+  if (key == "Btn_present") return TellHere(SHOW_AWARD);
+  if (key == "player") return Tell(fmt::format("{}@{}", SHOW_PLAYERLIST, cur_.group));
+  if (key == "mapSp") TapStage(x, y);
+}
+
+void wordMap::TapStage(double x, double y) {
+  if (page().isMoving() || otherPage().isMoving()) return;
+  for (const Text above : {"player", "Btn_present"}) {
+    if (page().AreaOf(above).Contains({x, y})) return;
+  }
+  const int stage = page().StageAt(page().OnMap(x, y));
+  if (stage < 0) return;
+  cur_.instance = stage;
+  TellHere(SHOW_LEVELINF);
+}
+
+// ---- Pages
+
+double wordMap::beside(int way) const {
+  const double right = maker_.stagew() + kMargin;
+  return way > 0 ? right : 2 * home() - right;
+}
+
+// False when the way is closed, which the player is told.
+bool wordMap::Turn(int way) {
+  if (way > 0 && isClosed(cur_.group)) {
+    Tell(std::string(SHOW_MSG) + "@" + data_.text("cannotNext"));
+    return false;
+  }
+  if (cur_.group + way < 0 || cur_.group + way >= levelLen()) return false;
+  ChapterPage &leaves = page(), &comes = otherPage();
+  now_ = 1 - now_;
+  UI_KEY = comes.key;
+  cur_ = {cur_.group + way, 0};
+  if (comes.chapter != cur_.group) refreshLevel(comes, cur_.group);
+  const bool wrongSide = way > 0 ? comes.x() < leaves.x() : comes.x() > leaves.x();
+  if (wrongSide) comes.Park(beside(way), kAside);
+  tweenFlag_ = true;
+  constexpr double kLater = 0.05;  // seconds; a page that comes back
+  leaves.Lead(beside(-way), kAside, tweenConfig_[way > 0 ? "toRight" : "toLeft"]);
+  comes.Lead(home(), 1, tweenConfig_[way > 0 ? "fromLeft" : "fromRight"], way > 0 ? 0 : kLater,
+             {this, &wordMap::TweenCom});
+  return true;
+}
+
+void wordMap::TweenCom() {
+  tweenFlag_ = false;
+  if (target_) gotoLevel(*target_);
+}
+
+void wordMap::gotoLevel(StagePlace stage) {
+  target_.reset();
+  if (stage.group == cur_.group) {
+    touch = true;
+    cur_ = stage;
+    return TellTweenComplete();
+  }
+  const bool exists = stage.group >= 0 && stage.group < levelLen();
+  if (exists && Turn(stage.group > cur_.group ? 1 : -1)) {
+    target_ = stage;
+  } else {
+    touch = true;
+  }
+}
+
+Selection wordMap::getCur() const { return Selected(target_.value_or(cur_)); }
+
+Rect wordMap::getArea(StagePlace stage) const {
+  constexpr double kSide = 100;
+  const Value& place = posArr_["a" + std::to_string(stage.group)][stage.instance];
+  if (!built_ || !place.isList()) return {};
+  return page().FromMap({place[0].toNumber() - kSide / 2, place[1].toNumber() - kSide / 2, kSide,
+                         kSide});
+}
+
+// ---- A finger that draws the page aside
+
+void wordMap::BeginDrag(double x) {
+  if (page().isMoving() || otherPage().isMoving()) return;
+  moveFlag_ = false;
+  pressed_ = x;
+  maker_.RegistEvent(kDrag, {this, &wordMap::Drag}, 0,
+                     {SLMouseEvent::TYPE_MOVE, SLMouseEvent::TYPE_UP});
+}
+
+void wordMap::Drag(const ui::ItemTouch& touched) {
+  if (!pressed_ || touched.type == SLMouseEvent::TYPE_UP) return EndDrag();
+  auto& ground = maker_.game.ground;
+  double way = touched.x - *pressed_;
+  const double inSurface = std::abs(way) * ground.app.surface.gameScale().width;
+  if (!touch || (!moveFlag_ && inSurface <= ground.device.equipment.toleranceDots())) return;
+  moveFlag_ = true;
+  const bool ends = way > 0 ? cur_.group == 0
+                            : cur_.group == levelLen() - 1 || isClosed(cur_.group);
+  if (ends) way = 0;
+  page().MoveTo(home() + way);
+  if (way == 0 && otherPage().chapter < 0) return;
+  const int side = way == 0 ? otherPage().chapter - cur_.group : way > 0 ? -1 : 1;
+  const double x = home() + way + side * (beside(1) - home());
+  if (way != 0 && otherPage().chapter != cur_.group + side) {
+    refreshLevel(otherPage(), cur_.group + side);
+    otherPage().Park(x, kAside);
+  }
+  otherPage().MoveTo(x);
+}
+
+void wordMap::EndDrag() {
+  maker_.RemoveRegistEvent(kDrag);
+  pressed_.reset();
+  if (!std::exchange(moveFlag_, false)) return;
+  const double x = page().x();
+  const bool far = x < -kMargin || x + ChapterPage::kWide > maker_.stagew() + kMargin;
+  if (far) return gotoLevel({otherPage().chapter, 0});
+  page().Lead(home(), 1, tweenConfig_["pos"]);
+  const int side = otherPage().x() < x ? -1 : 1;
+  otherPage().Lead(beside(side), kAside, tweenConfig_["pos1"]);
+}
+
+}  // namespace map

@@ -1,0 +1,91 @@
+// word_map.h
+// The chapters, page by page: stages to tap, pages to turn by arrows or by a finger, the way back to
+// the stage that is next, the chapter's gift and its best player.
+#pragma once
+
+#include <array>
+
+#include "map/chapters/chapter_page.h"
+#include "map/chapters/chapter_pictures.h"
+#include "map/chapters/top_players.h"
+
+namespace map {
+
+class wordMap : public baseMap {
+ public:
+  // What it tells; see map_event.h. A stage is written "0-2".
+  static constexpr const char *CLOSE = "close", *SHOW_LEVELINF = "level",
+                              *SHOW_PLAYERLIST = "playList", *SHOW_AWARD = "showAward",
+                              *SHOW_MSG = "showmsg";
+
+  wordMap(ui::SLUIMaker& maker, MapData& data);
+
+  void init() override;
+  void release() override;
+
+  // The data is there: draws this stage's chapter, now or as soon as the pages stand, and tells
+  // `MAP_PREPARE_OK`.
+  void upDate(const Selection& start);
+  // Whether the player may touch it. Off from the start.
+  bool touch = false;
+
+  // Page by page to another chapter; tells `TWEEN_COMPLETE` there. One that cannot be reached ends
+  // where the way ends, and gives the touches back.
+  void gotoLevel(common::StagePlace stage);
+  Selection getCur() const;  // where the player is, or will be
+  Rect getArea(common::StagePlace stage) const;  // of a stage on the present page, in game units
+
+  const Value& getRankList(int chapter) const { return players_->getRankList(chapter); }
+  Ref<Texture> getLevelNameTexture(int chapter) const;
+  void refreshGift();
+  void releaseList() { players_->releaseList(); }
+
+ private:
+  void uiCallBack() override;
+  void OnPages();
+  void onTouch(const ui::ItemTouch& touch) override;
+  void OnClick(Text key, double x, double y);
+  void TapStage(double x, double y);
+  void TellHere(const char* verb);
+
+  // Pages.
+  ChapterPage& page() const { return *pages_[now_]; }
+  ChapterPage& otherPage() const { return *pages_[1 - now_]; }
+  int levelLen() const { return data_.mapCfg["num"].toInt(); }
+  bool isClosed(int chapter) const { return isLocked({chapter, 0}); }
+  bool isLocked(common::StagePlace stage) const;
+  void refreshLevel(ChapterPage& page, int chapter);
+  void ShowWays(ChapterPage& page);
+  void ShowPictures(ChapterPage& page, bool fadeIn);
+  void ShowGift(ChapterPage& page);
+  void OnPictures(int chapter);
+  void OnFirstPlayer(int chapter);
+  std::vector<ChapterPage::Stage> StagesOf(int chapter) const;
+
+  // Ways of a page: home, and beside the screen on either side.
+  double home() const { return (maker_.stagew() - ChapterPage::kWide) / 2; }
+  double beside(int way) const;
+  bool Turn(int way);
+  void TweenCom();
+  void BeginDrag(double x);
+  void Drag(const ui::ItemTouch& touch);
+  void EndDrag();
+
+  MapData& data_;
+  const Ref<ChapterPictures> pictures_;
+  const Ref<TopPlayers> players_;
+  const std::array<Ref<ChapterPage>, 2> pages_;
+  Ref<Node> veil_;
+  int now_ = 0;  // the page that counts
+  bool built_ = false;
+  Value tweenConfig_, posArr_;
+
+  std::optional<Selection> start_;  // to draw as soon as the pages stand
+  common::StagePlace cur_;
+  std::optional<common::StagePlace> target_;
+  bool tweenFlag_ = false;
+  std::optional<double> pressed_;  // where a drag may begin
+  bool moveFlag_ = false;
+};
+
+}  // namespace map

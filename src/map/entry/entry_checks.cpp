@@ -1,0 +1,173 @@
+#include "map/entry/entry_checks.h"
+
+#include <algorithm>
+#include <cmath>
+#include <span>
+
+#include "base/text/text.h"
+#include "common/record_tree.h"
+#include "common/rules/activity_rules.h"
+#include "common/rules/rules.h"
+#include "common/time/time_windows.h"
+#include "protocol/constants.h"
+
+namespace map {
+namespace {
+
+using base::ReplaceFirst;
+
+struct Asked {
+  const MapData& data;
+  const Choice& choice;
+  const Value& stage;
+  Entry& entry;
+
+  std::string text(const char* key) const { return data.text(key); }
+  std::string named(const char* key) const {
+    return ReplaceFirst(text(key), "@name@", stage["name"].textOr(""));
+  }
+};
+using Answer = std::optional<Refusal>;
+
+Answer CheckVersion(const Asked& asked) {
+  const std::string highest = asked.stage["maxVer"].textOr(""),
+                    lowest = asked.stage["minVer"].textOr("");
+  if (common::JudgeVer(protocol::ver, highest) > 0) return Refusal{asked.text("verTip0")};
+  if (common::JudgeVer(lowest, protocol::ver) > 0) return Refusal{asked.text("verTip1")};
+  return {};
+}
+
+// ---- Activities
+
+Answer CheckTime(const Asked& asked) {
+  if (common::InTimeArr(asked.data.now(), asked.stage["joinTime"])) return {};
+  return Refusal{asked.named("cantGoinfb_time") + asked.stage["jointTimeIntr"].textOr("")};
+}
+
+Answer CheckDemand(const Asked& asked) {
+  if (common::LogicJudge(asked.data.roleAll, asked.stage["joinDemand"])) return {};
+  return Refusal{asked.named("cantGoinfb_demand") + asked.stage["joinDemandIntr"].textOr("")};
+}
+
+// The name of what there is too little of; empty when there is enough.
+std::string Lacking(const Asked& asked, const Value& cost) {
+  const Value& account = asked.data.roleAll["0"];
+  const std::string type = cost["type"].toText();
+  const int number = cost["num"].toInt();
+  if (type == "3") {
+    const std::string id = cost["id"].toText();
+    const bool enough = asked.data.getBuffNum(id) >= number;
+    return enough ? "" : asked.data.tables["propsCon"][id]["name"].textOr(id);
+  }
+  constexpr std::pair<std::string_view, const char*> kCurrencies[] = {
+      {"0", "gameMoney"}, {"1", "userMoney"}, {"5", "tl"}};
+  for (const auto& [kind, key] : kCurrencies) {
+    if (type == kind && account[key].toInt() < number) {
+      return asked.data.language()["costArr"][type].textOr(key);
+    }
+  }
+  return "";
+}
+
+Answer CheckCosts(const Asked& asked) {
+  std::vector<std::string> names;
+  for (const Value& cost : asked.stage["cost"][0].items()) {
+    if (cost["type"].toText() == "5") asked.entry.sltLife = cost["num"].toText();
+    if (std::string name = Lacking(asked, cost); !name.empty()) names.push_back(std::move(name));
+  }
+  if (names.empty()) return {};
+  return Refusal{ReplaceFirst(asked.named("cantGoinfb_cost"), "@cost@", base::Join(names, ","))};
+}
+
+Answer CheckPlays(const Asked& asked) {
+  const int most = asked.stage["maxTimes"].toInt();
+  const int used = common::UsedPlays(asked.data.mapCfg, asked.data.roleAll["6"],
+                                     asked.choice.stage.place().instance, asked.data.now());
+  if (most <= 0 || used < most) return {};
+  const Value& prices = asked.stage["buyTimesCost"];
+  if (prices.size() > 0) {
+    const std::string price = common::EntryByLevel(prices, used - most).toText();
+    return Refusal{ReplaceFirst(asked.text("buyFBtime"), "@cost@", price), Refusal::MorePlays};
+  }
+  const std::string type = asked.stage["type"].toText();
+  const char* key = type == "0" ? "fbtimeOver0" : type == "1" ? "fbtimeOver1" : "fbtimeOver";
+  return Refusal{asked.text(key), Refusal::Plain};
+}
+
+Answer CheckSharedPlays(const Asked& asked) {
+  if (asked.stage["type"].toText() != "0") return {};
+  const common::SharedPlays plays =
+      common::CountSharedPlays(asked.data.mapCfg, asked.data.tables["pubinfo"]["vip"],
+                               asked.data.vipLevel(), asked.data.roleAll["6"], asked.data.now());
+  if (plays.left > 0) return {};
+  return Refusal{ReplaceFirst(asked.text("buyFBtime0"), "@money@", std::to_string(plays.price)),
+                 Refusal::OnePlay};
+}
+
+// ---- The story, and stages of other screens
+
+Answer CheckStamina(const Asked& asked) {
+  const int cost = asked.stage["costLife"].toInt();
+  if (cost <= asked.data.roleAll["0"]["tl"].toInt()) {
+    asked.entry.sltLife = std::to_string(cost);
+    return {};
+  }
+  const Selection& stage = asked.choice.stage;
+  const bool isStory = stage.group != MapData::kHandedIn;
+  const Value& named = isStory ? asked.data.mapCfg["group" + stage.group] : asked.stage;
+  const std::string text =
+      ReplaceFirst(asked.text("cantGoinWar"), "@name@", named["name"].textOr(""));
+  return Refusal{
+      ReplaceFirst(text, "@instance@", std::to_string(stage.place().instance + 1))};
+}
+
+// ---- The hero
+
+// How far his sum of properties is below what the stage suggests.
+double DegreeOf(const Value& suggested, const Value& worth) {
+  double wanted = 0, owned = 0;
+  for (const auto& [key, value] : suggested.entries()) {
+    wanted += value.toNumber();
+    owned += worth[key].toNumber();
+  }
+  return wanted > 0 ? std::min(std::max((wanted - owned) / wanted * 0.3, 0.0), 1.0) : 0;
+}
+
+Answer CheckHero(const Asked& asked) {
+  const auto roles = asked.stage["roles"].items();
+  const std::string& named = asked.choice.sltRole;
+  asked.entry.sltRole = named.empty() ? asked.choice.role : named;
+  if (roles.empty() || asked.entry.sltRole.empty()) return {};
+  std::size_t place = Value(asked.choice.role).toInt();
+  if (!named.empty()) {
+    const auto found = std::ranges::find(roles, named, [](const Value& key) { return key.toText(); });
+    if (found == roles.end()) return {};
+    place = found - roles.begin();
+  }
+  if (place >= roles.size()) return Refusal{asked.text("roleClock")};
+  const std::string hero = asked.entry.sltRole = roles[place].toText();
+  if (asked.data.getRoleState(hero) != "1") return Refusal{asked.text("roleClock")};
+  const Value& suggested = asked.stage["suggest"][place];
+  if (suggested.isRecord()) {
+    asked.entry.sltBattlePower = DegreeOf(suggested, asked.data.WorthOf(hero));
+  }
+  return {};
+}
+
+using Check = Answer (*)(const Asked&);
+constexpr Check kActivity[] = {CheckVersion, CheckTime,        CheckDemand, CheckCosts,
+                               CheckPlays,   CheckSharedPlays, CheckHero};
+constexpr Check kOther[] = {CheckVersion, CheckStamina, CheckHero};
+
+}  // namespace
+
+Answer CheckEntry(const MapData& data, const Choice& choice, Entry& entry) {
+  const Asked asked{data, choice, data.getNowIns(choice.stage), entry};
+  const bool isActivity = choice.stage.group == MapData::kActivity;
+  for (const Check check : isActivity ? std::span<const Check>(kActivity) : kOther) {
+    if (Answer refusal = check(asked)) return refusal;
+  }
+  return {};
+}
+
+}  // namespace map

@@ -1,0 +1,79 @@
+#include "map/entry/stage_files.h"
+
+#include <algorithm>
+
+#include "base/value/value_path.h"
+
+namespace map {
+namespace {
+
+std::string OwnList(const Value& stage) {
+  const Value& id = stage["id"].isNothing() ? stage["local"]["gameId"] : stage["id"];
+  return id.textOr("") + "_res";
+}
+
+// What a table tells about itself beside its files.
+bool IsFile(std::string_view key) {
+  return key != "fileName" && key != "finished" && key != "ver";
+}
+
+}  // namespace
+
+std::vector<std::string> StageFiles::ListsOf(const Value& stage) const {
+  std::vector<std::string> names = {OwnList(stage)};
+  for (const Value& hero : stage["roles"].items()) {
+    const Value& given = stage["fightClassMap"][hero.toText()];
+    const Value& dress = data_.HeroOf(hero.toText())["dress"]["dress0"]["id"];
+    const Value& worn = data_.tables["propsConFas"][dress.textOr("")]["fightClass"];
+    const std::string fighter = (given.isNothing() ? worn : given).textOr("");
+    const std::string name = fighter + "_res";
+    if (!fighter.empty() && !std::ranges::count(names, name)) names.push_back(name);
+  }
+  return names;
+}
+
+bool StageFiles::Take(const Value& names, const Value& lists, const Value& handedIn) {
+  for (std::size_t i = 0; i < names.size(); ++i) {
+    if (lists[i].isRecord()) Keep(names[i].toText(), lists[i]);
+  }
+  const std::string own = names[0].toText();
+  if (handedIn.isRecord()) Keep(own, handedIn);
+  return gameResList_.contains(own);
+}
+
+void StageFiles::Keep(const std::string& name, const Value& list) {
+  // The download looks for the files in the table that it was given.
+  base::path::Merge(data_.tables["resAll"], list);
+  std::vector<std::string> files = list.keys();
+  std::erase_if(files, [](const std::string& key) { return !IsFile(key); });
+  gameResList_[name] = std::move(files);
+}
+
+// He may change his clothes, so those of all are wanted.
+std::vector<std::string> StageFiles::FightersOf(const Value& stage, const std::string& hero) const {
+  const Value& given = stage["fightClassMap"][hero];
+  if (!given.isNothing()) return {given.toText()};
+  std::vector<std::string> fighters;
+  for (const Value& dress : data_.tables["roleCon"][hero]["dress"].items()) {
+    const Value& clothing = data_.tables["propsConFas"][dress.toText()];
+    if (clothing.isRecord()) fighters.push_back(clothing["fightClass"].textOr(""));
+  }
+  return fighters;
+}
+
+std::vector<std::string> StageFiles::getResList(const Value& stage) const {
+  std::vector<std::string> files;
+  const auto add = [&](const std::string& name) {
+    const auto known = gameResList_.find(name);
+    if (known != gameResList_.end()) {
+      files.insert(files.end(), known->second.begin(), known->second.end());
+    }
+  };
+  add(OwnList(stage));
+  for (const Value& hero : stage["roles"].items()) {
+    for (const std::string& fighter : FightersOf(stage, hero.toText())) add(fighter + "_res");
+  }
+  return files;
+}
+
+}  // namespace map

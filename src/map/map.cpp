@@ -1,0 +1,382 @@
+#include "map/map.h"
+
+#include "base/text/text.h"
+#include "core/ground.h"
+#include "core/names.h"
+#include "ui/widgets/base/rect_value.h"
+
+namespace map {
+
+using namespace core::ConstMap;
+using core::ModuleConfige::shell;
+
+namespace {
+
+constexpr double kPatience = 20'000, kBeforeTurn = 800;  // ms
+
+// "group3" and "3" are the same chapter; "-1" is none.
+std::string NumberOf(const std::string& text, const char* prefix) {
+  const std::string number = base::ReplaceFirst(text, prefix, "");
+  return number == "-1" ? "" : number;
+}
+
+const std::vector<std::string> kTables = {"propsCon", "pubinfo",    "roleCon",    "propsExCon",
+                                          "resAll",   "packAllNew", "propsConFas"};
+
+}  // namespace
+
+Map::Map(core::GameManager& game, shell::Shell& shell)
+    : BaseUi(game),
+      shell_(shell),
+      data_(game),
+      files_(data_),
+      gifts_(base::MakeRef<ChapterGifts>(data_)),
+      worldMapUI_(base::MakeRef<wordMap>(shell.maker, data_)),
+      mainMapUI_(base::MakeRef<mainMap>(shell.maker, data_)),
+      loadUI_(base::MakeRef<loadingUI>(shell.maker, "resLoading")) {
+  worldMapUI_->Listen(mapEvent::MAP_CLICK, {this, &Map::OnChapters});
+  for (const base::Name ready : {mapEvent::MAP_PREPARE_OK, mapEvent::TWEEN_COMPLETE}) {
+    worldMapUI_->Listen(ready, {this, [this](base::Event&) { worldMapCom(); }});
+  }
+  mainMapUI_->Listen(mapEvent::MAP_CLICK, {this, &Map::OnStage});
+  mainMapUI_->Listen(mapEvent::TWEEN_COMPLETE, {this, [this](base::Event&) {
+                       PointAt({"go_battle"}, mainMapUI_->getBtnArea("Btn_war"));
+                     }});
+  loadUI_->Listen(mapEvent::MAP_CLICK, {this, &Map::OnDownload});
+  loadUI_->Listen(mapEvent::TWEEN_COMPLETE, {this, [this](base::Event&) {
+                    PointAt({"map_load", "map_loadComplete"}, loadUI_->getBtnArea("btn_Down"));
+                  }});
+}
+
+template <class F>
+auto Map::ForThis(F function) {
+  return [this, opening = opening_, function](const auto&... arguments) {
+    if (initFlag_ && opening == opening_) function(arguments...);
+  };
+}
+
+// ---- Opening
+
+void Map::init() {
+  initFlag_ = true;
+  ++opening_;
+  data_.mapType = sMap().type;
+  if (ShowsChapters()) {
+    if (worldMapUI_->initFlag()) return worldMapCom();
+    worldMapUI_->init();
+  }
+  AddEventListener(shell, core::ConstShell::cmdDataTypeChange, {this, &Map::DataChange});
+  LoadData();
+}
+
+// The chapters stay as they are; for anything else what stands goes first.
+void Map::refresh() {
+  if (!ShowsChapters() || !worldMapUI_->initFlag()) Clear();
+  init();
+}
+
+void Map::release() {
+  Clear();
+  sMap().closeOpen = nullptr;  // it was for this opening
+}
+
+void Map::Clear() {
+  if (!std::exchange(initFlag_, false)) return;
+  HideLoadTip();
+  loadingTimer_.Cancel();
+  RemoveEventListener(shell, core::ConstShell::cmdDataTypeChange, {this, &Map::DataChange});
+  if (worldMapUI_->initFlag()) cookie_[game.session.uid] = worldMapUI_->getCur();
+  loadUI_->release();
+  mainMapUI_->release();
+  worldMapUI_->release();
+  files_.Clear();
+  data_.mapCfg = data_.roleAll = data_.tables = {};
+  guideKey_.clear();
+}
+
+void Map::LoadData() {
+  ShowLoadTip();
+  loadingTimer_.Cancel();
+  loadingTimer_ = game.ground.app.time.timers.After(
+      kPatience, {this, ForThis([this] { Fail("base", "net_err"); })});
+  std::vector<std::string> names = kTables;
+  if (data_.mapType == MapData::STORY) names.push_back("instance");
+  if (data_.mapType == MapData::FUBEN) names.push_back("activityInstance");
+  GetUsrData({"all"}, {this, ForThis([this, names](const Value&, const Value& parts) {
+                         data_.roleAll = parts[0];
+                         GetConData(names, {this, ForThis([this](const Value& asked,
+                                                                 const Value& tables) {
+                                              TakeTables(asked, tables);
+                                            })});
+                       })});
+}
+
+void Map::TakeTables(const Value& names, const Value& tables) {
+  data_.tables = Value::Record();
+  bool complete = data_.roleAll["7"].isRecord() && data_.roleAll["1"].isRecord();
+  for (std::size_t i = 0; i < names.size(); ++i) {
+    data_.tables.Set(names[i].toText(), tables[i]);
+    complete &= tables[i].isRecord();
+  }
+  if (!complete) return Fail("map", "loadCfgFailed");
+  const Value& stages = data_.mapType == MapData::STORY ? data_.tables["instance"]
+                                                        : data_.tables["activityInstance"];
+  data_.mapCfg = data_.mapType >= MapData::OTHERS ? sMap().instanceCfg : stages;
+  if (data_.mapCfg.isRecord()) Ready();
+}
+
+// Nothing can be shown: the message ends the screen.
+void Map::Fail(const char* section, const char* key) {
+  HideLoadTip();
+  loadingTimer_.Cancel();
+  AddMsg({.info = game.configuration.text(section, key),
+          .callBackFun = {this, ForThis([this](const core::MsgAnswer&) { Close(); })}});
+}
+
+void Map::Ready() {
+  HideLoadTip();
+  loadingTimer_.Cancel();
+  game.ground.webResources.init(data_.tables["resAll"], data_.tables["packAllNew"]);
+  if (data_.mapType >= MapData::OTHERS) return OpenStage({MapData::kHandedIn, "0"});
+  ShowStory();
+}
+
+void Map::ShowStory() {
+  const common::StagePlace next = common::getNextLevel(data_.mapCfg, data_.war());
+  const Selection named{NumberOf(sMap().sltGroup, "group"), NumberOf(sMap().sltInstance, "instance")};
+  const bool isNamed = !named.group.empty() && !named.instance.empty();
+  Selection start = isNamed ? named : Selection{std::to_string(next.group), std::to_string(next.instance)};
+  if (!ShowsChapters()) return OpenStage(start);
+  const auto kept = cookie_.find(game.session.uid);
+  if (kept != cookie_.end()) start = kept->second;
+  if (start.place().group == next.group) start.instance = std::to_string(next.instance);
+  worldMapUI_->upDate(start);
+}
+
+// The chapters stand: the player may touch them, unless he is led on.
+void Map::worldMapCom() {
+  const std::string group = NumberOf(sMap().sltGroup, "group");
+  const std::string instance = NumberOf(sMap().sltInstance, "instance");
+  const common::StagePlace wanted{Value(group).toInt(), Value(instance).toInt()};
+  const bool isNamed = !group.empty() && !instance.empty();
+  worldMapUI_->touch = true;
+  if (isNamed && wanted.group != worldMapUI_->getCur().place().group) {
+    worldMapUI_->touch = false;
+    game.ground.app.time.timers.After(
+        kBeforeTurn, {this, ForThis([this, wanted] { worldMapUI_->gotoLevel(wanted); })});
+    return;
+  }
+  const common::StagePlace next = common::getNextLevel(data_.mapCfg, data_.war());
+  PointAt({"main_battle"}, worldMapUI_->getArea(isNamed ? wanted : next));
+}
+
+// ---- One stage
+
+void Map::OpenStage(Selection stage) {
+  stage_ = std::move(stage);
+  const Value& record = data_.getNowIns(stage_);
+  if (!record.isRecord()) return CannotOpen();
+  ShowLoadTip();
+  GetConData(files_.ListsOf(record), {this, ForThis([this](const Value& names, const Value& lists) {
+                                        getLevelResCallBack(names, lists);
+                                      })});
+}
+
+void Map::getLevelResCallBack(const Value& names, const Value& lists) {
+  HideLoadTip();
+  files_.Take(names, lists, sMap().resListCfg) ? showMainMap() : CannotOpen();
+}
+
+// Without its files a fight would hang, so the stage stays shut.
+void Map::CannotOpen() {
+  TellGuide(false);
+  AddMsg({.info = data_.text("loadCfgFailed"),
+          .callBackFun = {this, ForThis([this](const core::MsgAnswer&) { ClosePanel(*mainMapUI_); })}});
+}
+
+void Map::showMainMap() {
+  const Value& record = data_.getNowIns(stage_);
+  const std::vector<std::string> files = files_.getResList(record);
+  const auto missing = game.ground.webResources.getLoadQue(files);
+  if (!missing) return CannotOpen();
+  TellGuide(missing->empty());
+  if (!missing->empty()) return loadUI_->Open(files);
+  const bool atOnce = record.has("caseShowCWin") && !record["caseShowCWin"].toBool();
+  if (atOnce || sMap().goWhere == 2) {
+    return goBattle({.stage = stage_, .role = "0", .sltRole = sMap().sltRole});
+  }
+  mainMapUI_->canTouch = true;
+  mainMapUI_->Open(stage_);
+}
+
+void Map::goBattle(const Choice& choice) {
+  stage_ = choice.stage;
+  Entry entry;
+  const auto refusal = CheckEntry(data_, choice, entry);
+  refusal ? Refuse(*refusal, choice) : StartFight(choice, entry);
+}
+
+void Map::Refuse(const Refusal& refusal, const Choice& choice) {
+  core::Message message{.info = refusal.text};
+  if (refusal.kind == Refusal::Closing) {
+    message.callBackFun = {this, ForThis([this](const core::MsgAnswer&) {
+                             if (!mainMapUI_->initFlag()) Close();
+                           })};
+  }
+  if (refusal.kind == Refusal::MorePlays || refusal.kind == Refusal::OnePlay) {
+    message.btns = {{data_.text("sure"), data_.text("cancle")}};
+    const bool onePlay = refusal.kind == Refusal::OnePlay;
+    message.callBackFun = {this, ForThis([this, onePlay, choice](const core::MsgAnswer& answer) {
+                             if (answer.button != 0) return;
+                             onePlay ? BuyPlay(choice) : AddMsg(data_.text("getVipBuyTimes"));
+                           })};
+  }
+  AddMsg(std::move(message));
+}
+
+// And then into the fight, if it went well.
+void Map::BuyPlay(const Choice& choice) {
+  const auto again = ForThis([this, choice] {
+    goBattle({.stage = choice.stage, .role = choice.role, .sltRole = choice.sltRole});
+  });
+  const Value callBack =
+      Value::FunctionOf([self = base::Weak<Map>(this), again](std::span<const Value>) {
+        if (const auto keep = self.Lock()) again();
+        return Value();
+      });
+  DispatchEvent(core::ModuleConfige::map, cmdMap,
+                Value::Record({{"type", sendBuyFBTime}, {"callBack", callBack}}));
+}
+
+void Map::StartFight(const Choice& choice, const Entry& entry) {
+  constexpr const char* levelTypeArr[] = {"", "interest", "bossSkull"};
+  BannerPictures pictures;
+  const int type = data_.getNowIns(choice.stage)["type"].toInt();
+  if (worldMapUI_->initFlag()) {
+    pictures.name = worldMapUI_->getLevelNameTexture(choice.stage.place().group);
+  }
+  if (type == 1 || type == 2) pictures.type = shell_.maker.atlas.GetTexture(levelTypeArr[type]);
+  const Value request = SltInstance(data_, choice, entry, pictures);
+  if (!request.isRecord()) return AddMsg(data_.text("roleClock"));
+  worldMapUI_->releaseList();
+  DispatchEvent(core::ModuleConfige::map, cmdMap,
+                Value::Record({{"type", sendWarMsg}, {"request", request}}));
+}
+
+// ---- What the panels tell
+
+void Map::OnChapters(base::Event& event) {
+  const mapEvent& told = mapEvent::Of(event);
+  const std::string verb(told.verb()), fields(told.fields());
+  const auto numbers = base::Split(fields, "-");
+  if (verb == wordMap::CLOSE) return Close();
+  if (verb == wordMap::SHOW_MSG) return AddMsg(fields);
+  if (verb == wordMap::SHOW_PLAYERLIST) return ShowRanking(Value(fields).toInt());
+  if (verb == wordMap::SHOW_AWARD) return gifts_->showS(Value(numbers[0]).toInt());
+  if (verb == wordMap::SHOW_LEVELINF && numbers.size() == 2) {
+    OpenStage({std::string(numbers[0]), std::string(numbers[1])});
+  }
+}
+
+void Map::ShowRanking(int) {}
+
+void Map::OnStage(base::Event& event) {
+  const mapEvent& told = mapEvent::Of(event);
+  const std::string verb(told.verb());
+  if (verb == mainMap::CLOSE) return ClosePanel(*mainMapUI_);
+  if (verb == mainMap::SHOW_MSG) return AddMsg(std::string(told.fields()));
+  if (verb == mainMap::SHOW_HELP) return ShowHelp(109);
+  if (verb != mainMap::SHOW_WAR) return;
+  enum { Group, Instance, Role, Buffs, Count };
+  const auto fields = base::Split(told.fields(), "@");
+  if (fields.size() < Count) return;
+  Choice choice{.stage = {std::string(fields[Group]), std::string(fields[Instance])},
+                .role = std::string(fields[Role]),
+                .sltRole = sMap().sltRole};
+  for (const std::string_view buff : base::Split(fields[Buffs], ",")) {
+    if (!buff.empty()) choice.buffs.emplace_back(buff);
+  }
+  goBattle(choice);
+}
+
+void Map::OnDownload(base::Event& event) {
+  const mapEvent& told = mapEvent::Of(event);
+  const bool failed = told.verb() == loadingUI::MSG;
+  if (failed) AddMsg(std::string(told.fields()));
+  if (failed || told.verb() == loadingUI::CLOSE) return ClosePanel(*loadUI_);
+  if (told.verb() != loadingUI::SURE) return;
+  loadUI_->hide();
+  showMainMap();
+}
+
+void Map::DataChange(core::NoticeEvent& event) {
+  const auto paths = event.body.items();
+  const bool progress = std::any_of(paths.begin(), paths.end(), [](const Value& path) {
+    constexpr std::string_view kParts[] = {"6.story", "6.acgift", "6.actwar"};
+    return std::any_of(std::begin(kParts), std::end(kParts), [&](std::string_view part) {
+      return path.text().find(part) != std::string_view::npos;
+    });
+  });
+  if (progress) worldMapUI_->refreshGift();
+}
+
+// ---- Closing
+
+void Map::ClosePanel(baseMap& panel) {
+  if (!worldMapUI_->initFlag()) return Close(true);
+  if (sMap().backState != -1) return Close();
+  panel.hide();
+}
+
+void Map::Close(bool whereFrom) {
+  Value order = Value::Record({{"type", sendCloseMsg}});
+  if (whereFrom && sMap().closeOpen.toBool()) {
+    order.Set("closeOpen", sMap().closeOpen);
+  } else if (sMap().backState != -1) {
+    order.Set("backState", sMap().backState);
+  }
+  DispatchEvent(core::ModuleConfige::map, cmdMap, order);
+}
+
+// ---- The tutorial
+
+void Map::PointAt(std::initializer_list<const char*> keys, const Rect& area) {
+  const Value step = sMap().guideCfg;
+  if (!step.isRecord()) return;
+  Value(step).Set("clickCall",
+                  Value::FunctionOf([self = base::Weak<Map>(this)](std::span<const Value> arguments) {
+                    const auto keep = self.Lock();
+                    if (keep && !arguments.empty()) keep->guideCallBack(arguments[0].toText());
+                    return Value();
+                  }));
+  bool wanted = false;
+  for (const char* key : keys) {
+    Value target = step["list"][key];
+    if (!target.isRecord()) continue;
+    target.Set("rect", ui::ValueOf(area));
+    wanted = true;
+  }
+  if (wanted) InitComplete(step);
+}
+
+void Map::guideCallBack(const std::string& key) {
+  if (!initFlag_) return;
+  if (key == "main_battle") {
+    guideKey_ = key;  // told when the stage stands
+    return OpenStage(worldMapUI_->getCur());
+  }
+  if (key == "go_battle") mainMapUI_->goBattle();
+  if (key == "map_load") loadUI_->onClickBtn();
+  if (key == "map_loadComplete") {
+    loadUI_->hide();
+    showMainMap();
+  }
+  ClickResult(key, true);
+}
+
+void Map::TellGuide(bool success) {
+  const std::string key = std::exchange(guideKey_, "");
+  if (!key.empty()) ClickResult(key, success);
+}
+
+}  // namespace map

@@ -1,0 +1,84 @@
+// map.h
+// The screen of the map. It opens the chapters, the activities or one stage that another screen has
+// chosen, listens to its panels, and hands a fight that may begin to the module "game".
+#pragma once
+
+#include "core/patterns/base_ui.h"
+#include "core/states/state_records.h"
+#include "map/chapter_gifts.h"
+#include "map/chapters/word_map.h"
+#include "map/entry/fight_request.h"
+#include "map/entry/stage_files.h"
+#include "map/loading_ui.h"
+#include "map/stage/main_map.h"
+#include "shell/shell.h"
+
+namespace map {
+
+class Map : public core::BaseUi {
+ public:
+  Map(core::GameManager& game, shell::Shell& shell);
+
+  void init() override;
+  void refresh() override;
+  void release() override;
+
+ private:
+  core::StateMap& sMap() { return GetStateItem<core::StateMap>(); }
+  bool ShowsChapters() { return sMap().type == MapData::STORY && sMap().goWhere == 0; }
+  // A callback that is heard only in the same opening.
+  template <class F>
+  auto ForThis(F function);
+
+  // From the tables to the first view.
+  void LoadData();
+  void TakeTables(const Value& names, const Value& tables);
+  void Fail(const char* section, const char* key);
+  void Ready();
+  void ShowStory();
+  void worldMapCom();
+  void Clear();
+
+  // One stage: its files, its panel, its fight.
+  void OpenStage(Selection stage);
+  void getLevelResCallBack(const Value& names, const Value& lists);
+  void showMainMap();
+  void CannotOpen();
+  void goBattle(const Choice& choice);
+  void Refuse(const Refusal& refusal, const Choice& choice);
+  void BuyPlay(const Choice& choice);
+  void StartFight(const Choice& choice, const Entry& entry);
+
+  // What the panels tell.
+  void OnChapters(base::Event& event);
+  void OnStage(base::Event& event);
+  void OnDownload(base::Event& event);
+  void ShowRanking(int chapter);
+  void DataChange(core::NoticeEvent& event);
+
+  // Closing: of a panel over the map, of the whole screen.
+  void ClosePanel(baseMap& panel);
+  void Close(bool whereFrom = false);
+
+  // The tutorial.
+  void PointAt(std::initializer_list<const char*> keys, const Rect& area);
+  void guideCallBack(const std::string& key);
+  void TellGuide(bool success);
+
+  shell::Shell& shell_;
+  MapData data_;
+  StageFiles files_;
+  const Ref<ChapterGifts> gifts_;
+  const Ref<wordMap> worldMapUI_;
+  const Ref<mainMap> mainMapUI_;
+  const Ref<loadingUI> loadUI_;
+
+  bool initFlag_ = false;
+  int opening_ = 0;  // counts them
+  base::TimerHandle loadingTimer_;
+  Selection stage_;  // that is open, or was last
+  std::string guideKey_;  // whose result the tutorial waits for
+  std::map<std::string, Selection> cookie_;  // where each player was last, by uid
+};
+
+}  // namespace map

@@ -1,0 +1,262 @@
+#include "map/stage/main_map.h"
+
+#include <fmt/format.h>
+
+#include <cmath>
+
+#include "base/text/text.h"
+#include "common/rules/activity_rules.h"
+#include "core/ground.h"
+
+namespace map {
+
+using ui::SLMouseEvent;
+
+namespace {
+
+constexpr const char *kContent = "scrollSp", *kTip = "propIntr", *kScreen = "mapMain";
+constexpr double kAlone = -190;  // the fight button, where there is no sweep beside it
+
+// Stamina stands on the buttons, be it a cost of the story or of an activity.
+std::string StaminaOf(const Value& record, bool isStory) {
+  constexpr int kStamina = 5;
+  std::string figure = isStory ? record["costLife"].textOr("") : "";
+  for (const Value& cost : record["cost"][0].items()) {
+    if (cost["type"].toInt() == kStamina) figure = cost["num"].toText();
+  }
+  return figure.empty() ? "0" : figure;
+}
+
+}  // namespace
+
+mainMap::mainMap(ui::SLUIMaker& maker, MapData& data)
+    : baseMap(maker, "mapMain", "res/nomalRes/uicfg/mapMain.cfg"),
+      data_(data),
+      heroes_(*this, data),
+      buffs_(MakeRef<BuffChoice>(*this, data)),
+      sweep_(MakeRef<Sweep>(*this, data)) {
+  heroes_.onHelp = {this, [this] { Tell(SHOW_HELP); }};
+}
+
+const base::PropertyTable& mainMap::Properties() {
+  static const base::PropertyTable table = base::PropertyTable::Of<mainMap>("mainMap")
+                                               .Method<&mainMap::tweenCom>("tweenCom", base::kData);
+  return table;
+}
+
+// ---- Opening and closing
+
+void mainMap::Open(const Selection& stage) {
+  stage_ = stage;
+  hideFlag_ = false;
+  if (!initFlag()) return init();
+  onRefreshLevel();
+  show();
+}
+
+void mainMap::uiCallBack() {
+  maker_.RegistEvent(kScreen, {this, &mainMap::OnScreen}, 0,
+                     {SLMouseEvent::TYPE_MOVE, SLMouseEvent::TYPE_UP});
+  onRefreshLevel();
+}
+
+void mainMap::tweenCom() {
+  heroes_.ShowChoice();
+  TellTweenComplete();
+}
+
+void mainMap::hide() {
+  hideFlag_ = true;
+  baseMap::hide();
+}
+
+void mainMap::release() {
+  if (!initFlag()) return;
+  maker_.RemoveRegistEvent(kScreen);
+  sweep_->Release();
+  releaseScroll();
+  baseMap::release();
+  record_ = {};
+  canTouch = true;
+}
+
+// ---- What it shows
+
+bool mainMap::isStory() const {
+  return stage_.group != MapData::kActivity && stage_.group != MapData::kHandedIn;
+}
+
+void mainMap::onRefreshLevel() {
+  releaseScroll();
+  record_ = data_.getNowIns(stage_);
+  nowScroll_ = "child_scroll";
+  isStory() ? ShowStory() : ShowOther();
+}
+
+void mainMap::ShowStory() {
+  const bool locked = common::checkLock(data_.mapCfg, data_.war(), stage_.place());
+  sweep_->Show(stage_, locked);
+  SetShown({"child_scroll_fb", "help", "line", "fbTimeTF"}, false);
+  SetShown({"lock"}, locked);
+  SetShown({"child_scroll", "content", "btn_f"}, !locked);
+  if (locked) return;
+  Set("btn_f", {{"x", 0}});
+  ShowContent();
+  sweep_->refreshSweepCD();
+}
+
+void mainMap::ShowOther() {
+  sweep_->Hide();
+  const int most = record_["maxTimes"].toInt();
+  const bool limited = stage_.group == MapData::kActivity && most > 0;
+  if (limited) {
+    nowScroll_ = "child_scroll_fb";
+    const int used = common::UsedPlays(data_.mapCfg, data_.roleAll["6"], stage_.place().instance,
+                                       data_.now());
+    Set("fbTimeTF", {{"text", base::ReplaceFirst(data_.text("fbTimes2"), "@times@",
+                                                 std::to_string(std::max(most - used, 0)))}});
+  }
+  SetShown({"child_scroll_fb", "fbTimeTF", "line"}, limited);
+  SetShown({"child_scroll"}, !limited);
+  SetShown({"help"}, record_["joinStr"].toBool());
+  SetShown({"lock"}, false);
+  SetShown({"content", "btn_f"}, true);
+  Set("btn_f", {{"x", kAlone}});
+  ShowContent();
+}
+
+void mainMap::ShowContent() {
+  const std::string figure = StaminaOf(record_, isStory());
+  Set("constText", {{"text", figure}});
+  Set("sweepCText", {{"text", figure}});
+  content_ = MakeRef<Container>();
+  below_ = 0;
+  costs_ = CostsOf(maker_, data_, record_);
+  heroSection_ = heroes_.Build(stage_, record_);
+  buffSection_ = buffs_->Build(record_);
+  achievements_ = AchievementsOf(maker_, data_, record_);
+  rewards_ = RewardsOf(maker_, data_, record_);
+  declaration_ = DeclarationOf(maker_, record_);
+  for (const auto& section : {costs_.section, heroSection_, buffSection_, achievements_,
+                              rewards_.section, declaration_}) {
+    AddSection(section);
+  }
+  AddItem(content_, kContent, Value::Record({{"event", true}}), nowScroll_);
+  tip_ = MakeRef<ItemTip>(maker_);
+  AddItem(tip_, kTip);
+  tip_->SetVisible(false);
+}
+
+void mainMap::AddSection(const Ref<container>& section) {
+  constexpr double kGap = 5;
+  if (!section) return;
+  section->SetY(below_);
+  content_->Add(section);
+  below_ += section->backH() + kGap;
+}
+
+void mainMap::releaseScroll() {
+  heroes_.Release();
+  buffs_->Release();
+  if (!content_) return;
+  RemoveItem(kTip);
+  RemoveItem(kContent);
+  tip_->Dispose();
+  content_->Dispose();
+  tip_ = {};
+  content_ = {};
+  heroSection_ = buffSection_ = achievements_ = declaration_ = {};
+  costs_ = rewards_ = {};
+  began_.reset();
+}
+
+// ---- Touches
+
+void mainMap::onTouch(const ui::ItemTouch& touch) {
+  if (!canTouch || hideFlag_ || sweep_->isShowing()) return;
+  if (touch.key == kContent) return OnContent(touch);
+  if (touch.type != SLMouseEvent::TYPE_CLICK) return;
+  if (touch.key == "close") return Tell(CLOSE);
+  if (touch.key == "Btn_war") return goBattle();
+  if (touch.key == "Btn_sweep") return GoSweep();
+  if (touch.key == "roleTip") return heroes_.OnBubble();
+  if (touch.key == "help") ScrollToDeclaration();
+}
+
+void mainMap::OnContent(const ui::ItemTouch& touch) {
+  if (!content_) return;
+  const auto at = maker_.game.ground.app.surface.ToSurface({touch.x, touch.y});
+  if (touch.type == SLMouseEvent::TYPE_DOWN) {
+    began_ = {touch.x, touch.y};
+    Explain({at.x, at.y});
+  }
+  if (touch.type == SLMouseEvent::TYPE_CLICK) Choose({at.x, at.y});
+}
+
+// A finger that goes away wants to scroll, not to read.
+void mainMap::OnScreen(const ui::ItemTouch& touch) {
+  constexpr double kAway = 50;
+  if (!began_ || !tip_) return;
+  const bool away =
+      std::abs(touch.x - began_->x) >= kAway || std::abs(touch.y - began_->y) >= kAway;
+  if (touch.type == SLMouseEvent::TYPE_UP || away) tip_->SetVisible(false);
+  if (away) heroes_.HideBubble();
+  if (touch.type == SLMouseEvent::TYPE_UP) began_.reset();
+}
+
+void mainMap::Explain(Point at) {
+  const Value& items = data_.tables["propsCon"];
+  if (buffSection_) {
+    const Point local = buffSection_->ToLocal(at);
+    if (const imageIcon* icon = buffs_->IconAt(local)) {
+      const std::string item = buffs_->ItemAt(local);
+      const bool has = data_.getBuffNum(item) > 0;
+      return tip_->ShowFor(*icon, items[item]["info"].textOr(""),
+                           has ? "" : data_.text("propNotEnough"));
+    }
+  }
+  for (const Goods* goods : {&costs_, &rewards_}) {
+    if (!goods->section) continue;
+    const Point local = goods->section->ToLocal(at);
+    for (const auto& [entry, icon] : goods->icons) {
+      if (!icon->Holds(local)) continue;
+      constexpr int kItem = 3, kSouls = 4;
+      const int type = entry["type"].toInt();
+      if (type == kItem) {
+        tip_->ShowFor(*icon, items[entry["id"].toText()]["info"].textOr(""), "");
+      } else if (type == kSouls) {
+        tip_->ShowFor(*icon, data_.text("zh"), "");
+      }
+      return;
+    }
+  }
+}
+
+void mainMap::Choose(Point at) {
+  if (achievements_ && achievements_->HitAt(achievements_->ToLocal(at))) {
+    return Tell(fmt::format("{}@{}@{}", SHOW_ACHIEVE, stage_.group, stage_.instance));
+  }
+  if (heroSection_ && heroes_.Tap(heroSection_->ToLocal(at))) return;
+  if (buffSection_) buffs_->Tap(buffSection_->ToLocal(at));
+}
+
+void mainMap::goBattle() {
+  const std::string role = heroes_.curRole < 0 ? "" : std::to_string(heroes_.curRole);
+  Tell(fmt::format("{}@{}@{}@{}@{}@0", SHOW_WAR, stage_.group, stage_.instance, role,
+                   base::Join(buffs_->Chosen(), ",")));
+}
+
+void mainMap::GoSweep() {
+  const std::string hero = heroes_.hero();
+  if (hero.empty()) return Tell(std::string(SHOW_MSG) + "@" + data_.text("roleClock"));
+  sweep_->Go(hero);
+}
+
+void mainMap::ScrollToDeclaration() {
+  constexpr double kAbove = 50;
+  heroes_.HideBubble();
+  const auto scroll = maker_.GetModuleScrollItem(UI_KEY, nowScroll_);
+  if (scroll && declaration_) scroll->SetProperty("itemY", kAbove - declaration_->y());
+}
+
+}  // namespace map

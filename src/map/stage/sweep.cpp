@@ -1,0 +1,162 @@
+#include "map/stage/sweep.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/text/text.h"
+#include "base/time/dates.h"
+#include "common/rules/activity_rules.h"
+#include "common/rules/hero_formulas.h"
+#include "core/ground.h"
+#include "core/names.h"
+#include "protocol/constants.h"
+
+namespace map {
+
+using platform::draw2d::ColourMatrix;
+
+// ---- The controls
+
+void Sweep::Show(const Selection& stage, bool locked) {
+  stage_ = stage;
+  locked_ = locked;
+  cooling_ = false;
+  panel_.SetShown({"Btn_sweep"}, true);
+  panel_.SetShown({"sweepText", "sweepCText"}, !locked);
+  panel_.SetShown({"sweepCD", "cdText", "sweepTip"}, false);
+  SetGray(data_.grade(stage) <= 0);
+}
+
+void Sweep::Hide() {
+  stage_ = {};
+  panel_.SetShown({"Btn_sweep", "sweepText", "sweepCText", "sweepCD", "cdText", "sweepTip"}, false);
+}
+
+void Sweep::SetGray(bool gray) {
+  panel_.Set("Btn_sweep", {{"event", !gray}});
+  for (const Text key : {"Btn_sweep", "sweepText", "sweepCText"}) {
+    const auto item = panel_.maker().GetItemByKey("mapMain", key);
+    if (item) item->SetFilter(gray ? std::optional(ColourMatrix::Grey()) : std::nullopt);
+  }
+}
+
+// ---- The pause
+
+int Sweep::SecondsLeft() const {
+  const double start = base::ParseServerTime(data_.story()["sdt"].textOr(""));
+  const Value& pauses = data_.tables["pubinfo"]["vip"]["sdcool"];
+  const double pause = common::EntryByLevel(pauses, data_.vipLevel()).toNumber() * 1000;
+  const double now = std::max(data_.now() + protocol::TIME_DELAY, start);
+  return int(std::ceil((start + pause - now) / 1000)) + 1;
+}
+
+void Sweep::refreshSweepCD() {
+  sweepCDKey_.Cancel();
+  if (stage_.group.empty() || !data_.story()["sdt"].toBool()) return;
+  refreshS_ = SecondsLeft();
+  refreshSCD(refreshS_);
+  sweepCDKey_ = data_.game.ground.app.time.timers.Every(1000, {this, &Sweep::Tick}, {.first = 0});
+}
+
+void Sweep::Tick() {
+  if (refreshS_ >= 0) --refreshS_;
+  if (refreshS_ < 0) sweepCDKey_.Cancel();
+  refreshSCD(refreshS_);
+}
+
+void Sweep::refreshSCD(int seconds) {
+  const bool cools = seconds > 0;
+  if (cools) {
+    panel_.Set("cdText", {{"text", fmt::format("{:02}:{:02}", seconds / 60, seconds % 60)}});
+  }
+  if (cools == cooling_ || locked_) return;
+  cooling_ = cools;
+  SetGray(cools || data_.grade(stage_) <= 0);
+  panel_.SetShown({"sweepText", "sweepCText"}, !cools);
+  panel_.SetShown({"sweepCD", "cdText", "sweepTip"}, cools);
+}
+
+void Sweep::Release() {
+  sweepCDKey_.Cancel();
+  if (const auto result = std::exchange(result_, {})) result->Release();
+}
+
+// ---- The sweep
+
+bool Sweep::MayGo() const {
+  constexpr const char* kGrades[] = {"", "S", "A", "B", "C"};
+  const auto nameOf = [&](const Value& grade) { return kGrades[std::clamp(grade.toInt(), 0, 4)]; };
+  const int grade = data_.grade(stage_), level = data_.vipLevel();
+  const Value& limits = data_.tables["pubinfo"]["vip"]["sdtag"];
+  const Value& allowed = common::EntryByLevel(limits, level);
+  if (grade > 0 && grade <= allowed.toInt()) return true;
+  std::string text = "关卡胜利后才可扫荡";
+  if (grade > 0) {
+    text = base::ReplaceFirst(data_.text("sweepMsg"), "@grade0@", nameOf(allowed));
+    text = base::ReplaceFirst(text, "@viplevel@", std::to_string(level + 1));
+    text = base::ReplaceFirst(text, "@grade1@", nameOf(common::EntryByLevel(limits, level + 1)));
+  }
+  data_.game.AddMsg(text);
+  return false;
+}
+
+void Sweep::Go(const std::string& hero) {
+  if (!MayGo()) return;
+  hero_ = hero;
+  levelUp_ = Value::Record();
+  common::NoteStats(levelUp_, data_.HeroOf(hero), data_.tables["roleCon"][hero], false);
+  const Value callBack =
+      Value::FunctionOf([self = base::Weak<Sweep>(this)](std::span<const Value> arguments) {
+        if (const auto keep = self.Lock()) keep->sweepCallBack(arguments[0]);
+        return Value();
+      });
+  data_.game.facade.DispatchEvent(core::ModuleConfige::map, core::ConstMap::cmdMap,
+                                  Value::Record({{"type", core::ConstMap::sendGoSweep},
+                                                 {"roleid", hero},
+                                                 {"gr_id", stage_.group},
+                                                 {"in_id", stage_.instance},
+                                                 {"callBack", callBack}}));
+}
+
+void Sweep::sweepCallBack(const Value& reply) {
+  if (!panel_.initFlag()) return;
+  refreshSweepCD();
+  if (!reply.isRecord()) return;
+  const Value& type = data_.tables["roleCon"][hero_];
+  common::NoteStats(levelUp_, data_.HeroOf(hero_), type, true);
+  Value result = reply;
+  result.Set("prop", PrizesOf(reply));
+  if (levelUp_["curLevel"].toInt() != levelUp_["nextLevel"].toInt()) {
+    result.Set("levelUp", levelUp_);
+  }
+  result.Set("headPic", "res/nomalRes/atlas/" + type["id"].toText() + ".png");
+  result.Set("msg", data_.text("sweepResultTip"));
+  constexpr int kPrizesOnly = 1;
+  const Value manner =
+      Value::Record({{"insObj", Value::Record({{"fightType", kPrizesOnly}})}});
+  result_ = MakeRef<hud::FightResult>(panel_.maker(), result, manner,
+                                      base::Callback<>{this, [this] { result_ = {}; }});
+}
+
+// Picture -> number.
+Value Sweep::PrizesOf(const Value& reply) const {
+  Value prizes = Value::Record();
+  const auto add = [&](const char* picture, const Value& number) {
+    if (number.toInt() != 0) prizes.Set(picture, number.toInt());
+  };
+  for (const Value& gain : reply["gens"].items()) {
+    add("EXP", gain["exp"]);
+    add("icon_ZH", gain["soul"]);
+  }
+  add("jinbi", reply["gameMoney"]);
+  add("zunshi", reply["userMoney"]);
+  const Value& items = data_.tables["propsCon"];
+  for (const auto& [key, prop] : reply["props"].entries()) {
+    if (items.has(key)) prizes.Set(items[key]["picID"].toText(), prop["num"].toInt());
+  }
+  return prizes;
+}
+
+}  // namespace map
