@@ -27,6 +27,7 @@ struct ClickArea : base::Counted {
   bool disenabled = false;  // switched off by "event"
   bool child = false;       // leads into the child module of this name
   bool stale = false;       // which has another size now
+  bool described = false;   // by "eventArea", whatever size the item has
 
   const std::string& told() const { return newKey.empty() ? key : newKey; }
 };

@@ -90,7 +90,7 @@ int SLUIMaker::GetModuleState(Text module) const {
 void SLUIMaker::ResetItemSrcTexture(Text module, Text key, const Ref<Texture>& texture,
                                     bool resize) {
   const Modules::Place place = modules.FindItem(module, key);
-  if (place && !place->scroll) itemPictures.Show(*place.item, texture, resize);
+  if (place && !place->scroll) itemPictures.Show(*place.module, *place.item, texture, resize);
 }
 
 void SLUIMaker::ResetAddItemSrc(Text module, Text key, const Ref<Bitmap>& bitmap, bool resize) {

@@ -41,8 +41,7 @@ TEST_F(Modules, AreChangedByASecondBuild) {
   EXPECT_EQ(maker.GetItemByKey<Plate>("shop", "gold")->text, "6");
   EXPECT_EQ(KeysOf("shop"), "gold ");
   // The same key twice is one item.
-  maker.MakeSLUIItemByCfg("shop",
-                          base::ParseJson(R"({"type": "dytext", "key": "gold", "text": "7"})"));
+  maker.MakeSLUIItemByCfg("shop", base::ParseJson(R"({"key": "gold", "text": "7"})"));
   EXPECT_EQ(maker.GetItemByKey<Plate>("shop", "gold")->text, "7");
 }
 

@@ -14,10 +14,11 @@ struct Motion : MakerTest {
     return Value::Record({{"time", 0.25}, {"config", preset}});
   }
   platform::draw2d::Node& Window(const char* module) { return *maker.GetModuleParent(module); }
-  // Where it belongs, as large and as clear as it should be.
-  bool Whole(const char* module) {
+  // Where it belongs, as large and as clear as it should be, with its items.
+  bool Whole(const char* module, double x = 0) {
     const auto& node = Window(module);
-    return node.visible() && node.parent() && node.x() == 0 && node.y() == 0 &&
+    const auto& items = maker.modules.Find(module)->content();
+    return node.visible() && items->visible() && node.parent() && node.x() == x && node.y() == 0 &&
            node.scaleX() == 1 && node.scaleY() == 1 && node.alpha() == 1;
   }
   bool Answers() {
@@ -84,7 +85,7 @@ TEST_F(Motion, MayBeCutShort) {
   for (const auto& first : orders) {
     for (const auto& second : orders) {
       for (const auto& third : orders) {
-        Open("dialog");
+        Open("dialog", R"({"fenceng": true, "x": 5})");
         for (const auto& order : {first, second, third}) {
           if (order.show) {
             maker.ShowSLModuleUI("dialog", order.tween);
@@ -96,9 +97,10 @@ TEST_F(Motion, MayBeCutShort) {
         driver.Advance(500);
         EXPECT_EQ(Answers(), third.show);
         EXPECT_EQ(Layer(0), third.show ? "dialog" : "");
+        EXPECT_EQ(Window("dialog").visible() && Whole("dialog", 5), third.show);
         maker.ShowSLModuleUI("dialog", in);
         driver.Advance(500);
-        EXPECT_TRUE(Whole("dialog"));
+        EXPECT_TRUE(Whole("dialog", 5));
         maker.ReleaseSLModuleUI("dialog");
       }
     }

@@ -89,6 +89,11 @@ TEST_F(Pictures, OfItemsAreThoseOfTheLastRequest) {
   driver.time.workers.Settle();
   driver.Step();
   EXPECT_TRUE(shown().same(fresh));
+  maker.ResetItemShow("shop", base::ParseJson(R"({"key": "head", "url": "res/ui/late.png"})"));
+  maker.ResetItemShow("shop", base::ParseJson(R"({"key": "head", "className": "CBmd_logo"})"));
+  const Value named = shown();
+  Reply(kPng->view());
+  EXPECT_TRUE(shown().same(named));
 
   maker.ReleaseSLModuleUI("shop");
   const std::size_t before = asked();
@@ -98,6 +103,13 @@ TEST_F(Pictures, OfItemsAreThoseOfTheLastRequest) {
   EXPECT_EQ(asked(), before);
   driver.Advance(300);
   EXPECT_EQ(asked(), before + 1);
+  // What comes later is asked for at once.
+  const auto guest = base::MakeRef<Plate>(maker);
+  maker.AddItemToModule("shop", guest,
+                        base::ParseJson(R"({"key": "a", "url": "res/ui/guest.png"})"));
+  maker.MakeSLUIItemByCfg(
+      "shop", base::ParseJson(R"({"type": "add", "key": "b", "url": "res/ui/item.png"})"));
+  EXPECT_EQ(asked(), before + 3);
 }
 
 TEST_F(Pictures, HaveAPlaceOnTheDevice) {

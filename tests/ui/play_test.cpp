@@ -60,6 +60,75 @@ TEST_F(Play, RowsOfAListAreHitWhereTheyAre) {
   EXPECT_EQ(Clicks(), "row4 ");
 }
 
+// A list stands still while its page is hidden, whatever opens above it meanwhile.
+TEST_F(Play, ListsOfHiddenPagesStandStill) {
+  maker.MakeSLUIByConfig("shop", base::ParseJson(R"([{"type": "child", "key": "page", "childCfgC": [
+      {"type": "child", "key": "list", "scroll": 1, "scrollCfg": {"showW": 300, "showH": 200},
+       "childCfgC": [{"type": "draw", "pureColor": 1, "width": 300, "height": 900}]}]}])"));
+  const auto show = [&](bool on) {
+    maker.ResetItemShow("shop", Value::Record({{"key", "page"}, {"visible", on}}));
+  };
+  const auto drag = [&] {
+    driver.Press({100, 150});
+    driver.Move({100, 100});
+    driver.Step(2);
+    driver.Release({100, 100});
+    driver.Advance(1000);
+    return maker.GetModuleScrollItem("shop", "list")->GetProperty("itemY").toNumber();
+  };
+  show(false);
+  EXPECT_EQ(drag(), 0);
+  maker.MakeSLUIByConfig("dialog", Value::List(), {},
+                         Value::Record({{"pow", 5}, {"stopEvent", true}}));
+  show(true);
+  EXPECT_EQ(drag(), 0);
+  show(false);
+  maker.ReleaseSLModuleUI("dialog");
+  show(true);
+  EXPECT_LT(drag(), 0);
+}
+
+// Stretched, filled later, faded out and in: things are hit where they are seen.
+TEST_F(Play, ThingsKeepTheirSizes) {
+  std::vector<Value> answers;
+  const Value ask = Value::FunctionOf([&](std::span<const Value> arguments) {
+    answers.push_back(arguments[0]);
+    return Value();
+  });
+  maker.grids.RegistScaleGrid("CBmd_logo", {10, 10, 20, 20});
+  Value items = base::ParseJson(R"([
+      {"type": "button", "key": "wide", "upState": "blue", "label": "a", "width": 400},
+      {"type": "add", "key": "framed", "x": 500, "width": 80, "height": 60, "event": 1},
+      {"type": "add", "key": "free", "x": 700, "event": 1},
+      {"type": "add", "key": "panel", "className": "CBmd_logo", "x": 100, "y": 200, "width": 300,
+       "height": 200, "event": 1}])");
+  for (const int asks : {1, 2}) Value(items[asks]).Set("getFun", ask);
+  maker.MakeSLUIByConfig("shop", items, {}, {}, clicked);
+  for (const Value& answer : answers) {
+    answer({"", base::MakeRef<platform::draw2d::Bitmap>(120, 90, 0xFF80A0C0)});
+  }
+  for (const char* preset : {"FADE_OUT", "FADE_IN"}) {
+    const Value tween = Value::Record({{"time", 0.1}, {"config", preset}});
+    if (preset == std::string("FADE_OUT")) {
+      maker.HideItemTween("shop", "panel", tween);
+    } else {
+      maker.ShowItemTween("shop", "panel", tween);
+    }
+    driver.Advance(300);
+  }
+  const struct {
+    const char* key;
+    ui::Rect seen;
+  } cases[] = {
+      {"framed", {500, 0, 80, 60}}, {"free", {700, 0, 120, 90}}, {"panel", {100, 200, 300, 200}}};
+  for (const auto& [key, seen] : cases) EXPECT_EQ(maker.GetItemArea("shop", key), seen) << key;
+  for (const char* key : {"wide", "framed", "free", "panel"}) {
+    const ui::Rect seen = maker.GetItemArea("shop", key);
+    driver.Tap({seen.right() - 3, seen.bottom() - 3});
+    EXPECT_EQ(Clicks(), std::string(key) + " ");
+  }
+}
+
 // Whatever a panel holds, opening it over and over leaves nothing behind.
 TEST_F(Play, PanelsLeaveNothingBehind) {
   const Value items = base::ParseJson(R"([

@@ -30,6 +30,7 @@ void GuestItems::AddItemToModule(Text name, const Ref<Node>& node, const Value& 
   }
   const Ref<ModuleItem> item(&target->Add(key, node));
   item->notRelease = true;
+  if (node->name.empty()) node->name = key;
   node->SetPosition(place("x"), place("y"));
   target->content()->Add(node);
   base::Guarded("item " + key + " of " + targetName, [&] { Settle(*target, *item, description); });
@@ -45,7 +46,7 @@ void GuestItems::Settle(ModuleRecord& module, ModuleItem& item, const Value& des
     if (types.isList()) item.area->eventType = TouchTypes::Of(types);
     module.needEvent = true;
   }
-  maker_.changes.Complete(module, item, description, scrolls);
+  maker_.changes.Adopt(module, item, description, scrolls);
   if (item.area) {
     maker_.changes.Measure(module, item, description);
     module.AddArea(item.area);
@@ -61,7 +62,7 @@ void GuestItems::RemoveItemFromModule(Text name, Text key) {
   const Ref<ModuleRecord> module(place.module);
   const Ref<ModuleItem> item(place.item);
   maker_.order.RemoveModuleChild(module->moduleName, item->key);
-  item->passage.Stop(maker_);
+  item->passage.PutBack(maker_, *item->outer());  // it may live on elsewhere
   maker_.itemPictures.Back(*item);
   module->Remove(*item);
   if (item->scroll) {  // goes with its scroll area

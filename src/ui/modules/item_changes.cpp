@@ -99,7 +99,8 @@ class Change {
   }
   void TakeClassName(const Value& name) {
     if (building_ || !item_->node->HasProperty("texture")) return;
-    maker_.itemPictures.ShowClass(*item_, name.textOr(""), change_["resetSize"].toBool());
+    if (!change_.has("url")) maker_.itemPictures.Back(*item_);  // one on its way comes too late
+    maker_.itemPictures.ShowClass(*module_, *item_, name.textOr(""), change_["resetSize"].toBool());
     anew_ = true;
   }
   void TakeUrl(const Value& url) {
@@ -156,7 +157,8 @@ class Change {
     if (change_.has("url") && (!building_ || change_["forceLoad"].toBool())) {
       maker_.itemPictures.Load(*module_, *item_);
     }
-    if (const Value& tween = change_["tweenCfg"]; tween.isRecord()) {
+    const bool newChild = building_ && item_->area && item_->area->child;  // came with it already
+    if (const Value& tween = change_["tweenCfg"]; tween.isRecord() && !newChild) {
       maker_.itemTweens.Start(*module_, *item_, tween, tween["show"].toBool());
     }
     maker_.order.SetPow(*module_, *item_, change_["showPow"]);
@@ -184,9 +186,13 @@ void ItemChanges::ResetItemShow(Text module, const Value& change, bool toScroll)
   if (place) Change(maker_, *place.module, *place.item, change, toScroll, false).Apply();
 }
 
-void ItemChanges::Complete(ModuleRecord& module, ModuleItem& item, const Value& description,
-                           bool toScroll) {
-  Change(maker_, module, item, description, toScroll, true).Apply();
+void ItemChanges::Complete(ModuleRecord& module, ModuleItem& item, const Value& description) {
+  Change(maker_, module, item, description, true, true).Apply();
+}
+
+void ItemChanges::Adopt(ModuleRecord& module, ModuleItem& item, const Value& description,
+                        bool toScroll) {
+  Change(maker_, module, item, description, toScroll, false).Apply();
 }
 
 void ItemChanges::RefreshSLUI(Text module, const Value& changes) {
@@ -216,6 +222,11 @@ void ItemChanges::Measure(ModuleRecord& module, ModuleItem& item, const Value& d
   const Value& own = description["eventArea"];  // else the window of the scroll area
   if (!own.has("w")) area.w = item.scrollItem->width();
   if (!own.has("h")) area.h = item.scrollItem->height();
+}
+
+void ItemChanges::Resized(ModuleRecord& module, ModuleItem& item) {
+  if (item.area && !item.area->described) Measure(module, item, Value::None());
+  ChildChanged(module);
 }
 
 void ItemChanges::ChildChanged(const ModuleRecord& child) {

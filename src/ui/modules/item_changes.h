@@ -14,14 +14,16 @@ class ItemChanges {
 
   // One change of {key, …}. `toScroll`: the place of a scrolled item is that of its scroll area.
   void ResetItemShow(Text module, const Value& change, bool toScroll = true);
-  // The same for an item that is being built.
-  void Complete(ModuleRecord& module, ModuleItem& item, const Value& description,
-                bool toScroll = true);
+  // The same for an item that is being built, and for one that a screen has put there.
+  void Complete(ModuleRecord& module, ModuleItem& item, const Value& description);
+  void Adopt(ModuleRecord& module, ModuleItem& item, const Value& description, bool toScroll);
   // A list of changes; "#" and a name speaks of the module itself.
   void RefreshSLUI(Text module, const Value& changes);
 
   // Where the item takes touches, from what `description` says and from how it stands now.
   void Measure(ModuleRecord& module, ModuleItem& item, const Value& description);
+  // The item has another size by itself.
+  void Resized(ModuleRecord& module, ModuleItem& item);
   // A child module has another size: its click area is measured when it is needed next.
   void ChildChanged(const ModuleRecord& child);
   void MeasureChild(const ModuleRecord& module, ClickArea& area);

@@ -32,11 +32,13 @@ void ItemContents::Fill(ModuleRecord& module, ModuleItem& item, const Value& con
     if (!change.isRecord()) change = Value::Record();
     change.Set("text", content);
   } else if (node.HasProperty("texture")) {
-    const bool resize = node.scaleX() == 1 && node.scaleY() == 1;
+    const auto natural = [&](Text scale) { return node.GetProperty(scale).toNumber() == 1; };
+    const bool resize = natural("scaleX") && natural("scaleY");  // no size was described
+    maker_.itemPictures.Back(item);
     if (const auto bitmap = content.hostAs<Bitmap>()) {
-      maker_.itemPictures.Show(item, Texture::Make(bitmap), resize);
+      maker_.itemPictures.Show(module, item, Texture::Make(bitmap), resize);
     } else {
-      maker_.itemPictures.ShowClass(item, content.text(), resize);
+      maker_.itemPictures.ShowClass(module, item, content.text(), resize);
     }
   }
   if (!change.isRecord()) return;

@@ -6,8 +6,10 @@
 
 namespace ui {
 
-void ItemPictures::ShowClass(ModuleItem& item, Text className, bool resize) {
+void ItemPictures::ShowClass(ModuleRecord& module, ModuleItem& item, Text className, bool resize) {
   const Ref<Texture> texture = maker_.fun.GetTexture(className);
+  const double rotation = item.node->rotation();
+  item.node->SetRotation(0);  // the sizes are those of the upright picture
   const double width = item.node->width(), height = item.node->height();
   // A picture of nine parts is cut anew: it does not take another texture as it is.
   if (item.node->HasProperty("ResetTexture")) {
@@ -21,12 +23,16 @@ void ItemPictures::ShowClass(ModuleItem& item, Text className, bool resize) {
     item.node->SetWidth(width);
     item.node->SetHeight(height);
   }
+  item.node->SetRotation(rotation);
+  if (resize) maker_.changes.Resized(module, item);
 }
 
-void ItemPictures::Show(ModuleItem& item, const Ref<Texture>& texture, bool resize) {
+void ItemPictures::Show(ModuleRecord& module, ModuleItem& item, const Ref<Texture>& texture,
+                        bool resize) {
   item.node->SetProperty("texture", texture ? texture : maker_.GetDefaultShow());
   if (resize) item.node->CallMethod("readjustSize", {});
   item.node->Snap();
+  if (resize) maker_.changes.Resized(module, item);
 }
 
 void ItemPictures::SetUrl(ModuleItem& item, const std::string& url, const std::string& pngFormat) {
@@ -36,19 +42,20 @@ void ItemPictures::SetUrl(ModuleItem& item, const std::string& url, const std::s
   item.picture->pngFormat = pngFormat;
 }
 
-void ItemPictures::Load(const ModuleRecord& module, ModuleItem& item) {
+void ItemPictures::Load(ModuleRecord& module, ModuleItem& item) {
   const Ref<ItemPicture> picture = item.picture;
   if (!picture || picture->loaded || module.passage.running()) return;
   picture->loaded = true;
-  const auto show = [this, item = Weak<ModuleItem>(&item), picture = Weak<ItemPicture>(picture)](
-                        const Ref<Texture>& texture, const std::string& error) {
-    if (!item || !picture || !texture || !error.empty()) return;
-    Show(*item, texture, item->readjustSize);
+  const auto show = [this, module = Weak<ModuleRecord>(&module), item = Weak<ModuleItem>(&item),
+                     picture = Weak<ItemPicture>(picture)](const Ref<Texture>& texture,
+                                                           const std::string& error) {
+    if (!module || !item || !picture || !texture || !error.empty()) return;
+    Show(*module, *item, texture, item->readjustSize);
   };
   maker_.pictures.LoadPic(picture->url, {&maker_, show}, picture->pngFormat);
 }
 
-void ItemPictures::LoadAll(const ModuleRecord& module) {
+void ItemPictures::LoadAll(ModuleRecord& module) {
   const auto items = module.items;  // an answer inside the call may change them
   for (const Ref<ModuleItem>& item : items) Load(module, *item);
 }

@@ -15,15 +15,15 @@ class ItemPictures {
   explicit ItemPictures(SLUIMaker& maker) : maker_(maker) {}
 
   // By name. The item keeps its size or, with `resize`, takes that of the picture.
-  void ShowClass(ModuleItem& item, Text className, bool resize);
+  void ShowClass(ModuleRecord& module, ModuleItem& item, Text className, bool resize);
   // None: a transparent one.
-  void Show(ModuleItem& item, const Ref<Texture>& texture, bool resize);
+  void Show(ModuleRecord& module, ModuleItem& item, const Ref<Texture>& texture, bool resize);
 
   // By address; nothing is loaded yet.
   void SetUrl(ModuleItem& item, const std::string& url, const std::string& pngFormat);
   // Asks for what has not been asked for; while the module moves, all wait.
-  void Load(const ModuleRecord& module, ModuleItem& item);
-  void LoadAll(const ModuleRecord& module);
+  void Load(ModuleRecord& module, ModuleItem& item);
+  void LoadAll(ModuleRecord& module);
   // The item needs its picture by address no more.
   void Back(ModuleItem& item);
 

@@ -204,13 +204,13 @@ void ModuleBuilder::MakeSLUIItemByCfg(Text module, const Value& description,
 
 void ModuleBuilder::BuildItem(ModuleRecord& module, const Value& description,
                               const Ref<Container>& container, Later& later) {
-  const ItemType* type = ItemTypeOf(description["type"].text());
-  if (!type) {
-    throw base::DataError("config has no property type!!!" + description["type"].toText());
-  }
   const std::string name = description["key"].textOr("");
   if (!name.empty() && maker_.modules.FindOwn(module, name)) {
     return maker_.ResetItemShow(module.moduleName, description);
+  }
+  const ItemType* type = ItemTypeOf(description["type"].text());
+  if (!type) {
+    throw base::DataError("config has no property type!!!" + description["type"].toText());
   }
   const ItemMaking making{maker_, module, description, KeyOf(module, description)};
   const Ref<Node> node = type->make(making);
@@ -236,6 +236,7 @@ void ModuleBuilder::BuildItem(ModuleRecord& module, const Value& description,
     module.AddArea(item->area);
   }
   if (type->fixed) maker_.order.SetPow(module, *item, description["showPow"]);
+  if (module.uiInitOver) maker_.itemPictures.Load(module, *item);  // else with those of all others
 }
 
 std::string ModuleBuilder::KeyOf(const ModuleRecord& module, Value description) {

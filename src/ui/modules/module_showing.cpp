@@ -22,6 +22,8 @@ void ModuleShowing::ShowSLModuleUI(Text name, const Value& tween) {
   if (module->passage.running() && module->passage.hides()) {
     module->passage.PutBack(maker_, *module->parent);
   }
+  // A show that was cut short has left it hidden.
+  if (module->contContain && !module->passage.running()) module->contContain->SetVisible(true);
   if (maker_.windows) maker_.windows->ShowView(name);
   maker_.timers.StartEvent(name);
   maker_.itemPictures.LoadAll(*module);
@@ -69,6 +71,7 @@ bool ModuleShowing::Shown(ModuleRecord& module) {
     return false;
   }
   SetTouches(module, true);
+  maker_.touches.CheckParentEvtPow();  // something may have opened above it meanwhile
   maker_.timers.StartEvent(module.moduleName);
   maker_.itemPictures.LoadAll(module);
   if (module.contContain) module.contContain->SetVisible(true);

@@ -66,12 +66,8 @@ void ScrollAreas::MeasureAgain(ModuleItem& item) {
 void ScrollAreas::ResetModuleScrollState(ModuleRecord& module, bool on) {
   for (const Ref<ModuleItem>& item : module.items) {
     if (item->scrollItem) {
-      const bool shown =
-          item->node->visible() && item->scroll->visible() && item->scrollItem->visible();
-      if (shown) {
-        maker_.listeners.SetState(item->scrollItem->GetProperty("moduleName").text(), on);
-      }
-      SetAwake(*item, shown && on);
+      maker_.listeners.SetState(item->scrollItem->GetProperty("moduleName").text(), on);
+      SetAwake(*item, on && item->node->visible());
     }
     // These follow a finger by themselves, too.
     const Ref<Widget> widget = item->node.as<Widget>();
@@ -79,9 +75,9 @@ void ScrollAreas::ResetModuleScrollState(ModuleRecord& module, bool on) {
                                     widget->classPath == CLASSPATH_SELECTTAB);
     if (follows) widget->SetProperty("enabled", on);
   }
+  // Hidden ones too: they may be shown before anybody asks again.
   for (const std::string& name : module.child) {
-    ModuleRecord* child = maker_.modules.Find(name);
-    if (child && child->parent->visible()) ResetModuleScrollState(*child, on);
+    if (ModuleRecord* child = maker_.modules.Find(name)) ResetModuleScrollState(*child, on);
   }
 }
 

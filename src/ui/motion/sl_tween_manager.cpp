@@ -16,6 +16,11 @@ namespace {
 
 constexpr Text kMaskMove = "transitions_move_mask";
 
+// Those of every node: a picture whose own "scaleX" stretches what it shows is scaled as a whole.
+const base::Property& RowOf(Text property) {
+  return *platform::draw2d::Node::Properties().Find(property);
+}
+
 Rect WindowOf(const Node& target, const Value& window) {
   if (!window.isRecord()) return {target.x(), target.y(), target.width(), target.height()};
   return {window["x"].numberOr(0), window["y"].numberOr(0), window["width"].numberOr(0),
@@ -38,7 +43,7 @@ std::string SLTweenManager::AddTweenItem(const Ref<Node>& target, const Value& t
   }
   const auto set = [&](const Value& entry, int side, const TweenState& state) {
     const Text property = entry[0].text();
-    target->SetProperty(property, TweenValue(maker_, *target, property, entry[side], state));
+    RowOf(property).set(*target, TweenValue(maker_, *target, property, entry[side], state));
   };
   // Its size at the end decides where the middle is then.
   for (const Value& entry : config.items()) {
@@ -65,7 +70,7 @@ std::string SLTweenManager::AddTweenItem(const Ref<Node>& target, const Value& t
   for (const Value& entry : config.items()) {
     const Text property = entry[0].text();
     set(entry, 1, before);
-    running.tween->Lead(property, TweenValue(maker_, *target, property, entry[2], after));
+    running.tween->Lead(RowOf(property), TweenValue(maker_, *target, property, entry[2], after));
   }
   target->Snap();
   if (const Value onUpdate = tween["onUpdate"]; onUpdate.function()) {

@@ -9,7 +9,7 @@ namespace ui {
 namespace {
 
 constexpr std::array<Text, 7> kProperties = {"width", "height", "scaleX", "scaleY",
-                                             "alpha", "x",      "y"};
+                                             "alpha", "x",      "y"};  // as in `TweenState`
 
 Value Entry(const char* property, const Value& from, const Value& to) {
   return Value::List({property, from, to});
@@ -17,10 +17,9 @@ Value Entry(const char* property, const Value& from, const Value& to) {
 
 }  // namespace
 
-TweenState::TweenState(const Node& node) {
-  std::ranges::transform(kProperties, values_.begin(),
-                         [&](Text property) { return node.GetProperty(property).numberOr(1); });
-}
+TweenState::TweenState(const Node& node)
+    : values_{node.width(), node.height(), node.scaleX(), node.scaleY(),
+              node.alpha(), node.x(),      node.y()} {}
 
 std::optional<double> TweenState::Find(Text property) const {
   const auto found = std::ranges::find(kProperties, property);
@@ -31,10 +30,10 @@ std::optional<double> TweenState::Find(Text property) const {
 Value TweenConfig(const Value& config) {
   static const Value fadeIn =
       Value::List({Entry("alpha", 0, "now"), Entry("scaleX", 0, "now"), Entry("scaleY", 0, "now"),
-                   Entry("x", "stageCenterx", 0), Entry("y", "stageCentery", 0)});
+                   Entry("x", "stageCenterx", "now"), Entry("y", "stageCentery", "now")});
   static const Value fadeOut =
       Value::List({Entry("alpha", "now", 0), Entry("scaleX", "now", 0), Entry("scaleY", "now", 0),
-                   Entry("x", 0, "stageCenterx"), Entry("y", 0, "stageCentery")});
+                   Entry("x", "now", "stageCenterx"), Entry("y", "now", "stageCentery")});
   if (config.text() == "FADE_IN") return fadeIn;
   if (config.text() == "FADE_OUT") return fadeOut;
   return config.isList() ? config : Value::List();

@@ -12,7 +12,6 @@ namespace ui {
 // The properties that tweens may lead, as they are at one moment.
 class TweenState {
  public:
-  // 1 for those that the node lacks.
   explicit TweenState(const Node& node);
   // None for any other property.
   std::optional<double> Find(Text property) const;

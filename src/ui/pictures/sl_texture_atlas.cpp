@@ -44,8 +44,8 @@ void SLTextureAtlas::Next() {
 
 // Why there is none, or "".
 std::string SLTextureAtlas::Build(const std::vector<net::LoadEntry>& files) {
+  for (const net::LoadEntry& file : files) maker_.files.Keep(file);
   for (const net::LoadEntry& file : files) {
-    maker_.files.Keep(file);
     if (file.error) return "加载文件" + file.loadInfo.toText() + "失败，" + file.errorInfo;
   }
   for (std::size_t i = 0; i + 1 < files.size(); i += 2) {

@@ -16,6 +16,17 @@ constexpr std::size_t kMostFormulas = 4096;
 // Whole units, halved downwards.
 double Middle(double room, double size) { return int(room - size) >> 1; }
 
+// As large as the player sees it: some widgets tell their size without their own scale.
+Point SeenSize(Node& item) {
+  const double x = item.scaleX(), y = item.scaleY();
+  if (x == 1 && y == 1) return {item.width(), item.height()};
+  item.SetScale(1);
+  const Point size{item.width() * std::abs(x), item.height() * std::abs(y)};
+  item.SetScaleX(x);
+  item.SetScaleY(y);
+  return size;
+}
+
 }  // namespace
 
 double Layout::GetTruePosition(Text module, const Value& expression, const Node* placed, Axis axis,
@@ -117,8 +128,10 @@ void Layout::GetEventArea(ClickArea& area, const Value& description, Node& item,
   };
   area.x = place("x", item.x(), Axis::X) - item.pivotX() * item.scaleX();
   area.y = place("y", item.y(), Axis::Y) - item.pivotY() * item.scaleY();
-  area.w = size("w", item.width());
-  area.h = size("h", item.height());
+  const Point seen = SeenSize(item);
+  area.w = size("w", seen.x);
+  area.h = size("h", seen.y);
+  area.described = own.isRecord();
   if (own.has("rotation")) area.rotation = own["rotation"].toNumber();
   if (!description["evtPow"].isNothing()) area.evtPow = description["evtPow"].toInt();
   area.stopEvent |= description["stopEvent"].toBool();

@@ -25,6 +25,13 @@ bool Hit::stands() const {
          std::ranges::find(module->clickArea, area) != module->clickArea.end();
 }
 
+bool IsSeen(const Node& node) {
+  for (const Node* each = &node; each; each = each->parent()) {
+    if (!each->visible()) return false;
+  }
+  return true;
+}
+
 void HitSearch::Find(ModuleRecord& module, Point onStage, SLMouseEvent::Type type,
                      std::vector<Hit>& hits) const {
   FindIn(module, onStage, hits, &type);

@@ -17,6 +17,9 @@ struct Hit {
   bool stands() const;
 };
 
+// Neither it nor anything around it is hidden.
+bool IsSeen(const Node& node);
+
 class HitSearch {
  public:
   explicit HitSearch(SLUIMaker& maker) : maker_(maker) {}

@@ -142,7 +142,7 @@ void TouchRouter::TellModules(Type type) {
   for (const Ref<ModuleRecord>& module : *running) {
     if (module->parentEvtPow < highestPow_ && highestStops_) return;
     const bool takes = module->isRunning && module->canTouch && module->needEvent;
-    if (takes && !TellModule(*module, type)) return;
+    if (takes && IsSeen(*module->parent) && !TellModule(*module, type)) return;
   }
 }
 

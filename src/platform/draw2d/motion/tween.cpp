@@ -50,12 +50,19 @@ void Tween::Reset(const base::Value& target, double seconds, Transition transiti
 }
 
 Tween& Tween::Lead(base::Name name, double end) {
-  const base::Property* property = nullptr;
-  if (const auto host = host_.Lock()) {
-    property = host->properties().Find(name);
-    if (!property || !property->setNumber) return *this;
-    if (property->kind == base::PropertyKind::Degrees) end *= std::numbers::pi / 180;
-  }
+  const auto host = host_.Lock();
+  if (!host) return Lead(name, nullptr, end);
+  const base::Property* property = host->properties().Find(name);
+  return property ? Lead(*property, end) : *this;
+}
+
+Tween& Tween::Lead(const base::Property& property, double end) {
+  if (!property.setNumber) return *this;
+  if (property.kind == base::PropertyKind::Degrees) end *= std::numbers::pi / 180;
+  return Lead(property.name, &property, end);
+}
+
+Tween& Tween::Lead(base::Name name, const base::Property* property, double end) {
   std::erase_if(tracks_, [&](const Track& track) { return track.name == name; });
   if (!std::isnan(end)) tracks_.push_back({name, property, 0, end});
   return *this;

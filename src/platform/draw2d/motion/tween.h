@@ -33,6 +33,8 @@ class Tween : public base::Counted, public Animated {
   // In the units of data. A property that is no number is left alone; of several tweens on the same
   // one the later wins.
   Tween& Lead(base::Name property, double end);
+  // By a row of its table, or of that of a base class.
+  Tween& Lead(const base::Property& property, double end);
 
   double delay = 0;  // seconds
   base::Callback<> onStart, onUpdate, onComplete;
@@ -71,6 +73,7 @@ class Tween : public base::Counted, public Animated {
     double start, end;
   };
 
+  Tween& Lead(base::Name name, const base::Property* property, double end);
   bool Leads(const base::Value& target) const;
   bool targetThere() const { return host_ || record_.isRecord(); }
   void Begin();

@@ -157,6 +157,7 @@ void SLScrollArea::OnAdded() {
 void SLScrollArea::OnRemoved() { maker_.RemoveRegistEvent(moduleName_); }
 
 void SLScrollArea::OnTouch(const ItemTouch& touch) {
+  if (touch.type == SLMouseEvent::TYPE_DOWN) moved_ = false;
   if (asleep_ && !held_) return;
   finger_ = {touch.x, touch.y};
   if (touch.type == SLMouseEvent::TYPE_UP) return EndTouch();
@@ -165,10 +166,9 @@ void SLScrollArea::OnTouch(const ItemTouch& touch) {
     return;
   }
   EndTouch();  // of a former one, if nobody heard of it
-  moved_ = false;
   began_ = finger_;
   const Point own = ToOwn(finger_.x, finger_.y);
-  if (!running() || asleep_ || !view_.window().Contains(own)) return;
+  if (!running() || asleep_ || !view_.window().Contains(own) || !IsSeen(*this)) return;
   held_ = true;
   view_.scroller.Press(own);
   view_.Show();
