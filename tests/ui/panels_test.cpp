@@ -308,8 +308,8 @@ TEST_F(Panels, EndWellWhenTheyCannotBeOpened) {
 
 struct PackPanels : Panels {
   static constexpr const char* kLists = R"({"childConfig": [], "sourcePack": [
-      [{"url": "/a.pack", "ver": 1, "size": 7, "dsavepath": "a.bin"}],
-      [{"url": "b.pack", "key": "b", "ver": 1, "size": 7, "dsavepath": "b.bin"}]]})";
+      [{"url": "/a.pack", "ver": 1, "size": 7, "dsavepath": "res/a.bin"}],
+      [{"url": "b.pack", "key": "b", "ver": 1, "size": 7, "dsavepath": "res/b.bin"}]]})";
 
   // The pack that is waited for, by its name; "" when there is none.
   std::string Wanted() {
