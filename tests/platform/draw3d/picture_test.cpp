@@ -266,6 +266,45 @@ TEST_F(PictureTest, HitsOnAllFightersMakeNoProgram) {
   EXPECT_EQ(view->statistics.skinnedMeshes, 30);
 }
 
+TEST_F(PictureTest, FiguresLookAlikeWhoeverMovesTheirSkin) {
+  const auto light = MakeRef<Light>(Light::Kind::Direct);
+  light->direction = {0.3f, -1, 1};
+  light->castsShadows = true;
+  light->shadowCoverage = 1;
+  const auto floor = MakeRef<Material>(0xC0C0C0);
+  floor->lightPicker = MakeRef<LightPicker>(std::vector{light});
+  floor->shadow.light = light;
+  Add(floor, 20, 90);
+  const Model model = MakeFigure();
+  const ModelPart& part = model.parts[0];
+  const auto clips = MakeRef<ClipSet>();
+  for (const Ref<Clip>& clip : part.clips) clips->Add(clip);
+  for (const float x : {-20, 20}) {
+    const auto figure = MakeRef<Mesh>(part.geometry, MakeRef<Material>(0x30A0FF));
+    for (const auto& method : ToonLook()) figure->material->Add(method);
+    figure->material->lightPicker = floor->lightPicker;
+    figure->animator = MakeRef<Animator>(clips, part.skeleton);
+    figure->animator->automatic = false;
+    figure->animator->Play("bend");
+    figure->animator->SetTime(x + 200);
+    figure->castsShadows = true;
+    figure->x = x;
+    view->scene->Add(figure);
+  }
+  Look();
+  std::array<std::vector<std::uint8_t>, 2> pictures;
+  for (const bool here : {false, true}) {
+    renderer->SetPoses(here);
+    Look();
+    pictures[here] = picture.rgba;
+  }
+  int others = 0;
+  for (std::size_t i = 0; i < pictures[0].size(); ++i) {
+    others += std::abs(pictures[0][i] - pictures[1][i]) > 8;
+  }
+  EXPECT_LT(others, 40) << "but for rounding at edges";
+}
+
 TEST_F(PictureTest, IsTheSameAfterTheContextWasLost) {
   draw2d::gpu::SetContextCanBeLost(true);
   const auto light = MakeRef<Light>(Light::Kind::Direct);

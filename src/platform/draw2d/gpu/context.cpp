@@ -2,6 +2,7 @@
 
 #include <GLES3/gl3.h>
 
+#include <string_view>
 #include <utility>
 
 #include "platform/app/picture/graphics.h"
@@ -39,6 +40,15 @@ int context() {
     ++now.number;
   }
   return now.number;
+}
+
+bool DrawsOnProcessor() {
+  const auto* text = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  const std::string_view name = text ? text : "";
+  for (const char* known : {"llvmpipe", "softpipe", "SwiftShader", "Software", "Basic Render"}) {
+    if (name.find(known) != name.npos) return true;
+  }
+  return false;
 }
 
 bool contextCanBeLost() { return current().canBeLost; }

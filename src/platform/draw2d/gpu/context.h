@@ -14,6 +14,9 @@ void Attach(app::Graphics& graphics);
 // The number of the context that is there now, never the same twice in a run; 0 = none.
 int context();
 
+// Whether there is no card: the processor draws, and feels each vertex and pixel.
+bool DrawsOnProcessor();
+
 // The texture unit for work aside from drawing, such as uploads: what is bound to the others stays.
 inline constexpr int kScratchUnit = 31;
 

@@ -68,6 +68,7 @@ bool SceneRenderer::Prepare() {
   try {
     if (programs_.Build()) {
       filters_.Build();
+      painter_.poses = draw2d::gpu::DrawsOnProcessor();
       rehearsal_ = std::make_unique<Rehearsal>();
     }
     if (!rehearsal_) return true;
@@ -113,7 +114,7 @@ void SceneRenderer::DrawSight(int width, int height) {
   const auto shadows = FrameShadows(sight_, list_);
   values_.Write(Describe(sight_, shadows, height), list_, sight_);
   values_.Send();
-  painter_.drawCalls = painter_.triangles = 0;
+  painter_.Clear();
   if (shadows) DrawShadowMap();
   picture_.Bind(width, height);
   draw2d::gpu::ClearColour(0, 0, 0, 0);

@@ -33,6 +33,9 @@ class SceneRenderer : public app::Renderer {
   // this graphics card cannot do it; then the view stays empty.
   std::function<void(const std::string& error)> onReady;
 
+  // Otherwise than by itself, which goes by the graphics card: see PosedShapes.
+  void SetPoses(bool poses) { painter_.poses = poses; }
+
   void BeginFrame() override { view_->BeginFrame(); }
   void Advance(double seconds) override;
   void Draw(double blend) override;

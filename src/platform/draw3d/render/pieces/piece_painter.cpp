@@ -31,9 +31,8 @@ State::Blend BlendOf(const Piece& piece) {
 // What all ways to draw a piece have in common.
 State StateOf(const Piece& piece) {
   const bool mirrored = piece.mesh && glm::determinant(glm::mat3(piece.mesh->transform)) < 0;
-  return {
-      .cull = piece.material->bothSides || !piece.mesh ? State::Cull::None : State::Cull::Back,
-      .clockwise = !mirrored};
+  return {.cull = piece.material->bothSides || !piece.mesh ? State::Cull::None : State::Cull::Back,
+          .clockwise = !mirrored};
 }
 
 Sampling SamplingOf(const Piece& piece) {
@@ -55,13 +54,18 @@ PiecePainter::PiecePainter(Programs& programs, const PieceValues& values, Billbo
       white_(draw2d::Texture::OfColour(0xFFFFFFFF)),
       even_(draw2d::Texture::OfColour(0xFF8080FF)) {}
 
+void PiecePainter::Clear() {
+  posed_.Clear();
+  drawCalls = triangles = 0;
+}
+
 void PiecePainter::DrawShadows(const DrawList& list) {
   for (const Piece& piece : list.casters) {
     State state = StateOf(piece);
     state.colour = false;
     state.depth = State::Depth::Write;
     state.Apply();
-    programs_.shape(Programs::Shape::Shadow, piece.skinned()).Use();
+    programs_.shape(Programs::Shape::Shadow, skins(piece)).Use();
     BindPicture(piece);
     Draw(piece);
   }
@@ -92,7 +96,7 @@ void PiecePainter::DrawSurface(const Piece& piece, State::Depth depth) {
   if (piece.particles) {
     programs_.particles(piece.particles->mesh->layer->scrolls()).Use();
   } else {
-    programs_.surface(piece.finish, piece.skinned()).Use();
+    programs_.surface(piece.finish, skins(piece)).Use();
   }
   BindPictures(piece);
   Draw(piece);
@@ -104,7 +108,7 @@ void PiecePainter::DrawDepth(const Piece& piece) {
   state.colour = false;
   state.depth = State::Depth::Write;
   state.Apply();
-  programs_.surface(Finish::Plain, piece.skinned()).Use();
+  programs_.surface(Finish::Plain, skins(piece)).Use();
   BindPicture(piece);
   Draw(piece);
 }
@@ -118,7 +122,7 @@ void PiecePainter::DrawOutline(const Piece& piece, State::Depth depth) {
   if (HidesInnerLines(piece))
     state.stencil = {.value = piece.figure, .mask = kFigureBits, .avoid = true};
   state.Apply();
-  programs_.shape(Programs::Shape::Outline, piece.skinned()).Use();
+  programs_.shape(Programs::Shape::Outline, skins(piece)).Use();
   Draw(piece);
 }
 
@@ -130,7 +134,7 @@ void PiecePainter::DrawXRay(const Piece& piece) {
   state.depth = State::Depth::Hidden;
   state.stencil = {.value = kXRayBit, .mask = kXRayBit, .avoid = true, .write = true};
   state.Apply();
-  programs_.shape(Programs::Shape::XRay, piece.skinned()).Use();
+  programs_.shape(Programs::Shape::XRay, skins(piece)).Use();
   Draw(piece);
 }
 
@@ -163,6 +167,8 @@ void PiecePainter::Draw(const Piece& piece) {
     billboards_.Draw(piece);
   } else if (piece.particles) {
     particles_.Draw(piece);
+  } else if (isPosed(piece)) {
+    posed_.Draw(piece);
   } else {
     CardShape::Of(*piece.mesh->mesh->geometry).Draw(piece.first, piece.count);
   }

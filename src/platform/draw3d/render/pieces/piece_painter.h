@@ -7,6 +7,7 @@
 #include "platform/draw3d/render/pieces/particle_rows.h"
 #include "platform/draw3d/render/pieces/piece_values.h"
 #include "platform/draw3d/render/programs/programs.h"
+#include "platform/draw3d/render/shape/posed_shapes.h"
 
 namespace platform::draw3d {
 
@@ -20,6 +21,11 @@ class PiecePainter {
   // Everything else, in order.
   void DrawScene(const DrawList& list);
 
+  // Whether the skin of figures is moved here and not by the card.
+  bool poses = false;
+  // A new picture begins.
+  void Clear();
+
   int drawCalls = 0;
   int triangles = 0;
 
@@ -32,11 +38,15 @@ class PiecePainter {
   void BindPicture(const Piece& piece);
   void BindPictures(const Piece& piece);
   void Draw(const Piece& piece);
+  bool isPosed(const Piece& piece) const { return poses && piece.skinned(); }
+  // Whether its program moves its skin.
+  bool skins(const Piece& piece) const { return !poses && piece.skinned(); }
 
   Programs& programs_;
   const PieceValues& values_;
   BillboardRows& billboards_;
   ParticleRows& particles_;
+  PosedShapes posed_;
   Ref<draw2d::Texture> white_;
   Ref<draw2d::Texture> even_;  // as a normal map
 };

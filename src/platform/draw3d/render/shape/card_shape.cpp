@@ -47,13 +47,13 @@ CardShape::CardShape(const Shape& shape) : card_(AttributesOf(shape), sizeof(Car
 CardShape::~CardShape() { allBytes -= bytes_; }
 
 void CardShape::Fill(const Shape& shape) {
-  const std::vector<Vec3> outward = OutwardOf(shape);
+  outward_ = OutwardOf(shape);
   std::vector<CardVertex> vertices;
   vertices.reserve(shape.vertices.size());
   for (std::size_t i = 0; i < shape.vertices.size(); ++i) {
     const Vertex& from = shape.vertices[i];
     vertices.push_back(
-        {from.position, from.normal, outward[i], from.uv, from.joints, from.weights});
+        {from.position, from.normal, outward_[i], from.uv, from.joints, from.weights});
   }
   card_.Fill(vertices, shape.indices);
 }

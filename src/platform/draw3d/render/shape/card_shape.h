@@ -16,6 +16,9 @@ class CardShape : public base::Counted {
   explicit CardShape(const Shape& shape);
   ~CardShape() override;
 
+  // See `OutwardOf`: for those who pose the shape themselves.
+  const std::vector<Vec3>& outward() const { return outward_; }
+
   void Draw(std::uint32_t first, std::uint32_t count) {
     card_.Draw(static_cast<int>(first), static_cast<int>(count));
   }
@@ -24,6 +27,7 @@ class CardShape : public base::Counted {
   void Fill(const Shape& shape);
 
   std::size_t bytes_ = 0;
+  std::vector<Vec3> outward_;
   draw2d::gpu::Mesh card_;
 };
 
