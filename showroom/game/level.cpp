@@ -13,9 +13,13 @@ namespace {
 
 class LevelPage : public StagePage {
  public:
-  explicit LevelPage(platform::app::Application& app) : StagePage(app, "level1") {}
+  explicit LevelPage(platform::app::Application& app) : StagePage(app, LevelOf(app)) {}
 
  private:
+  static std::string LevelOf(const platform::app::Application& app) {
+    const auto& words = app.device.facts.arguments;
+    return words.empty() ? "level1" : words.front();
+  }
   void OnStage(stage::GameCopyBase& stage) override {
     const auto& words = ground.app.device.facts.arguments;
     if (words.size() > 1) stage.GameOver(words[1] == "win");

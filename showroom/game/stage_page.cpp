@@ -7,10 +7,8 @@ namespace showroom {
 using base::Value;
 
 StagePage::StagePage(platform::app::Application& app, std::string level)
-    : GamePage(app), fights_(game, maker), hud_(maker, fights_), mind_(fights_.world),
+    : GamePage(app), fights_(game, maker), mind_(fights_.world), hud_(maker, fights_),
       level_(std::move(level)) {
-  const auto& words = app.device.facts.arguments;
-  if (!words.empty()) level_ = words.front();
   mind_.Attach(fights_.desk);
 }
 
@@ -27,7 +25,7 @@ void StagePage::Load() {
 
 void StagePage::Open() {
   maker.keys.AddKeyboardEvent(true, {this, [this](const auto& event) { OnKey(event.code); }},
-                              {'1', '2', '3', '4', 'V', 'L', 'H', 'N'});
+                              {'1', '2', '3', '4', '5', '6', '8', 'V', 'L', 'H', 'N'});
   Begin();
 }
 

@@ -25,6 +25,7 @@ class StagePage : public GamePage {
   virtual void OnKey(int code);
 
   stage::MainWorldFun fights_;
+  ai::GameWorld mind_;
 
  private:
   void Begin();
@@ -32,7 +33,6 @@ class StagePage : public GamePage {
   void ShowBoxes();
 
   hud::Hud hud_;
-  ai::GameWorld mind_;
   std::string level_;
   bool showsBoxes_ = false;
 };

@@ -81,7 +81,8 @@ void GameWorld::Look() {
       sight.groupID = fighter->groupID();
       sight.action = fighter->action();
       sight.charCfg = fighter->charCfg.isRecord() ? &fighter->charCfg : nullptr;
-      sight.acceptCtrl = fighter->playerControlMove();
+      sight.acceptCtrl = fighter->role() && (fighter->playerControlMove() ||
+                                             fighter->isSkillBreakOff() || fighter->isBreakOff());
       sight.isBeAttacked = fighter->isBeAttacked != 0;
       for (const auto& area : fighter->activeAreas) {
         areas.push_back({area.x, area.z, area.width, area.depth});

@@ -18,6 +18,7 @@ class GameWorld : public base::Counted, public OutInterface {
   explicit GameWorld(world::World& world);
 
   void Attach(stage::StageDesk& desk);
+  const ArcadeFightAiCtrl& control() const { return control_; }  // to look into their heads
 
   double getGameDifficulty() const override;
   std::vector<std::vector<std::string>> getCampArr() const override {

@@ -1,6 +1,7 @@
 #include "hud/game_copy_fight_ui.h"
 
 #include "core/ground.h"
+#include "hud/hud.h"
 #include "stage/actions/actions.h"
 
 namespace hud {
@@ -8,11 +9,11 @@ namespace hud {
 using stage::Context, stage::EventContext, stage::GetRealID;
 using world::SceneObject, world::WorldEvent;
 
-GameCopyFightUI::GameCopyFightUI(ui::SLUIMaker& maker, stage::StageDesk& desk,
-                                 const Ref<world::Config>& level, const Value& other)
-    : GameCopyBase(desk, level, other),
+GameCopyFightUI::GameCopyFightUI(Hud& hud, const Ref<world::Config>& level, const Value& other)
+    : GameCopyBase(hud.fights.desk, level, other),
       isOverHuan_(config()["isOverHuan"].boolOr(true)),
-      maker_(maker) {
+      house_(hud),
+      maker_(hud.maker) {
   AddActions();
 }
 
@@ -34,10 +35,10 @@ bool GameCopyFightUI::InitUI() {
 }
 
 void GameCopyFightUI::BuildHud(const Ref<Texture>& head) {
-  const base::Weak<GameCopyFightUI> self(this);
-  hud_ = MakeRef<FightHud>(maker_, *this, head,
-                           AutoFight::Options{.hero = [this] { return hero(); },
-                                              .ownsPress = [this] { return !isInScript(); }});
+  const auto ownsPress = [this] { return !isInScript() && !(revive_ && revive_->isOffered()); };
+  hud_ = MakeRef<FightHud>(
+      maker_, *this, head,
+      AutoFight::Options{.hero = [this] { return hero(); }, .ownsPress = ownsPress});
   const auto press = [this](const Ref<control::Button>& button, auto call) {
     button->Listen(world::ButtonEvent::MOUSE_DOWN, {this, [call](base::Event&) { call(); }});
   };
@@ -82,7 +83,9 @@ void GameCopyFightUI::OnEnterFrame() {
 }
 
 void GameCopyFightUI::Release() {
+  following_.Cancel();
   if (gamePause_) gamePause_->Release();
+  if (revive_) revive_->Close();
   if (pictureFly_) pictureFly_->Release();
   gameOverSp_ = {};
   GameCopyBase::Release();
@@ -91,6 +94,7 @@ void GameCopyFightUI::Release() {
 void GameCopyFightUI::ReleaseUI() {
   if (hud_ && hud_->autoFight) hud_->autoFight->Switch(false);
   hud_ = {};
+  house_.backMapEffect->Release();
 }
 
 // ---- What the HUD follows
@@ -98,10 +102,12 @@ void GameCopyFightUI::ReleaseUI() {
 void GameCopyFightUI::FollowHero() {
   if (!hero()) return;
   const auto follow = [&](const char* event, auto call) {
-    hero()->Listen(event, {this, [this, call](base::Event& heard) {
-                             if (hud_) call(heard);
-                           }});
+    following_.Own(hero()->Listen(event, {this, [this, call](base::Event& heard) {
+                                            if (hud_) call(heard);
+                                          }}));
   };
+  constexpr int kFirst = 1000;  // before the level and all others
+  following_.Own(hero()->Listen(WorldEvent::DIE, {this, &GameCopyFightUI::OnFallen}, kFirst));
   follow(WorldEvent::COMBOHIT, [this](base::Event& event) {
     if (!isShowComboHit_) return;
     maxComboHit_ = std::max(maxComboHit_, event.data.toInt());
@@ -175,6 +181,18 @@ void GameCopyFightUI::AddActions() {
     std::vector<std::string> ids;
     for (const Value& id : action["eventID"].items()) ids.push_back(id.toText());
     events.AddTime(ids, hud_->timerShow->AddTime(action["time"].toNumber()));
+  });
+  Extend("bossTips", [this](const Value&, const EventContext&) { hud_->bossTips->Play(); });
+  Extend("showBossLife", [this](const Value& action, const EventContext& context) {
+    auto* boss = world.scene.GetObject<SceneObject>(GetRealID(action["id"], context));
+    if (boss) hud_->ShowBossLife(*boss);
+  });
+  Extend("hideBossLife", [this](const Value&, const EventContext&) { hud_->HideBossLife(); });
+  Extend("backMapPlayEffect", [this](const Value&, const EventContext&) {
+    house_.backMapEffect->ActionShowImageEffect("res/world/effect/backImageEffect/11.atf");
+  });
+  Extend("backMapHideEffect", [this](const Value&, const EventContext&) {
+    house_.backMapEffect->ActionHideImageEffect();
   });
   Extend("showStartTimer", [this](const Value& action, const EventContext&) {
     hud_->startTimer->Show(action["time"].toNumber());

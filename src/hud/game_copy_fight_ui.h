@@ -3,21 +3,24 @@
 // and which shows him the result before it ends.
 //
 //   game_copy_fight_ui.cpp  loading, and what the HUD follows
+//   falling.cpp             the hero's death, and how he stands up again
 //   interruptions.cpp       pause, and leaving the fight
 //   ending.cpp              from the last blow to the result
 #pragma once
 
 #include "hud/overlays/game_pause.h"
 #include "hud/overlays/picture_fly.h"
+#include "hud/overlays/revive.h"
 #include "hud/parts/fight_hud.h"
 #include "hud/result/fight_result.h"
 
 namespace hud {
 
+class Hud;
+
 class GameCopyFightUI : public stage::GameCopyBase {
  public:
-  GameCopyFightUI(ui::SLUIMaker& maker, stage::StageDesk& desk, const Ref<world::Config>& level,
-                  const Value& other);
+  GameCopyFightUI(Hud& hud, const Ref<world::Config>& level, const Value& other);
 
   void ShowUI() override;
   void HideUI() override;
@@ -52,6 +55,10 @@ class GameCopyFightUI : public stage::GameCopyBase {
   platform::draw2d::Point Over(const world::SceneObject& object) const;
   void ClickCamera();
 
+  // falling.cpp
+  void OnFallen(base::Event& event);
+  void OnRevive(Revive::Answer answer);
+
   // interruptions.cpp
   void OpenPause();
   void OnPause(GamePause::Answer answer);
@@ -66,11 +73,16 @@ class GameCopyFightUI : public stage::GameCopyBase {
   void EndMove();
   void TryShowResult();
 
+  Hud& house_;
   ui::SLUIMaker& maker_;
   Ref<FightHud> hud_;
+  base::Scope following_;  // the hero, until he is dead for good
   Ref<hud::PictureFly> pictureFly_;
   Value cameraButActionArr_;
   int cameraButClick_ = 0;
+
+  Ref<Revive> revive_;
+  bool isLost_ = false;  // he does not stand up again
 
   Ref<GamePause> gamePause_;
   bool isPaused_ = false;  // until the player goes on or has left

@@ -1,17 +1,25 @@
 #include "hud/hud.h"
 
 #include "core/ground.h"
-#include "hud/game_copy_fight_ui.h"
+#include "hud/game_copy_shoot.h"
+#include "hud/parts/game_timer.h"
 
 namespace hud {
 
-Hud::Hud(ui::SLUIMaker& maker, stage::MainWorldFun& fights) {
-  fights.world.scene.stages["GameCopyFightUI"] = [&maker, &fights](const auto& level,
-                                                                   const Value& other) {
-    return MakeRef<GameCopyFightUI>(maker, fights.desk, level, other);
+Hud::Hud(ui::SLUIMaker& maker, stage::MainWorldFun& fights)
+    : maker(maker),
+      fights(fights),
+      backMapEffect(MakeRef<BackMapEffect>(maker.game.ground, fights.world)) {
+  const auto add = [this]<class T>(const char* name, T*) {
+    this->fights.world.scene.stages[name] = [this](const auto& level, const Value& other) {
+      return MakeRef<T>(*this, level, other);
+    };
   };
-  maker.game.ground.device.life.AddFun({this, [&fights](base::Event& event) {
-    const auto stage = fights.currentGame();
+  add("GameCopyFightUI", (GameCopyFightUI*)nullptr);
+  add("GameCopyShoot", (GameCopyShoot*)nullptr);
+  fights.desk.countDown = [this] { return MakeRef<GameTimer>(this->maker, this->fights.world); };
+  maker.game.ground.device.life.AddFun({this, [this](base::Event& event) {
+    const auto stage = this->fights.currentGame();
     if (stage && event.type == "Keyboard_Back") stage->BackKeyStop();
   }});
 }

@@ -20,6 +20,7 @@ bool GameCopyFightUI::MayPause() const {
 void GameCopyFightUI::OpenPause() {
   if (isPaused_ || isOver() || !initOk() || isInScript() || !MayPause()) return;
   isPaused_ = true;
+  if (revive_) revive_->isHeld = true;
   HideUI();
   world.scene.Pause();
   auto& sounds = desk.game.ground.device.sounds;
@@ -64,6 +65,7 @@ void GameCopyFightUI::Leave() {
 
 void GameCopyFightUI::GoOn() {
   if (!std::exchange(isPaused_, false)) return;
+  if (revive_) revive_->isHeld = false;
   ShowUI();
   desk.game.ground.device.sounds.pauseState = false;
   world.scene.Restore();

@@ -45,4 +45,12 @@ Ref<TextField> Line(double width, double height, double size, std::string_view t
   return line;
 }
 
+Ref<platform::draw2d::Atlas> ReadAtlas(const ui::SLUIMaker& maker, const std::string& path) {
+  const core::Ground& ground = maker.game.ground;
+  const auto picture = ground.files.Read(path + ".atf"), sheet = ground.files.Read(path + ".xml");
+  if (!picture || !sheet) return MakeRef<platform::draw2d::Atlas>(Ref<Texture>(), "");
+  return MakeRef<platform::draw2d::Atlas>(Texture::Load(ground.app.time.workers, picture),
+                                          sheet->view());
+}
+
 }  // namespace hud

@@ -6,7 +6,9 @@
 
 #include <string>
 
+#include "control/widgets/digit_txt.h"
 #include "platform/draw2d/text/text_field.h"
+#include "platform/draw2d/texture/atlas.h"
 #include "platform/draw2d/tree/container.h"
 #include "platform/draw2d/tree/image.h"
 #include "ui/sl_ui_maker.h"
@@ -20,6 +22,7 @@ namespace hud {
 using base::MakeRef;
 using base::Ref;
 using base::Value;
+using control::DigitTxt;
 using platform::draw2d::Container;
 using platform::draw2d::Image;
 using platform::draw2d::Node;
@@ -52,5 +55,9 @@ class Sheet : public Container {
 // One line in a box, centred both ways.
 Ref<TextField> Line(double width, double height, double size, std::string_view text = "",
                     std::string_view font = "");
+
+// A sheet of pictures whose names are plain numbers or words: they stay among themselves. `path` has
+// no ending; without its files it is empty.
+Ref<platform::draw2d::Atlas> ReadAtlas(const ui::SLUIMaker& maker, const std::string& path);
 
 }  // namespace hud

@@ -1,4 +1,5 @@
 // A fight as a new player has it: a level of the built content, by keys alone.
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include "ai/game_world.h"
@@ -54,7 +55,31 @@ class Fight {
     return frames;
   }
 
+  // The practice street with ten opponents, who never fall, and a hero whom the AI steers.
+  bool EnterTen(std::uint64_t seed) {
+    constexpr double kEndless = 1e9;
+    constexpr const char* kWho[] = {"grunt", "nipper", "lanky"};
+    if (!Enter("practice", kEndless)) return false;
+    world().random = base::Random(seed);
+    std::vector<std::string> ids;
+    for (int i = 0; i < 10; ++i) {
+      const Value place = Value::Record({{"x", 700 + i % 5 * 130}, {"z", 90 + i / 5 * 260}});
+      ids.push_back(stage().placements.ShowObject(kWho[i % 3], place));
+    }
+    for (int i = 0; i < 30; ++i) Step();  // their bodies come
+    for (const std::string& id : ids) {
+      auto* fighter = world().scene.GetObject<world::SceneObject>(id);
+      if (!fighter) return false;
+      fighter->SetMaxLife(kEndless);
+      fighter->SetLife(kEndless);
+      opponents.push_back(fighter);
+    }
+    stage().hero()->SetAutoFight(true);
+    return true;
+  }
+
   std::string result;
+  std::vector<base::Weak<world::SceneObject>> opponents;
   stage::GameCopyBase& stage() { return *fights_.currentGame(); }
   world::World& world() { return fights_.world; }
 
@@ -81,6 +106,55 @@ TEST(Fight, ABeginnerWinsTheFirstStageByKeysAlone) {
   std::printf("%d s, life %g, hits taken %d, score %d\n", frames / 30,
               result["masterLife"].toNumber(), result["hitedTimes"].toInt(),
               result["score"].toInt());
+}
+
+TEST(Fight, TheSameSeedGivesTheSameFight) {
+  const auto tell = [](std::uint64_t seed) {
+    Fight fight;
+    EXPECT_TRUE(fight.EnterTen(seed));
+    std::string text;
+    for (int i = 0; i < 900; ++i) {
+      fight.Step();
+      for (const auto& fighter : fight.opponents) {
+        text += fmt::format("{:.3f} {:.3f} {}, ", fighter->x(), fighter->z(), fighter->action());
+      }
+    }
+    return text;
+  };
+  const std::string once = tell(7);
+  EXPECT_TRUE(tell(7) == once);
+  EXPECT_FALSE(tell(8) == once);
+}
+
+// Ten minutes of it: who has his enemy before him does something, and who runs gets somewhere.
+TEST(Fight, NobodyDozesOrRunsAgainstAWall) {
+  constexpr double kReach = 230;
+  constexpr int kMinutes = 10, kDozes = 300, kStuck = 90;  // the last two in ticks
+  Fight fight;
+  ASSERT_TRUE(fight.EnterTen(3));
+  struct Watch {
+    world::Vector place;
+    int idle = 0, stuck = 0;
+  };
+  std::vector<Watch> watches(fight.opponents.size());
+  int longestIdle = 0, longestStuck = 0;
+  for (int tick = 0; tick < kMinutes * 60 * 30; ++tick) {
+    fight.Step();
+    for (std::size_t i = 0; i < watches.size(); ++i) {
+      const world::SceneObject& fighter = *fight.opponents[i];
+      const world::SceneObject& hero = *fight.stage().hero();
+      auto& [place, idle, stuck] = watches[i];
+      const bool isNear = std::hypot(hero.x() - fighter.x(), hero.z() - fighter.z()) < kReach;
+      const bool runs = fighter.action() == "run" || fighter.action() == "fastRun";
+      idle = isNear && fighter.action() == "readySide" ? idle + 1 : 0;
+      stuck = runs && place == fighter.place() ? stuck + 1 : 0;
+      place = fighter.place();
+      longestIdle = std::max(longestIdle, idle);
+      longestStuck = std::max(longestStuck, stuck);
+    }
+  }
+  EXPECT_LT(longestIdle, kDozes);
+  EXPECT_LT(longestStuck, kStuck);
 }
 
 }  // namespace

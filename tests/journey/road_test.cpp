@@ -31,6 +31,13 @@ class Player {
   bool AwaitState(int state) {
     return Await([&] { return program.game.facade.curState() == state && !program.game.facade.hasBase(); });
   }
+  // From the title to the hub.
+  bool Begin() {
+    if (!AwaitState(core::STATE_LOGIN)) return false;
+    Await([] { return false; }, 30);
+    driver.Tap({568, 372});
+    return AwaitState(core::STATE_HOUSE);
+  }
   base::Value Own(const std::string& path) {
     base::Value part;
     program.game.GetUsrData({path}, [&part](const base::Value&, const base::Value& values) {
@@ -38,19 +45,48 @@ class Player {
     });
     return part;
   }
-  // The first stage of the story, as the map asks for it.
-  void Fight() {
+  // A stage of the story, as the map asks for it; true when the fight has begun.
+  bool Fight(int stage = 0) {
     using base::Value;
+    constexpr int kOfAChapter = 3;
+    const std::string level = "level" + std::to_string(stage + 1);
     const Value upload = Value::Record({{"roleid", "role0"},
                                         {"propAddArr", Value::List()},
                                         {"gameType", 0},
-                                        {"gr_id", "0"},
-                                        {"in_id", "0"}});
-    const Value local = Value::Record({{"gameId", "level1"}, {"gameType", 0}, {"msg", "第1关"}});
+                                        {"gr_id", std::to_string(stage / kOfAChapter)},
+                                        {"in_id", std::to_string(stage % kOfAChapter)}});
+    const Value local = Value::Record({{"gameId", level}, {"gameType", 0}, {"msg", level}});
     program.game.facade.DispatchEvent(
         core::ModuleConfige::game, core::ConstGame::cmdGame,
         Value::Record({{"type", core::ConstGame::cmdStartGame},
                        {"request", Value::Record({{"upload", upload}, {"local", local}})}}));
+    return Await([this] {
+      const auto running = program.fights.currentGame();
+      return running && running->initOk();
+    });
+  }
+  // True when a beginner wins. His fight needs no server, so nothing waits.
+  bool Play() {
+    Beginner beginner(driver, program.fights.world);
+    const auto stage = program.fights.currentGame();
+    for (int frames = 0; frames < 30 * 300 && !stage->isOver(); ++frames) {
+      beginner.Act();
+      driver.Step();
+      driver.time.workers.Settle();
+    }
+    beginner.Rest();
+    return stage->isOver() && stage->win;
+  }
+  // Taps hurry the result on, one part after the other.
+  bool GoHome() {
+    constexpr int kMost = 20;
+    for (int taps = 0; taps < kMost; ++taps) {
+      if (program.game.facade.curState() == core::STATE_MAP) return true;
+      Await([] { return false; }, 45);
+      Save("result" + std::to_string(taps));
+      driver.Tap({900, 600});
+    }
+    return false;
   }
   // What a player sees, for whoever looks into it.
   void Save(const std::string& name) {
@@ -88,37 +124,36 @@ TEST(Road, OneTapLeadsFromTheTitleToTheHub) {
 
 TEST(Road, AFightIsWonAndItsRewardComesHome) {
   Player player;
-  ASSERT_TRUE(player.AwaitState(core::STATE_LOGIN));
-  player.Await([] { return false; }, 30);
-  player.driver.Tap({568, 372});
-  ASSERT_TRUE(player.AwaitState(core::STATE_HOUSE));
+  ASSERT_TRUE(player.Begin());
   const double gold = player.Own("0.gameMoney").toNumber();
-  player.Fight();
-  ASSERT_TRUE(player.Await([&] {
-    const auto stage = player.program.fights.currentGame();
-    return stage && stage->initOk();
-  }));
+  ASSERT_TRUE(player.Fight());
   player.Await([] { return false; }, 60);
   player.Save("fight");
-  Beginner beginner(player.driver, player.program.fights.world);
-  ASSERT_TRUE(player.Await([&] {
-    beginner.Act();
-    return player.program.fights.currentGame()->isOver();
-  }, 30 * 240));
-  EXPECT_TRUE(player.program.fights.currentGame()->win);
-  // Taps hurry the result on, one part after the other.
-  int taps = 0;
-  ASSERT_TRUE(player.Await([&] {
-    if (player.program.game.facade.curState() != core::STATE_GAME) return true;
-    player.Await([] { return false; }, 45);
-    player.Save("result" + std::to_string(taps));
-    player.driver.Tap({900, 600});
-    return ++taps > 20;
-  }));
-  EXPECT_EQ(player.program.game.facade.curState(), core::STATE_MAP);
+  EXPECT_TRUE(player.Play());
+  ASSERT_TRUE(player.GoHome());
   EXPECT_GT(player.Own("0.gameMoney").toNumber(), gold);
   EXPECT_EQ(player.Own("7.war.now_i").toInt(), 0);
   EXPECT_TRUE(player.Own("6.story.g0_i0").isRecord());
+}
+
+// The first stages, with the levels and rewards that he brings home, and how each of them went.
+TEST(Road, ABeginnerWinsEachOfTheFirstStagesByTheSecondTry) {
+  Player player;
+  ASSERT_TRUE(player.Begin());
+  for (int stage = 0; stage < 6; ++stage) {
+    int tries = 0;
+    for (bool won = false; !won && tries < 4; ++tries) {
+      ASSERT_TRUE(player.Fight(stage)) << stage;
+      won = player.Play();
+      const base::Value result = player.program.fights.GetFightResult();
+      std::printf("stage %d, level %d: %s in %d s, life %g of %g, %d hits taken\n", stage + 1,
+                  player.Own("1.roles.role0.level").toInt() + 1, won ? "won" : "lost",
+                  result["time"].toInt() / 1000, result["masterLife"].toNumber(),
+                  result["masterMaxLife"].toNumber(), result["hitedTimes"].toInt());
+      ASSERT_TRUE(player.GoHome());
+    }
+    EXPECT_LE(tries, 2) << "stage " << stage + 1;
+  }
 }
 
 }  // namespace

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "platform/draw2d/text/text_field.h"
 
 namespace control {
@@ -31,21 +33,22 @@ DigitTxt::DigitTxt(const std::string& fontName, double fontSize, std::uint32_t c
   SetDigit(0);
 }
 
-std::string DigitTxt::getIntegerPart(const std::string& text) {
+std::string_view DigitTxt::getIntegerPart(std::string_view text) {
   return text.substr(0, text.find('.'));
 }
 
-std::string DigitTxt::getDecimalPart(const std::string& text) {
-  const std::size_t point = text.find('.');
-  return point == text.npos ? "" : text.substr(point);
+std::string_view DigitTxt::getDecimalPart(std::string_view text) {
+  return text.substr(std::min(text.find('.'), text.size()));
 }
 
 void DigitTxt::SetDigit(double value) {
   if (value == digit_) return;
   digit_ = value;
-  const std::string text =
-      fmt::format("{}{:.{}f}{}{}", style.showSymbol ? "+" : "", value, style.pointAlign,
-                  style.baiFen ? "%" : "", style.showMultiple ? "x" : "");
+  char letters[64];
+  const auto end = fmt::format_to_n(letters, sizeof letters, "{}{:.{}f}{}{}",
+                                    style.showSymbol ? "+" : "", value, style.pointAlign,
+                                    style.baiFen ? "%" : "", style.showMultiple ? "x" : "");
+  const std::string_view text(letters, std::min(end.size, sizeof letters));
   if (!fraction_) return whole_->SetText(text);
   constexpr double kGap = 3, kRaised = 2;
   whole_->SetText(getIntegerPart(text));

@@ -1,6 +1,7 @@
 // digit_txt.h
 // A number as text, with the marks that its owner wants: a plus, a percent sign, an "x". What
-// follows the point may be smaller. Its size is that of the text.
+// follows the point may be smaller. Its size is that of the text, which is laid out again only when
+// the number is another.
 #pragma once
 
 #include <string>
@@ -27,8 +28,8 @@ class DigitTxt : public platform::draw2d::Container {
   void SetDigit(double value);
   double digit() const { return digit_; }
 
-  static std::string getIntegerPart(const std::string& text);
-  static std::string getDecimalPart(const std::string& text);  // with its point
+  static std::string_view getIntegerPart(std::string_view text);
+  static std::string_view getDecimalPart(std::string_view text);  // with its point
 
  protected:
   DigitTxtStyle style;  // takes effect with the next number

@@ -39,7 +39,8 @@ Bar::Bar(ui::SLUIMaker& maker, std::string_view picture, double share)
   bar_ = MakeRef<Fill>(maker.atlas.GetTexture(picture));
   bar_->SetPosition(kInside, kInside);
   Add(bar_);
-  for (int i = 1; i <= kCuts; ++i) {
+  const double end = share_ * back->width();
+  for (int i = 1; i <= kCuts && i * kBetween < end; ++i) {
     const auto cut = MakeRef<Image>(maker.atlas.GetTexture("cut_line"));
     cut->SetPosition(i * kBetween, kInside);
     Add(cut);

@@ -10,7 +10,7 @@ constexpr int comboHitNumMin = 3, kMost = 999, kLeap = 6;
 
 Combo::Combo(ui::SLUIMaker& maker)
     : comBoHitContainer_(MakeRef<Container>()),
-      hit_(MakeRef<DigitTxt>(DigitTxt::Look{.font = "青铃兄弟D黑", .size = 60})),
+      hit_(MakeRef<DigitTxt>("青铃兄弟D黑", 60)),
       comBo_(MakeRef<Image>(maker.atlas.GetTexture("combo"))),
       ganTan_(MakeRef<Image>(maker.atlas.GetTexture("mark_r"))),
       ganTan1_(MakeRef<Image>(maker.atlas.GetTexture("mark_r"))) {

@@ -2,7 +2,7 @@
 // How many blows have landed without a pause: counts up in leaps, and pops with each.
 #pragma once
 
-#include "hud/parts/digit_txt.h"
+#include "hud/sheet.h"
 
 namespace hud {
 

@@ -23,6 +23,9 @@ FightHud::FightHud(ui::SLUIMaker& maker, const stage::GameCopyBase& stage,
     : plates(AddTo(stage.contain)),
       numbers(stage.contain),
       powerPoints(stage.world, maker.atlas.GetTexture("bai")),
+      bossTips(MakeRef<BossTips>(maker)),
+      contain_(stage.contain),
+      maker_(maker),
       size_(maker.game.ground.device.equipment.gameSize()),
       canPause_(!stage.otherData()["newPlayer"].toBool() &&
                 !stage.otherData()["hideRetreat"].toBool()) {
@@ -50,7 +53,7 @@ FightHud::FightHud(ui::SLUIMaker& maker, const stage::GameCopyBase& stage,
   life = add(MakeRef<Bar>(maker, "pro_r_192", other["pct"].numberOr(1)), right, 25);
   wuShuang = add(MakeRef<Gauge>(maker, other["wspct"].numberOr(1)), right,
                  life->y() + life->height() + 5);
-  scoreTxt = add(MakeRef<DigitTxt>(DigitTxt::Look{.font = "青铃兄弟D黄", .size = 45}), 0, kEdge);
+  scoreTxt = add(MakeRef<DigitTxt>("青铃兄弟D黄", 45), 0, kEdge);
   SetScore(0);
   combo = add(MakeRef<Combo>(maker), size_.width - 280, size_.height / 2 - 100);
 
@@ -70,7 +73,11 @@ FightHud::FightHud(ui::SLUIMaker& maker, const stage::GameCopyBase& stage,
     options.canListen = other["isAutoButtonCanListen"].toInt() != 1;
     autoFight = MakeRef<AutoFight>(maker, ground, std::move(options));
   }
+  const Ref<Container>& screen = maker.game.ground.device.layers.stelvoContain;
+  screen->AddAt(bossTips, screen->indexOf(contain_.get()) + 1);
 }
+
+FightHud::~FightHud() { bossTips->Dispose(); }
 
 void FightHud::SetScore(double score) {
   scoreTxt->SetDigit(score);
@@ -84,6 +91,18 @@ void FightHud::SetShown(bool shown) {
   if (autoFight) autoFight->SetShown(shown);
 }
 
+void FightHud::ShowBossLife(world::SceneObject& boss) {
+  HideBossLife();
+  bossLife_ = MakeRef<BossLife>(maker_, boss);
+  bossLife_->SetPosition(life->x() + life->width() + 70, life->y() + 30);
+  contain_->Add(bossLife_);
+}
+
+void FightHud::HideBossLife() {
+  if (bossLife_) bossLife_->Dispose();
+  bossLife_ = {};
+}
+
 void FightHud::Tick() {
   wuShuang->Tick();
   combo->Tick();
@@ -92,6 +111,8 @@ void FightHud::Tick() {
   if (autoFight) autoFight->Tick();
   numbers.Tick();
   powerPoints.Tick();
+  bossTips->Tick();
+  if (bossLife_) bossLife_->Tick();
 }
 
 }  // namespace hud

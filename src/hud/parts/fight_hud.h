@@ -3,6 +3,8 @@
 // that rise from blows. Each part knows only how it looks; the stage tells it what to show.
 #pragma once
 
+#include "hud/boss/boss_life.h"
+#include "hud/boss/boss_tips.h"
 #include "hud/parts/auto_fight.h"
 #include "hud/parts/combo.h"
 #include "hud/parts/floating_digits.h"
@@ -18,6 +20,7 @@ class FightHud : public base::Counted {
   // `picture`: of the hero, or none.
   FightHud(ui::SLUIMaker& maker, const stage::GameCopyBase& stage, const Ref<Texture>& picture,
            AutoFight::Options autoFight);
+  ~FightHud() override;
 
   Ref<Container> plates;  // bars over the fighters, below all else
   Ref<Image> head;
@@ -31,13 +34,20 @@ class FightHud : public base::Counted {
   Ref<AutoFight> autoFight;  // none where nobody may hand over the hero
   FloatingDigits numbers;
   PowerPoints powerPoints;
+  Ref<BossTips> bossTips;  // above all of it
 
   void SetScore(double score);
   // The buttons, which hear nothing while they are hidden.
   void SetShown(bool shown);
+  // Beside the hero's bars; another boss takes the first one's place.
+  void ShowBossLife(world::SceneObject& boss);
+  void HideBossLife();
   void Tick();
 
  private:
+  const Ref<Container> contain_;
+  ui::SLUIMaker& maker_;
+  Ref<BossLife> bossLife_;
   const platform::app::Size size_;
   const bool canPause_;
 };

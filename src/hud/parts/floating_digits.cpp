@@ -4,10 +4,14 @@ namespace hud {
 
 namespace {
 
-constexpr DigitTxt::Look kLooks[] = {{.font = "青铃兄弟T红白", .size = 30},
-                                     {.font = "青铃兄弟T红", .size = 45},
-                                     {.font = "青铃兄弟D黄", .size = 60, .before = "+"},
-                                     {.font = "青铃兄弟T绿", .size = 40, .before = "+"}};
+constexpr struct {
+  const char* font;
+  double size;
+  bool showSymbol;
+} kLooks[] = {{"青铃兄弟T红白", 30, false},
+              {"青铃兄弟T红", 45, false},
+              {"青铃兄弟D黄", 60, true},
+              {"青铃兄弟T绿", 40, true}};
 constexpr double kRise = 5, kFade = 0.03;  // in a tick
 
 }  // namespace
@@ -20,7 +24,9 @@ FloatingDigits::FloatingDigits(const Ref<Container>& contain) : layer_(MakeRef<C
 void FloatingDigits::Create(Kind kind, double value, platform::draw2d::Point middle) {
   auto& [flying, resting] = kinds_[kind];
   if (resting.empty()) {
-    resting.push_back(MakeRef<DigitTxt>(kLooks[kind]));
+    const auto& [font, size, showSymbol] = kLooks[kind];
+    resting.push_back(MakeRef<DigitTxt>(font, size, 0xFFFFFF,
+                                        control::DigitTxtStyle{.showSymbol = showSymbol}));
     layer_->Add(resting.back());
   }
   DigitTxt& number = *flying.emplace_back(std::move(resting.back()));

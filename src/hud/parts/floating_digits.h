@@ -6,7 +6,7 @@
 #include <array>
 #include <vector>
 
-#include "hud/parts/digit_txt.h"
+#include "hud/sheet.h"
 
 namespace hud {
 

@@ -1,12 +1,8 @@
 #include "hud/parts/gauge.h"
 
 #include "core/game_manager.h"
-#include "core/ground.h"
-#include "platform/draw2d/texture/atlas.h"
 
 namespace hud {
-
-using platform::draw2d::Atlas;
 
 namespace {
 
@@ -21,14 +17,10 @@ Gauge::Gauge(ui::SLUIMaker& maker, double share)
   touchable = false;
   wuShuang_->SetPercent(0);
   Add(wuShuang_);
-  // Their names are plain numbers, as in other sheets: they stay among themselves.
-  const auto& files = maker.game.ground.files;
-  const auto picture = files.Read("res/world/ui/wuShuangEffect.atf");
-  const auto sheet = files.Read("res/world/ui/wuShuangEffect.xml");
-  if (!picture || !sheet) return;
-  const Atlas atlas(Texture::Load(maker.game.ground.app.time.workers, picture), sheet->view());
+  const auto atlas = ReadAtlas(maker, "res/world/ui/wuShuangEffect");
+  if (atlas->count() == 0) return;
   for (int i = 0; i < kFlames; ++i) {
-    wuShuangEffectVector_.push_back(atlas.Get(std::to_string(i)));
+    wuShuangEffectVector_.push_back(atlas->Get(std::to_string(i)));
   }
   flames_->SetTexture(wuShuangEffectVector_[0]);
   flames_->SetPosition(-flames_->width() / 6, 15 - flames_->height() / 2);

@@ -4,7 +4,6 @@
 #pragma once
 
 #include "hud/parts/bar.h"
-#include "platform/draw2d/texture/atlas.h"
 #include "world/objects/scene_object.h"
 
 namespace hud {

@@ -12,7 +12,8 @@ StageTimer::StageTimer(ui::SLUIMaker& maker, const world::DefResObj& constants, 
       constants_(constants),
       right_(right),
       timerShow_(MakeRef<DigitTxt>(
-          DigitTxt::Look{.font = "青铃兄T黑白", .size = 45, .decimals = 2, .pointScale = 0.6})) {
+          "青铃兄T黑白", 45, 0xFFFFFF,
+          control::DigitTxtStyle{.pointAlign = 2, .pointScale = 0.6})) {
   touchable = false;
   Add(timerShow_);
   SetY(top);
@@ -51,7 +52,7 @@ void StageTimer::Refresh() {
 
 StartTimer::StartTimer(const world::DefResObj& constants, double x, double y)
     : constants_(constants),
-      startTimer_(MakeRef<DigitTxt>(DigitTxt::Look{.font = "青铃兄弟蓝白", .size = 100})) {
+      startTimer_(MakeRef<DigitTxt>("青铃兄弟蓝白", 100)) {
   touchable = false;
   Add(startTimer_);
   SetPosition(x, y);

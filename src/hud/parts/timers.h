@@ -5,7 +5,7 @@
 
 #include <optional>
 
-#include "hud/parts/digit_txt.h"
+#include "hud/sheet.h"
 #include "world/def_res_obj.h"
 
 namespace hud {

@@ -1,0 +1,122 @@
+// What stands round a fight, and what comes over it.
+//
+//   showroom hud                                       with an opponent, to hit and be hit
+//   showroom hud boss --picture boss.png --frames 60   with one thing more, so long after it came
+//
+// Things, and the keys that bring them: "boss" 1, "revive" 2, "time" 3, "drift" 4, "guide" 5,
+// "pause" 6, "diamonds" 8: the revival for one who owns no coins.
+#include <fmt/format.h>
+
+#include "core/names.h"
+#include "hud/tutorial/mission_guide.h"
+#include "showroom/game/stage_page.h"
+
+namespace showroom {
+namespace {
+
+using base::Value;
+
+class HudPage : public StagePage {
+ public:
+  explicit HudPage(platform::app::Application& app) : StagePage(app, "practice") {
+    const auto& words = app.device.facts.arguments;
+    if (!words.empty()) wanted_ = words.front();
+    const std::string ask = fmt::format("{}{}", core::ModuleConfige::shell, core::ConstShell::cmdData);
+    game.notice.addEventListener(ask, {this, &HudPage::Answer});
+  }
+
+ private:
+  struct Thing {
+    std::string_view word;
+    char key;
+    void (HudPage::*bring)();
+  };
+  static const Thing kThings[7];
+
+  void OnStage(stage::GameCopyBase& stage) override {
+    begins_ = stage.Listen(world::WorldEvent::GAME_COMPLETE, {this, [this](base::Event&) {
+      fights_.currentGame()->placements.ShowObject("grunt", At(260));
+      for (const Thing& thing : kThings) {
+        if (thing.word == wanted_) (this->*thing.bring)();
+      }
+    }});
+  }
+  void OnKey(int code) override {
+    StagePage::OnKey(code);
+    for (const Thing& thing : kThings) {
+      if (thing.key == code) (this->*thing.bring)();
+    }
+  }
+
+  Value At(double fromHero) const {
+    const auto hero = fights_.world.master.Lock();
+    return Value::Record({{"x", hero->x() + fromHero}, {"z", hero->z()}});
+  }
+  void Do(std::initializer_list<Value> actions) {
+    fights_.currentGame()->events.DoActionArr(Value::List(actions), {});
+  }
+
+  void Boss() {
+    const std::string id = fights_.currentGame()->placements.ShowObject("captain", At(320));
+    Do({Value::Record({{"type", "bossTips"}}),
+        Value::Record({{"type", "showBossLife"}, {"id", id}, {"delay", 100}})});
+  }
+  void Revive() {
+    if (const auto hero = fights_.world.master.Lock()) hero->SetDie();
+  }
+  void Diamonds() {
+    coins_ = 0;
+    Revive();
+  }
+  void Time() {
+    Do({Value::Record({{"type", "showTimer"}, {"time", 300}}),
+        Value::Record({{"type", "showStartTimer"}, {"time", 90}})});
+  }
+  void Drift() { Do({Value::Record({{"type", "backMapPlayEffect"}})}); }
+  void Pause() { fights_.currentGame()->BackKeyStop(); }
+
+  void Guide() {
+    if (guide_) guide_->Dispose();
+    guide_ = base::MakeRef<hud::MissionGuide>(maker, fights_.world);
+    ground.device.layers.stelvoContain->Add(guide_);
+    const auto scale = ground.device.equipment.gameScale();
+    const auto size = ground.device.equipment.gameSize();
+    constexpr double kButton = 110;  // the glove, in the corner
+    guide_->DrawItem("drawCircle",
+                     {(size.width - 143) * scale.width, (size.height - 146) * scale.height,
+                      kButton * scale.width, kButton * scale.height},
+                     1, true);
+    guide_->StartDrawVeil();
+    guide_->StartPopUpBox("attackTip");
+  }
+
+  // What a player owns who may pay for a revival.
+  void Answer(core::NoticeEvent& event) {
+    const Value question = event.body;
+    const Value coin = Value::Record({{"id", "prop535"}, {"num", coins_}});
+    const Value known = Value::Record(
+        {{"propsCon", Value::Record({{"prop535", Value::Record({{"buyPrice", 10}})}})},
+         {"0", Value::Record({{"userMoney", 60}})},
+         {"2", Value::Record({{"props", Value::List({coin})}})}});
+    Value values = Value::List();
+    for (const Value& name : question["nameArr"].items()) values.Push(known[name.text()]);
+    question["callBackFun"]({question["nameArr"], values});
+  }
+
+  std::string wanted_;
+  int coins_ = 3;
+  base::Handle<> begins_;
+  base::Ref<hud::MissionGuide> guide_;
+};
+
+const HudPage::Thing HudPage::kThings[7] = {
+    {"boss", '1', &HudPage::Boss},   {"revive", '2', &HudPage::Revive},
+    {"time", '3', &HudPage::Time},   {"drift", '4', &HudPage::Drift},
+    {"guide", '5', &HudPage::Guide}, {"pause", '6', &HudPage::Pause},
+    {"diamonds", '8', &HudPage::Diamonds},
+};
+
+const Page page("hud", "What stands round a fight, and what comes over it", OpenStagePage<HudPage>);
+
+}  // namespace
+}  // namespace showroom

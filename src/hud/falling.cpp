@@ -1,0 +1,33 @@
+// The hero falls. As long as the player may bring him back nobody else hears of it; then he stands up,
+// or his death goes its way through the level.
+#include "hud/game_copy_fight_ui.h"
+#include "hud/hud.h"
+
+namespace hud {
+
+void GameCopyFightUI::OnFallen(base::Event& event) {
+  if (isLost_ || isOver()) return;
+  event.Stop();
+  if (!revive_) {
+    revive_ = MakeRef<Revive>(maker_, otherData(),
+                              base::Callback<Revive::Answer>{this, &GameCopyFightUI::OnRevive});
+  }
+  revive_->ShowUI();
+}
+
+void GameCopyFightUI::OnRevive(Revive::Answer answer) {
+  revive_->HideUI();
+  if (answer == Revive::Answer::Die) {
+    const Ref<world::Master> fallen = hero();
+    isLost_ = true;
+    following_.Clear();
+    fallen->Dispatch(world::WorldEvent::DIE);
+    return;
+  }
+  constexpr int kRevival = 0;
+  if (answer == Revive::Answer::PaidRelife && desk.ask) desk.ask(kRevival, Value::Record(), {});
+  house_.fights.Relife();
+  if (hud_) OnLife();
+}
+
+}  // namespace hud

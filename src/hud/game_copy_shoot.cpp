@@ -1,0 +1,41 @@
+#include "hud/game_copy_shoot.h"
+
+#include "control/special/game_user_input_device_shoot.h"
+
+namespace hud {
+
+using control::GameUserInputDeviceShoot, stage::EventContext;
+
+GameCopyShoot::GameCopyShoot(Hud& hud, const Ref<world::Config>& level, const Value& other)
+    : GameCopyFightUI(hud, level, other) {
+  isShowLife_ = isOverHuan_ = isShowComboHit_ = false;
+  SetActionFun("camerashootparam", [this](const Value& action, const EventContext&) {
+    if (action["param"].isRecord()) TellCamera("SetShootCameraParam", {action["param"]});
+  });
+  SetActionFun("cameraShootChange", [this](const Value& action, const EventContext&) {
+    TellCamera("ChangeShootCamera", {action});
+  });
+  SetActionFun("cameraShootStop", [this](const Value&, const EventContext&) {
+    TellCamera("ShootStop");
+    const auto device = hero() ? hero()->input().as<GameUserInputDeviceShoot>() : nullptr;
+    if (device) device->ShootStop();
+  });
+  SetActionFun("changezidan", [this](const Value& action, const EventContext&) {
+    ChangeShell(action["zidan"].textOr(""));
+  });
+}
+
+// Only the camera of these stages knows what is meant; any other one goes on as it does.
+void GameCopyShoot::TellCamera(std::string_view method,
+                               std::initializer_list<Value> arguments) const {
+  const auto& camera = world.scene.camera();
+  if (camera) camera->CallMethod(method, {arguments.begin(), arguments.size()}, base::kData);
+}
+
+void GameCopyShoot::ChangeShell(const std::string& key) const {
+  const Value& shell = config()["monsters"][key];
+  const auto device = hero() ? hero()->input().as<GameUserInputDeviceShoot>() : nullptr;
+  if (device && shell.isRecord()) device->ChangeZiDan(shell);
+}
+
+}  // namespace hud

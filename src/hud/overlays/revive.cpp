@@ -1,0 +1,150 @@
+#include "hud/overlays/revive.h"
+
+#include <fmt/format.h>
+
+#include "common/rules/activity_rules.h"
+#include "common/rules/hero_formulas.h"
+#include "core/game_manager.h"
+#include "core/ground.h"
+
+namespace hud {
+
+using base::Value;
+
+namespace {
+
+constexpr char kCoin[] = "prop535";
+constexpr int kSecond = 30;              // frames
+constexpr int kPatience = 20 * kSecond;  // for an offer that doesn't come
+
+}  // namespace
+
+Revive::Revive(ui::SLUIMaker& maker, const Value& other, base::Callback<Answer> callBack)
+    : Dialog(maker, "revive", "res/cfg/configRevive.cfg"),
+      costArr_(other["relifeCost"]),
+      relifeCd_(other["insObj"]["relifeCd"].intOr(10)),
+      relifeFlag_(other["insObj"]["relifeNoCost"].toInt() == 1),
+      callBack_(std::move(callBack)),
+      relifeNum_(other["newPlayer"].toBool() ? 0 : other["relife"].toInt()) {}
+
+void Revive::ShowUI() {
+  if (isOffered_) return;
+  isOffered_ = true;
+  if (relifeNum_ == 0 && !relifeFlag_) return Tell(Answer::Die);
+  timeNum_ = relifeCd_;
+  frame_ = 0;
+  frames_ = maker_.game.ground.app.time.frames.EveryFrame({this, &Revive::OnFrame});
+  if (!isBuilt_) return Load();
+  Offer();
+  if (isOffered_) Show();
+}
+
+void Revive::HideUI() {
+  isOffered_ = false;
+  frames_.Cancel();
+  if (isBuilt_) Hide();
+}
+
+void Revive::Tell(Answer answer) {
+  if (!std::exchange(isOffered_, false)) return;
+  frames_.Cancel();
+  callBack_(answer);
+}
+
+// ---- What he owns, and the offer itself
+
+void Revive::Load() {
+  if (isOpen()) return;
+  const auto take = [this](Value Revive::*part) {
+    return core::DataCall{this, [this, part](const Value&, const Value& values) {
+                            OnData(part, values);
+                          }};
+  };
+  core::GameManager& game = maker_.game;
+  game.GetConData({"propsCon"}, take(&Revive::tables_));
+  game.GetUsrData({"0"}, take(&Revive::account_));
+  game.GetUsrData({"2"}, take(&Revive::items_));
+}
+
+void Revive::OnData(Value Revive::*part, const Value& values) {
+  this->*part = values[0];
+  if (!(this->*part).isRecord()) return Tell(Answer::Die);
+  if (!tables_.isRecord() || !account_.isRecord() || !items_.isRecord()) return;
+  userMoney_ = account_["userMoney"].toNumber();
+  propNum_ = common::GetPropsNum(kCoin, items_["props"]);
+  Open();
+}
+
+void Revive::OnBuilt() {
+  isBuilt_ = true;  // and about to be shown
+  isOffered_ ? Offer() : Hide();
+}
+
+int Revive::cost() const {
+  return std::max(common::EntryByLevel(costArr_, saveTime_).intOr(1), 1);
+}
+
+int Revive::price(int coins) const {
+  return static_cast<int>(coins * tables_[kCoin]["buyPrice"].toNumber());
+}
+
+void Revive::Offer() {
+  const int coins = cost(), diamonds = price(coins);
+  const bool hasCoins = propNum_ >= coins, canPay = relifeNum_ != 0;
+  if (!relifeFlag_ && !hasCoins && userMoney_ < diamonds) return Tell(Answer::Die);
+  const auto show = [this](std::initializer_list<const char*> keys, bool on) {
+    for (const char* key : keys) Set(key, "visible", on);
+  };
+  show({"coin", "num"}, canPay && hasCoins);
+  show({"zuanshi", "cost"}, canPay && !hasCoins);
+  show({"cancel", "cancelText"}, !relifeFlag_);
+  show({"relifeTip"}, relifeFlag_);
+  Set("num", "text", std::to_string(propNum_));
+  Set("cost", "text", std::to_string(diamonds));
+  Set("info", "text", fmt::format("{}复活币，即刻满血继续战斗！", coins));
+  Set("time", "text", std::to_string(timeNum_));
+  if (!hasCoins) {
+    constexpr int kAbovePrice = 355;
+    Set("sureText", "y", kAbovePrice);
+    if (relifeFlag_) Set("sureText", "className", "removeCD");
+  }
+  if (!canPay) {
+    Set("sure", "event", 0);
+    for (const char* state : {"upState", "downState"}) Set("sure", state, "btn_noneffect_120");
+  }
+}
+
+// ---- The heart counts
+
+void Revive::OnFrame() {
+  if (isHeld) return;
+  ++frame_;
+  if (!isBuilt_) {
+    const bool failed = isOpen() && !maker_.modules.Find(moduleName());
+    if (failed) Close();  // so that the next death tries again
+    if (failed || frame_ >= kPatience) Tell(Answer::Die);
+    return;
+  }
+  if (frame_ % kSecond != 0) return;
+  if (--timeNum_ > 0) return Set("time", "text", std::to_string(timeNum_));
+  if (!relifeFlag_) return Tell(Answer::Die);
+  ++saveTime_;
+  Tell(Answer::Relife);
+}
+
+void Revive::OnClick(std::string_view key) {
+  if (key == "cancel") Tell(Answer::Die);
+  if (key != "sure" || !isOffered_) return;
+  Pay();
+  Tell(Answer::PaidRelife);
+}
+
+// What the server will take: coins, or all of it in diamonds.
+void Revive::Pay() {
+  const int coins = cost();
+  propNum_ >= coins ? propNum_ -= coins : userMoney_ -= price(coins);
+  ++saveTime_;
+  if (relifeNum_ > 0) --relifeNum_;
+}
+
+}  // namespace hud

@@ -1,0 +1,55 @@
+// revive.h
+// The hero has fallen: for coins or diamonds he stands up again, as long as the heart counts. On some
+// stages he does so by himself when it has counted, and what is paid spares the wait.
+//
+//   revive_ = MakeRef<Revive>(maker, stageData, {this, &Stage::OnRevive});
+//   revive_->ShowUI();  // at each death; the answer may come inside the call
+#pragma once
+
+#include "shell/dialog.h"
+
+namespace hud {
+
+class Revive : public shell::Dialog {
+ public:
+  enum class Answer { Die, Relife, PaidRelife };  // the last: the server is to take the price
+
+  // `other`: the stage's data, {relife, relifeCost, newPlayer, insObj: {relifeCd, relifeNoCost}}.
+  Revive(ui::SLUIMaker& maker, const base::Value& other, base::Callback<Answer> callBack);
+
+  // One answer for each call. What cannot be shown or paid is answered at once.
+  void ShowUI();
+  void HideUI();
+  bool isOffered() const { return isOffered_; }
+  int Time() const { return saveTime_; }  // revivals so far
+
+  bool isHeld = false;  // the heart stands still: the player has paused the fight
+
+ private:
+  void Load();
+  void OnData(base::Value Revive::*part, const base::Value& values);
+  void OnBuilt() override;
+  void OnClick(std::string_view key) override;
+  void Offer();
+  void OnFrame();
+  void Tell(Answer answer);
+  int cost() const;            // of this revival, in coins
+  int price(int coins) const;  // of so many coins, in diamonds
+  void Pay();
+
+  const base::Value costArr_;
+  const int relifeCd_;     // seconds
+  const bool relifeFlag_;  // he stands up by himself
+  const base::Callback<Answer> callBack_;
+  int relifeNum_;  // that may still be paid for; -1: any number
+  int saveTime_ = 0;
+
+  base::Value account_, items_, tables_;  // as they were when they were asked for
+  int propNum_ = 0;
+  double userMoney_ = 0;
+  bool isOffered_ = false, isBuilt_ = false;
+  int timeNum_ = 0, frame_ = 0;
+  base::Handle<> frames_;
+};
+
+}  // namespace hud

@@ -1,0 +1,130 @@
+// What comes between the player and his fight: a pause, a fall, and the way out.
+#include <gtest/gtest.h>
+
+#include "tests/hud/hud_game.h"
+
+namespace {
+
+using base::Value;
+
+struct Interruptions : testing::Test, HudGame {
+  void SetUp() override { ASSERT_TRUE(SignIn()); }
+
+  bool Fall() {
+    hero().SetDie();
+    const bool isOffered = Until([this] { return Shows("sure") || result != "enter"; }, 0.5);
+    Step(40);  // it opens
+    return isOffered;
+  }
+  Value Costs() { return Value::Record({{"relife", 3}, {"relifeCost", Value::List({1, 2})}}); }
+};
+
+TEST_F(Interruptions, AFallenHeroStandsUpForCoinsAndThenForDiamonds) {
+  ASSERT_TRUE(Enter("level1", Costs()));
+  ASSERT_TRUE(Fall());
+  Save("revive");
+  EXPECT_TRUE(Shows("num"));
+  EXPECT_FALSE(Shows("cost"));
+  EXPECT_TRUE(Shows("1复活币，即刻满血继续战斗！"));
+  ASSERT_TRUE(Tap("sure"));
+  EXPECT_EQ(hero().life(), 260);
+  EXPECT_EQ(asked, std::vector<int>{0});
+  EXPECT_EQ(result, "enter");
+
+  // One coin is left, two are asked for: never a mixture.
+  ASSERT_TRUE(Fall());
+  Save("revive_diamonds");
+  EXPECT_FALSE(Shows("num"));
+  EXPECT_TRUE(Shows("20"));
+  ASSERT_TRUE(Tap("sure"));
+  EXPECT_EQ(asked.size(), 2u);
+
+  ASSERT_TRUE(Fall());
+  ASSERT_TRUE(Tap("cancel"));
+  ASSERT_TRUE(Until([this] { return result == "faled"; }));
+  EXPECT_EQ(fights.GetFightResult()["dieTime"].toInt(), 3);
+  EXPECT_EQ(asked.size(), 2u);
+}
+
+TEST_F(Interruptions, TheOfferLapsesButNotInAPause) {
+  ASSERT_TRUE(Enter("level1", Costs()));
+  ASSERT_TRUE(Fall());
+  fights.currentGame()->BackKeyStop();
+  Step(400);
+  EXPECT_EQ(result, "enter");
+  ASSERT_TRUE(Tap("goon"));
+  EXPECT_TRUE(Shows("sure"));
+  Step(330);
+  EXPECT_EQ(result, "faled");
+  EXPECT_FALSE(Shows("sure"));
+}
+
+TEST_F(Interruptions, WhoMayNotStandUpIsDeadAtOnce) {
+  const Value cases[] = {Value::Record({{"relife", 0}}),
+                         Value::Record({{"relife", 3}, {"newPlayer", true}}),
+                         Value::Record({{"relife", 3}, {"relifeCost", Value::List({99})}})};
+  for (const Value& more : cases) {
+    ASSERT_TRUE(Enter("level1", more));
+    Fall();
+    EXPECT_EQ(result, "faled");
+    fights.world.Empty();
+  }
+}
+
+TEST_F(Interruptions, TheFightStandsStillUntilThePlayerHasDecided) {
+  ASSERT_TRUE(Enter("level1"));
+  ASSERT_TRUE(Tap("pause"));
+  Step(60);
+  Save("pause");
+  const int& tick = fights.world.scene.currentFrame;
+  const int before = tick;
+  fights.currentGame()->BackKeyStop();  // a second one changes nothing
+  Step(10);
+  EXPECT_EQ(tick, before);
+  ASSERT_TRUE(Tap("goon"));
+  Step(10);
+  EXPECT_GT(tick, before);
+
+  ASSERT_TRUE(Tap("pause"));
+  Step(40);
+  ASSERT_TRUE(Tap("withdraw"));
+  EXPECT_EQ(message(), "你确定要退出本关卡吗？");
+  Step(40);
+  ASSERT_TRUE(Tap("btn_r"));  // no
+  Step(40);
+  EXPECT_EQ(result, "enter");
+  EXPECT_FALSE(Shows("goon"));
+
+  ASSERT_TRUE(Tap("pause"));
+  Step(40);
+  ASSERT_TRUE(Tap("withdraw"));
+  Step(40);
+  ASSERT_TRUE(Tap("btn_y"));
+  EXPECT_EQ(result, "faled");
+  EXPECT_EQ(fights.GetFightResult()["pauseQuit"].toInt(), 1);
+}
+
+TEST_F(Interruptions, TheFirstOutcomeStands) {
+  ASSERT_TRUE(Enter("level1", Costs()));
+  fights.currentGame()->GameOver(true);
+  Tap("pause");
+  hero().SetDie();
+  Step(20);
+  EXPECT_EQ(result, "wid");
+  EXPECT_FALSE(Shows("goon"));
+  EXPECT_FALSE(Shows("sure"));
+  EXPECT_TRUE(fights.currentGame()->win);
+}
+
+TEST_F(Interruptions, AFightMayBeLeftAtAnyMoment) {
+  const int before = CountOverlays();
+  for (const int frames : {0, 3, 12, 30, 60, 100, 150, 220}) {
+    Begin("level3", Value::Record({{"gameType", 3}}));  // with a banner
+    Step(frames);
+    fights.world.Empty();
+    Step(2);
+    EXPECT_EQ(CountOverlays(), before) << frames;
+  }
+}
+
+}  // namespace

@@ -1,0 +1,83 @@
+// How a fight ends, in all its kinds.
+#include <gtest/gtest.h>
+
+#include "hud/result/fight_result.h"
+#include "tests/hud/hud_game.h"
+
+namespace {
+
+using base::Value;
+
+Value Reward(int win, int prizes) {
+  Value prop = Value::Record();
+  const char* const names[] = {"EXP", "jinbi", "1", "missing", "../x", "zunshi", "xin2", "icon_ZH",
+                               "2",   "3",     "4", "5"};
+  for (int i = 0; i < prizes; ++i) prop.Set(names[i], i + 1);
+  return Value::Record({{"win", win}, {"percent", 86}, {"totalScore", 9960}, {"score", 4780},
+                        {"headPic", "res/nomalRes/atlas/0.png"}, {"prop", prop}});
+}
+
+struct Result : testing::Test, HudGame {
+  int told = 0;
+  base::Ref<hud::FightResult> shown;
+
+  void SetUp() override {
+    ASSERT_TRUE(SignIn());
+    Step(30);
+  }
+  void Show(const Value& reward, int fightType) {
+    const Value kind = Value::Record({{"fightType", fightType}});
+    shown = base::MakeRef<hud::FightResult>(maker, reward, Value::Record({{"insObj", kind}}),
+                                            base::Callback<>([this] { ++told; }));
+  }
+  // Taps until it is over; how many it took.
+  int Hurry() {
+    int taps = 0;
+    for (; told == 0 && taps < 30; ++taps) {
+      Step(30);
+      driver.Tap({900, 600});
+    }
+    return taps;
+  }
+};
+
+TEST_F(Result, EachKindEndsOnceAndLeavesNothing) {
+  const int before = maker.windows->count();
+  const auto middle = maker.windows->at(1).as<platform::draw2d::Container>();
+  for (int kind = 0; kind <= 8; ++kind) {
+    for (const int win : {0, 1, 5}) {
+      told = 0;
+      Show(Reward(win, win * 2), kind);
+      EXPECT_LT(Hurry(), 12) << kind << " " << win;
+      Step(10);
+      EXPECT_EQ(told, 1) << kind << " " << win;
+      EXPECT_EQ(maker.windows->count(), before);
+      EXPECT_EQ(middle->count(), 0) << kind << " " << win;
+    }
+  }
+}
+
+TEST_F(Result, ShowsScorePrizesAndTheNewLevelByItself) {
+  Value reward = Reward(1, 12);
+  reward.Set("levelUp", Value::Record({{"curLevel", 4}, {"nextLevel", 5}, {"curAttack", 24},
+                                       {"nextAttack", 36}}));
+  Show(reward, 0);
+  Step(60);
+  EXPECT_TRUE(Shows("通关        4780\n"));
+  ASSERT_TRUE(Until([this] { return Shows("获得奖励"); }, 1.5));
+  Step(80);
+  Save("twelve_prizes");
+  EXPECT_TRUE(Shows("8"));  // the eighth prize; two of the names before it had no picture
+  ASSERT_TRUE(Until([this] { return Shows("LV6"); }, 1));
+  ASSERT_TRUE(Until([this] { return told == 1; }, 1));
+}
+
+TEST_F(Result, ARecordThatIsMissingShowsNothing) {
+  Show({}, 0);
+  Step(60);
+  EXPECT_EQ(told, 0);
+  shown->Release();
+  EXPECT_EQ(told, 0);
+}
+
+}  // namespace
