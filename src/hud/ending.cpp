@@ -3,7 +3,8 @@
 #include <cmath>
 #include <numbers>
 
-#include "camera/camera.h"
+#include "camera/effects/camera_over_look.h"
+#include "platform/draw3d/view/filter.h"
 #include "hud/game_copy_fight_ui.h"
 
 namespace hud {
@@ -15,11 +16,12 @@ void GameCopyFightUI::OnGameOver(const Value& record) {
   if (revive_) revive_->HideUI();
   double wait = 1;
   if (hero()) {
-    if (win) Pose();
+    win ? Pose() : TurnGrey();
     if (hero()->input()) hero()->input()->Stop();
     hero()->Stop(!win);
     constexpr int kPose = 40;  // ticks
     if (isOverHuan_ || hero()->HasAction("win")) wait = kPose;
+    if (isOverHuan_) SwingRound();
   }
   world.delay.DelayCall(wait, [self = base::Weak<GameCopyFightUI>(this)] {
     if (const auto stage = self.Lock()) stage->EndMove();
@@ -41,6 +43,28 @@ void GameCopyFightUI::Pose() {
     angle = positive(angle - kAside);
   }
   hero()->PlayAction(celebrates ? "win" : "readySide", {.angle = angle, .force = true, .times = 0});
+}
+
+// Until the HUD goes.
+void GameCopyFightUI::TurnGrey() {
+  world.view->filters = {MakeRef<platform::draw3d::HueSaturationFilter>(0.0f)};
+}
+
+// The camera comes down to him, and past him on one side.
+void GameCopyFightUI::SwingRound() {
+  const auto camera = world.scene.camera().as<camera::Camera>();
+  if (!camera) return;
+  constexpr double kEyes = 110, kNearer = 0.45;
+  constexpr int kTicks = 41;
+  const world::Vector from = camera->position();
+  world::Vector look = camera->lookAt();
+  look.x -= camera->lookAtOffsetX;
+  MakeRef<camera::CameraOverLook>(
+      *camera, look, world::Vector{hero()->x() + 140, kEyes, hero()->z()}, from,
+      world::Vector{hero()->x() + 230, from.y - (from.y - kEyes) * kNearer,
+                    from.z + (look.z - from.z) * kNearer},
+      kTicks)
+      ->Play();
 }
 
 void GameCopyFightUI::EndMove() {

@@ -94,6 +94,7 @@ void GameCopyFightUI::Release() {
 void GameCopyFightUI::ReleaseUI() {
   if (hud_ && hud_->autoFight) hud_->autoFight->Switch(false);
   hud_ = {};
+  world.view->filters.clear();  // a lost fight was grey
   house_.backMapEffect->Release();
 }
 

@@ -70,6 +70,7 @@ class GameCopyFightUI : public stage::GameCopyBase {
   // ending.cpp
   void Pose();
   void TurnGrey();
+  void SwingRound();
   void EndMove();
   void TryShowResult();
 
