@@ -18,6 +18,7 @@ EffectManager::EffectManager(Surroundings surroundings)
       world(around.world),
       random(around.random.Branch("effects")) {
   world.SetEffects(this);
+  timeSlow.changed = [this](double factor) { particles.SetSpeed(factor); };
 }
 
 EffectManager::~EffectManager() {
@@ -29,12 +30,13 @@ EffectManager::~EffectManager() {
 
 void EffectManager::Play(const Value& records, const world::EffectContext& context,
                          base::Host* source) {
+  double life = 0;
   for (const Value& record : records.items()) {
     base::Guarded("effect " + record["id"].textOr(""), [&] {
       const Kind* kind = KindOf(record["id"].textOr(""));
       if (!kind || !Passes(record)) return;
       if (kind->masterOnly && (!source || source != world.master.get())) return;
-      kind->play({*this, record, context, source});
+      kind->play({*this, record, context, source, life});
     });
   }
 }
@@ -60,7 +62,24 @@ double EffectManager::GetAngle(const Value& expression, const base::Host* source
       .Evaluate(object->GetActionAngle(object->angle()));
 }
 
+// ---- What is there before the first blow
+
+void EffectManager::Prepare(const std::vector<std::string>& names, bool usesPictures,
+                            base::Callback<> done) {
+  const base::Callback<> then = [this, names, done = std::move(done)] {
+    models.Prepare(names, done);
+  };
+  usesPictures ? images.Init(then) : then();
+}
+
 // ---- What the world holds in its hands
+
+Ref<world::ParticleEffect> EffectManager::Start(const Particle& particle) {
+  auto settings = SuperParticle::Of(particle.record, particle.place, particle.angle);
+  settings.container = particle.container;
+  settings.total = particle.life / world.constants.frameTime;
+  return particles.Play(std::move(settings));
+}
 
 Ref<world::ScreenOverlay> EffectManager::ShowOverlay(const std::string& kind) {
   return overlays.Show({.picture = kind,
@@ -100,6 +119,9 @@ void EffectManager::Release() {
   timeSlow.Release();
   filters.Clear();
   overlays.Clear();
+  images.Clear();
+  models.Clear();
+  particles.Clear();
   running_.Clear();
 }
 

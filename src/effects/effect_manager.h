@@ -12,7 +12,10 @@
 #pragma once
 
 #include "effects/effect_filter_3d.h"
+#include "effects/particles/particle_player.h"
+#include "effects/screen/image_effects.h"
 #include "effects/screen/stelvo_effect.h"
+#include "effects/super_effect.h"
 #include "effects/surroundings.h"
 #include "effects/time/time_slow.h"
 #include "effects/time/time_stop.h"
@@ -29,6 +32,12 @@ class EffectManager : public world::Effects {
   // ---- What the world and the stage ask for.
   void Play(const base::Value& records, const world::EffectContext& context,
             base::Host* source) override;
+  base::Ref<world::ParticleEffect> Start(const Particle& particle) override;
+  void Preload(const std::vector<std::string>& names, base::Callback<> done) override {
+    particles.Preload(names, std::move(done));
+  }
+  void Prepare(const std::vector<std::string>& models, bool usesPictures,
+               base::Callback<> done) override;
   base::Ref<world::ScreenOverlay> ShowOverlay(const std::string& kind) override;
   void ChangeColour(const base::Ref<base::Host>& target, std::string_view name,
                     const base::Value& change) override;
@@ -50,6 +59,9 @@ class EffectManager : public world::Effects {
   TimeStop timeStop{world};
   EffectFilter3D filters{world};
   StelvoEffects overlays{around};
+  ParticlePlayer particles{around};
+  SuperEffect models{around};
+  ImageEffects_vyr images{around};
   // Whatever else goes on.
   void Own(const base::Ref<base::Task>& task) { running_.Own(base::Handle<>(task)); }
   void ColourScene(const base::Value& record);  // one at a time

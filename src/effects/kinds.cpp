@@ -69,6 +69,33 @@ void Vibrate(const Playing& playing) {
                                        Ticks(playing, interval)));
 }
 
+void PlayParticle(const Playing& playing) {
+  const Value& record = playing.record;
+  EffectManager& effects = playing.effects;
+  auto* source = dynamic_cast<world::DisplayObject*>(playing.source);
+  const bool follows = record["follow"].toInt() == 1;
+  if (follows ? !source : !playing.context.effectPos) return;
+  const double angle = EffectManager::GetAngle(record["angle"], playing.source);
+  auto settings = follows ? SuperParticle::Of(record, {}, angle)
+                          : SuperParticle::Of(record, *playing.context.effectPos, angle,
+                                              playing.context.offsetScale);
+  if (follows) settings.container = source->pointer;
+  if (const double life = record["duration"].numberOr(0); life != 0) playing.life = life;
+  if (playing.life != 0) settings.total = playing.life / effects.world.constants.frameTime;
+  const int delay = Ticks(playing, "delay");
+  if (delay <= 0) {
+    effects.particles.Play(std::move(settings));
+    return;
+  }
+  effects.world.delay.DelayCall(delay, [&effects, settings] { effects.particles.Play(settings); });
+}
+
+void PlayModel(const Playing& playing) {
+  if (!playing.context.effectPos) return;
+  playing.effects.models.Play(playing.record, *playing.context.effectPos,
+                              EffectManager::GetAngle(playing.record["angle"], playing.source));
+}
+
 void ChangeAttri(const Playing& playing, std::span<const std::string_view> names) {
   if (!playing.source) return;
   const auto change = ObjectAttri::Make(playing.effects.world, Ref<base::Host>(playing.source),
@@ -124,6 +151,10 @@ constexpr std::pair<std::string_view, Kind> kKinds[] = {
       },
       true}},
 
+    // ---- In the scene.
+    {"particle", {PlayParticle}},
+    {"effect", {PlayModel}},
+
     // ---- Changes of things and colours.
     {"objectAttri",
      {[](const Playing& p) {
@@ -147,7 +178,15 @@ constexpr std::pair<std::string_view, Kind> kKinds[] = {
        p.effects.filters.Add(p.record, Ticks(p, "duration"), p.record["filter3DID"].textOr(""));
      }}},
 
-    // ---- Over the picture.
+    // ---- Over the picture, and behind it.
+    {"imageEffect",
+     {[](const Playing& p) {
+       world::Map& map = p.effects.world.map;
+       p.effects.images.Play(
+           p.record["type"].toInt(), p.record["effectType"].toInt(),
+           p.record["playTime"].numberOr(0), [&map] { map.SetVisible(false); },
+           [&map] { map.SetVisible(true); });
+     }}},
     {"stelviIMG",
      {[](const Playing& p) {
        p.effects.overlays.Show({.picture = p.record["type"].textOr(""),

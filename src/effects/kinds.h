@@ -12,6 +12,7 @@ struct Playing {
   const base::Value& record;
   const world::EffectContext& context;
   base::Host* source;  // who sets it off; null: nobody
+  double& life;        // ticks that a particle record of the list has named; 0: none yet
 };
 
 struct Kind {

@@ -285,7 +285,10 @@ void GameCopyBase::InitParticle() {
     census.particles.push_back(name.toText());
   }
   if (IsFirstEntry()) ShowPct(39, "particle");
-  world.effects().Preload(census.particles, {this, [this] { OnParticles(); }});
+  world.effects().Prepare(census.effects, !census.imageEffects.empty(),
+                          {this, [this, particles = census.particles] {
+                            world.effects().Preload(particles, {this, [this] { OnParticles(); }});
+                          }});
 }
 
 void GameCopyBase::PreloadEffects(const world::DisplayObject& object) {

@@ -125,6 +125,11 @@ class Effects {
   virtual base::Ref<ParticleEffect> Start(const Particle&) { return {}; }
   // Loads particle packages; answers in any case, perhaps inside the call.
   virtual void Preload(const std::vector<std::string>& /*names*/, base::Callback<> done) { done(); }
+  // The same for effect models, and for full-screen pictures.
+  virtual void Prepare(const std::vector<std::string>& /*models*/, bool /*usesPictures*/,
+                       base::Callback<> done) {
+    done();
+  }
   virtual base::Ref<ScreenOverlay> ShowOverlay(const std::string& /*kind*/) { return {}; }
   // Leads a colour that a thing holds to another one.
   virtual void ChangeColour(const base::Ref<base::Host>& /*target*/, std::string_view /*name*/,

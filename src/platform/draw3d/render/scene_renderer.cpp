@@ -55,6 +55,9 @@ void SceneRenderer::Draw(double blend) {
   const int width = static_cast<int>(std::lround(view_->area().width * scale));
   const int height = static_cast<int>(std::lround(view_->area().height * scale));
   if (width <= 0 || height <= 0) return;
+  for (const auto& texture : std::exchange(view_->arriving, {})) {
+    texture->Bind(Programs::kPicture, {.mipmaps = true});
+  }
   view_->Show(sight_, static_cast<float>(blend));
   [[maybe_unused]] const int programs = draw2d::gpu::Program::compiled();
   DrawSight(width, height);

@@ -1,6 +1,7 @@
 #include "platform/draw3d/view/view.h"
 
 #include "base/time/frames.h"
+#include "platform/draw2d/texture/texture.h"
 #include "platform/draw3d/model/animator_base.h"
 #include "platform/draw3d/view/sight.h"
 
@@ -12,6 +13,8 @@ View::View() : scene(base::MakeRef<Node>()) {
   camera->lens.far = 50000;
   SetCamera(std::move(camera));
 }
+
+View::~View() = default;
 
 void View::SetCamera(Ref<Camera> camera) {
   if (camera_ == camera) return;

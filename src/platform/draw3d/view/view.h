@@ -7,6 +7,10 @@
 #include "platform/draw3d/view/camera.h"
 #include "platform/draw3d/view/filter.h"
 
+namespace platform::draw2d {
+class Texture;
+}
+
 namespace platform::draw3d {
 
 // Of the last picture.
@@ -31,6 +35,7 @@ class View : public base::Counted {
   };
 
   View();
+  ~View() override;
 
   const Ref<Node> scene;
 
@@ -56,6 +61,9 @@ class View : public base::Counted {
   void EndFrame();
   // What a picture shows; `blend` from 0, the last frame, to 1, the present one.
   void Show(Sight& sight, float blend) const;
+
+  // Brought to the graphics card with the next picture, so that nothing waits for them later.
+  std::vector<Ref<draw2d::Texture>> arriving;
 
   Statistics statistics;  // written by the renderer
 
