@@ -1,7 +1,6 @@
 #include "program.h"
 
 #include "core/names.h"
-#include "porch.h"
 #include "protocol/constants.h"
 #include "stage/game/cmd_game.h"
 #include "stage/game/game.h"
@@ -16,7 +15,6 @@ Program::Program(platform::app::Application& app, core::Ground::Options options,
   ui::RegisterWidgets(maker);
   mind.Attach(fights.desk);
   fights.world.trace = [this](const std::string& line) { trace->Print(line); };
-  game.Module(core::ModuleConfige::safehouse).Ui<Porch>();
   game.Module(core::ModuleConfige::game)
       .Ui<stage::Game>(fights)
       .Proxy<stage::ProxyGame>(core::ConstGame::proxyGame)

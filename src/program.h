@@ -8,6 +8,7 @@
 #include "core/game_manager.h"
 #include "core/ground.h"
 #include "effects/effect_manager.h"
+#include "hub/hub.h"
 #include "hud/hud.h"
 #include "map/map_room.h"
 #include "shell/shell.h"
@@ -31,4 +32,5 @@ class Program {
   ai::GameWorld mind{fights.world};
   shell::Shell shell{game, maker};
   map::MapRoom map{shell};
+  hub::Hub hub{shell};
 };

@@ -94,6 +94,7 @@ struct Slots {
   struct Channel {  // the store that the game came from
     Slot<void()> DoLogout;
     Slot<void()> exit;  // asks the player, then leaves the program
+    Slot<void()> EnterForumCenter;
   } channel;
 };
 

@@ -6,6 +6,8 @@
 #include <array>
 #include <string_view>
 
+#include "core/screen_state.h"
+
 namespace hub::SfConfig {
 
 // The cards of the ring and the buttons of the two tables below. Keys are also part of the names of
@@ -63,12 +65,18 @@ inline constexpr Button atfUIBtnConfig[] = {
 // Fly out of the more button.
 inline constexpr Button moreBtnConfig[] = {
     {EMAIL_BTN, "btn_EMAIL_BTN", 20, 130, Badge::Count},
-    {CHAT_ROOM, "btn_CHAT_ROOM", 20, 240, Badge::None},
-    {SET_BTN, "btn_SET_BTN", 20, 350, Badge::None},
-    {MOVIE_BTN, "btn_MOVIE_BTN", 130, 130, Badge::None},
-    {COLLECT_BTN, "btn_COLLECT_BTN", 130, 240, Badge::None},
+    {CHAT_ROOM, "btn_CHAT_ROOM", 130, 130, Badge::None},
+    {SET_BTN, "btn_SET_BTN", 240, 130, Badge::None},
+    {MOVIE_BTN, "btn_MOVIE_BTN", 130, 240, Badge::None},
+    {COLLECT_BTN, "btn_COLLECT_BTN", 240, 240, Badge::None},
 };
 // Seconds. The more button waits for flights of exactly this time.
 inline constexpr double kMoreBtnTime = 0.25;
+
+// Screens that cover the whole window: nobody sees the hero behind them. The hero screen covers him
+// until it has placed him itself.
+inline constexpr int allWinModule[] = {core::STATE_MAP,  core::STATE_SHOP, core::STATE_CHARROOM,
+                                       core::STAGE_BAG,  core::STATE_MAIL, core::STATE_GANG,
+                                       core::STATE_ROLE};
 
 }  // namespace hub::SfConfig

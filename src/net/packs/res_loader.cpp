@@ -125,7 +125,8 @@ void ResLoader::LoadFiles() {
   int code = CODE_SUCCESS;
   const auto packs = files_.getLoadQue(resList, [&](const PackError& error) { code = error.id; });
   if (!packs || packs->empty()) return Answer({code});
-  if (curAskItem_->uiType == ResUi::LoadingScreen) return LoadBehindScreen(resList);
+  const bool behindScreen = curAskItem_->uiType == ResUi::LoadingScreen || !slots.ShowPanel;
+  if (behindScreen) return LoadBehindScreen(resList);
   panelItem_ = curAskItem_;
   Call(slots.ShowPanel, resList);
 }

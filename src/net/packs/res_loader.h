@@ -39,7 +39,7 @@ class ResLoader : public base::Counted {
     std::function<void(double percent)> ShowPct;
     std::function<void(double seconds)> HidePct;
     // The download panel, open as the base screen "loadRes", for these files. What the player does
-    // there comes back through `OnPanel`.
+    // there comes back through `OnPanel`. While there is none, the loading screen stands in.
     std::function<void(const std::vector<std::string>& resList)> ShowPanel;
     std::function<void()> HidePanel;
     std::function<void()> ReleasePanel;

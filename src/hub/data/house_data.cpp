@@ -1,0 +1,55 @@
+#include "hub/data/house_data.h"
+
+#include "common/rules/rules.h"
+#include "core/ground.h"
+
+namespace hub {
+
+const Value& HouseData::table(std::string_view name) const {
+  const auto found = tables.find(name);
+  return found == tables.end() ? Value::None() : found->second;
+}
+
+bool HouseData::Holds(const Value& rule) const {
+  return common::LogicJudge(Data_userAll, Value::List({Value::List({rule})}));
+}
+
+HouseData::Open HouseData::HandleBtnState(std::string_view key) const {
+  const Value condition = Data_localpubdata()["houseBtnOpen"][key]["condition"];
+  if (condition.size() == 0) return kOpen;
+  if (!Holds(condition[0])) return kLocked;
+  const bool visited = GetUserState(uid() + std::string(key))["isOpen"].toBool();
+  return condition[1].toBool() && !visited ? kNew : kOpen;
+}
+
+bool HouseData::BtnsState() const {
+  const Value& all = Data_localpubdata()["houseBtnOpen"]["all_btns"];
+  return !all.isRecord() || Holds(all["condition"][0]);
+}
+
+std::string HouseData::LockedText(std::string_view key) const {
+  const std::string text = Data_localpubdata()["houseBtnOpen"][key]["msg"].textOr("");
+  return game.configuration.text("house", text);
+}
+
+Value HouseData::GetUserState(const std::string& key) const {
+  const Value& record = game.ground.cookie.userCookie()["instance"]["safehouse"][key];
+  return record.isNothing() ? Value(nullptr) : record;
+}
+
+void HouseData::SetUserState(const std::string& key, const Value& record) {
+  Value place = game.ground.cookie.userCookie();
+  if (!place.isRecord()) return;
+  for (const char* step : {"instance", "safehouse"}) {
+    if (!place[step].isRecord()) place.Set(step, Value::Record());
+    place = Value(place[step]);
+  }
+  place.Set(key, record);
+  game.ground.cookie.FlushCookie();
+}
+
+void HouseData::SetVisited(std::string_view key) {
+  SetUserState(uid() + std::string(key), Value::Record({{"isOpen", true}}));
+}
+
+}  // namespace hub

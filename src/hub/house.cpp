@@ -1,0 +1,231 @@
+#include "hub/house.h"
+
+#include <algorithm>
+
+#include "core/ground.h"
+#include "core/names.h"
+#include "core/states/state_records.h"
+#include "hub/sf_config.h"
+
+namespace hub {
+
+using namespace core::ConstShell;
+using namespace core::ConstSafeHouse;
+using core::ModuleConfige::safehouse, core::ModuleConfige::shell;
+
+namespace {
+
+constexpr double kMusicAfterMs = 1000, kFirstShowMs = 200, kTouchesAfterMs = 10;
+constexpr char kMusic[] = "res/sound/safehouse.mp3";
+
+}  // namespace
+
+const House::Heard House::kHeard[] = {
+    {shell, cmdDataTypeChange, &House::OnChange},
+    {shell, menuNumTipChange, &House::OnMenuTip},
+    {shell, activitiesChange, &House::OnActivities},
+    {shell, changeState, &House::OnState},
+    {safehouse, cmdTypeChatroomMsgUpdate, &House::OnChat},
+    {safehouse, cmdTypeRoleModuleOpen, &House::OnRoleModule},
+    {safehouse, cmdTypeOpenLifeWin, &House::OnLifeWin},
+};
+
+House::House(core::GameManager& game, const Parts& parts, const StageSize& stage)
+    : GameCalls(game),
+      parts_(parts),
+      stage_(stage),
+      data_(base::MakeRef<HouseData>(game)),
+      files_(base::MakeRef<CHouseDB>(game.ground.fileManager)),
+      pictures_(*files_) {}
+
+// ---- Opening
+
+void House::Open() {
+  overlay_ = parts_.overlay(*data_, stage_);
+  scope_.Own(game.ground.app.time.timers.After(
+      kMusicAfterMs, {this, [this] { game.ground.device.sounds.PlayBgm(kMusic); }}));
+  GetUsrData({"all"}, {this, &House::OnRecord});
+  for (const Heard& heard : kHeard) AddEventListener(heard.module, heard.name, {this, heard.call});
+}
+
+void House::OnRecord(const Value&, const Value& values) {
+  data_->Data_userAll = values[0];
+  GetConData({"roleCon", "modelCon", "propsConFas", "pubinfo", "localPubinfo"},
+             {this, &House::OnTables});
+}
+
+void House::OnTables(const Value& names, const Value& values) {
+  for (std::size_t i = 0; i < names.size(); ++i) {
+    if (values[i].isRecord()) data_->tables[names[i].toText()] = values[i];
+  }
+  files_->InitRes({this, &House::OnFiles});
+}
+
+void House::OnFiles() {
+  overlay_->initTopLayer();
+  scene_ = parts_.scene(*data_, stage_, pictures_);
+  heroes_ = base::MakeRef<HeroShow>(game, *data_, overlay_, scene_);
+  router_ = base::MakeRef<ButtonRouter>(game, *data_, overlay_, scene_, heroes_, parts_);
+  guide_ = base::MakeRef<GuideStep>(game, overlay_, heroes_, router_);
+  scene_->onHideLoadTip = {heroes_.get(), &HeroShow::OnHideLoadTip};
+  scene_->onAsleep = {heroes_.get(), &HeroShow::AwakeSprVisbie};
+  scene_->onMoveOver = {this, [this] {
+                          guide_->OnMoveOver();
+                          heroes_->OnMoveOver();
+                        }};
+  overlay_->dispatchEventFun = {router_.get(), &ButtonRouter::dispatchEventFun};
+  overlay_->openChat = {router_.get(), &ButtonRouter::OpenChat};
+  overlay_->cardScrollMoveEnd = {guide_.get(), &GuideStep::cardScrollMoveEnd};
+  overlay_->onLifeWinClosed = {this, &House::StateChangeHandler};
+  refresh();
+  // After a fight it is built behind the map.
+  if (curState() != core::STATE_HOUSE) StateChangeHandler();
+  scope_.Own(game.ground.app.time.timers.After(kFirstShowMs, {this, &House::FirstShow}));
+}
+
+void House::FirstShow() {
+  heroes_->showRole(GetStateItem<core::StateSafeHouse>().roleId);
+  if (data_->Data0data()["lxjl"].toInt() == 1) scene_->addChest();
+  isInitComp_ = true;
+  guide_->HandleNewPlayer();
+}
+
+void House::Close() {
+  for (const Heard& heard : kHeard) {
+    RemoveEventListener(heard.module, heard.name, {this, heard.call});
+  }
+  scope_.Cancel();
+  if (scene_) scene_->disposeAll();  // may claim a reward on its way
+  overlay_->disposeAll();
+  guide_.reset();
+  router_.reset();
+  heroes_.reset();
+  files_->release();
+  pictures_.dispose();
+  // The 3D view is everybody's.
+  game.ground.device.layers.SetRender3D(true);
+}
+
+// ---- What is new
+
+void House::refresh() {
+  if (!scene_) return;
+  if (isInitComp_) guide_->HandleNewPlayer();
+  RefreshOverlay();
+  heroes_->Refresh();
+}
+
+void House::RefreshOverlay() {
+  const Value player = data_->Data0data();
+  if (data_->BtnsState()) overlay_->initBtns();
+  if (player["lxjl"].toInt() == 0) {
+    overlay_->refreshXSCbtn();
+    scene_->addBook();
+  }
+  overlay_->refreshVIP();
+  if (overlay_->restoreLifeWinVis()) overlay_->refreshLifeWin();
+  RefreshNews();
+  if (data_->isInFront()) RefreshActivities();
+  overlay_->refreshTopCenter(player["gameMoney"].toInt(), player["userMoney"].toInt(),
+                             player["tl"].toInt());
+}
+
+void House::RefreshNews() {
+  overlay_->refreshCornerIcon(SfConfig::BAOXIANG_BTN, game.badges.GetMenuTipNum(menuTypeShop));
+  overlay_->refreshCornerIcon(SfConfig::BAG_BTN, game.badges.GetMenuTipNum(menuTypeBag));
+  if (!data_->isInFront()) return;
+  overlay_->refreshCornerIcon(SfConfig::EMAIL_BTN, game.badges.GetMenuTipNum(menuTypeMail));
+}
+
+void House::RefreshActivities() {
+  if (!data_->BtnsState()) return;
+  const Value& activities = game.actvData();
+  overlay_->refreshTaskBtn(activities["btns"]["mission"]);
+  overlay_->refreshActivBtn(activities["ico"].textOr(""));
+}
+
+// Many changes may come with one reply; all of them show with the next frame.
+void House::OnChange(core::NoticeEvent& event) {
+  const auto paths = event.body.items();
+  const bool concerns = std::any_of(paths.begin(), paths.end(), [](const Value& path) {
+    return path.text().find("1.roles") != path.text().npos ||
+           path.text().find('0') != path.text().npos;
+  });
+  if (!concerns || refreshing_.active()) return;
+  refreshing_ = scope_.Own(game.ground.app.time.frames.AfterFrames(0, {this, &House::refresh}));
+}
+
+void House::OnMenuTip(core::NoticeEvent& event) {
+  constexpr std::pair<core::Text, std::string_view> kButtons[] = {
+      {menuTypeMail, SfConfig::EMAIL_BTN},
+      {menuTypeShop, SfConfig::BAOXIANG_BTN},
+      {menuTypeBag, SfConfig::BAG_BTN}};
+  const Value body = event.body;
+  for (const auto& [type, key] : kButtons) {
+    const bool shows = type != menuTypeMail || data_->isInFront();
+    if (shows && body["type"].text() == type) {
+      overlay_->refreshCornerIcon(key, body["num"].toInt());
+    }
+  }
+}
+
+void House::OnActivities(core::NoticeEvent&) {
+  if (scene_ && data_->isInFront()) RefreshActivities();
+}
+
+void House::OnChat(core::NoticeEvent& event) {
+  std::string text = event.body["text"].textOr("");
+  if (text.empty()) return;
+  if (const auto at = text.find("#0"); at != text.npos) text.replace(at, 2, "#ffffff");
+  overlay_->refreshChatTextLine(text);
+}
+
+void House::OnLifeWin(core::NoticeEvent&) {
+  if (scene_) overlay_->refreshLifeWin();
+}
+
+// ---- Other screens
+
+void House::OnRoleModule(core::NoticeEvent& event) {
+  roleModuleOpend_ = event.body["isOpend"].toBool();
+}
+
+void House::OnState(core::NoticeEvent&) {
+  if (roleModuleOpend_) return;
+  if (heroes_) heroes_->DropTurn();
+  StateChangeHandler();
+}
+
+void House::StateChangeHandler() {
+  if (!scene_) return;
+  data_->isInFront() && !overlay_->restoreLifeWinVis() ? Wake() : Rest();
+  const auto& covered = SfConfig::allWinModule;
+  if (std::find(std::begin(covered), std::end(covered), curState()) != std::end(covered)) {
+    game.ground.device.layers.SetRender3D(false);
+  }
+  const bool ownHero = curState() != core::STATE_ROLE;
+  overlay_->cardScrollVisible(ownHero);
+  scene_->showChest(ownHero);
+}
+
+void House::Wake() {
+  scene_->isStop = false;
+  overlay_->setUIBtnAlpha(1);
+  overlay_->chatroomVis(true);
+  scene_->restartPMK();
+  game.ground.device.layers.SetRender3D(true);
+  touches_.Cancel();
+  touches_ = scope_.Own(game.ground.app.time.timers.After(
+      kTouchesAfterMs, {this, [this] { overlay_->cardScrollTouchable(true); }}));
+}
+
+void House::Rest() {
+  overlay_->chatroomVis(false);
+  overlay_->setUIBtnAlpha(0);
+  touches_.Cancel();
+  overlay_->cardScrollTouchable(false);
+  scene_->isStop = true;
+  scene_->stopPMK();
+}
+
+}  // namespace hub

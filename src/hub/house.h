@@ -1,0 +1,72 @@
+// house.h
+// One life of the hub, from its opening to its end: gathers what it needs, puts flat and deep parts
+// together, and keeps both in step with the player's record and with the other screens. What is
+// still on its way when it ends reaches nobody.
+#pragma once
+
+#include "hub/button_router.h"
+#include "hub/guide_step.h"
+#include "hub/hero_show.h"
+#include "hub/parts.h"
+
+namespace hub {
+
+class House : public base::Counted, private core::GameCalls {
+ public:
+  House(core::GameManager& game, const Parts& parts, const StageSize& stage);
+
+  void Open();
+  void refresh();
+  void Close();
+
+  // Null until the files are there.
+  HeroShow* heroes() const { return heroes_.get(); }
+  Scene* scene() const { return scene_.get(); }
+
+ private:
+  // Steps of the opening; each waits for the one before.
+  void OnRecord(const Value& names, const Value& values);
+  void OnTables(const Value& names, const Value& values);
+  void OnFiles();
+  void FirstShow();
+
+  // Notices of other rooms.
+  struct Heard {
+    core::Text module, name;
+    void (House::*call)(core::NoticeEvent& event);
+  };
+  static const Heard kHeard[];
+  void OnChange(core::NoticeEvent& event);
+  void OnMenuTip(core::NoticeEvent& event);
+  void OnActivities(core::NoticeEvent&);
+  void OnState(core::NoticeEvent&);
+  void OnChat(core::NoticeEvent& event);
+  void OnRoleModule(core::NoticeEvent& event);
+  void OnLifeWin(core::NoticeEvent&);
+
+  void RefreshOverlay();
+  void RefreshActivities();
+  void RefreshNews();
+  void StateChangeHandler();
+  void Wake();
+  void Rest();
+
+  const Parts& parts_;
+  const StageSize stage_;
+  const base::Ref<HouseData> data_;
+  const base::Ref<CHouseDB> files_;
+  HouseSourceManager pictures_;
+  base::Ref<Overlay> overlay_;
+  base::Ref<Scene> scene_;
+  base::Ref<HeroShow> heroes_;
+  base::Ref<ButtonRouter> router_;
+  base::Ref<GuideStep> guide_;
+
+  bool isInitComp_ = false;       // the first hero was called
+  bool roleModuleOpend_ = false;  // another screen has taken the hero
+  base::Handle<> refreshing_;     // at the next frame
+  base::TimerHandle touches_;     // of the cards, a moment after the hub is back
+  base::Scope scope_;
+};
+
+}  // namespace hub

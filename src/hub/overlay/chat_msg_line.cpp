@@ -1,0 +1,69 @@
+#include "hub/overlay/chat_msg_line.h"
+
+#include "platform/draw2d/tree/touch.h"
+
+namespace hub {
+
+using platform::draw2d::Touch, platform::draw2d::TouchEvent, platform::draw2d::TouchPhase;
+
+namespace {
+
+// What may lie over the screen and leaves no way to the chat.
+constexpr std::string_view kBlocking[] = {"progressbar", "msgbox", "camera", "runWeb"};
+
+}  // namespace
+
+void ChatMsgLine::initUI(double height) {
+  chatSpr_ = MakeRef<Container>();
+  chatSpr_->name = "chatSpr";
+  back_ = place_.NewImage("chat_base_back", 0, 20);
+  bubble_ = place_.NewImage("chat_base_bubble");
+  chatTextLine_ = NewLine(back_->width() - 64, 40, 22, "");
+  chatTextLine_->SetPosition(64, 20);
+  chatSpr_->Add(back_);
+  chatSpr_->Add(bubble_);
+  chatSpr_->Add(chatTextLine_);
+  chatSpr_->SetY(height - chatSpr_->height());
+  place_.maker.windows->AddMiddleView(chatSpr_);
+  scope_.Own(place_.ground().device.layers.stelvo->root->Listen(platform::draw2d::event::kTouch,
+                                                                {this, &ChatMsgLine::OnTouch}));
+}
+
+void ChatMsgLine::refreshChatTextLine(const std::string& text) { chatTextLine_->SetHtml(text); }
+
+void ChatMsgLine::Release() {
+  scope_.Clear();
+  if (chatSpr_) chatSpr_->Dispose();
+  chatSpr_.reset();
+}
+
+void ChatMsgLine::SetBubbleTextLineVisible(bool on) {
+  SetBkVisible(on);
+  SetTextLineVisible(on);
+  SetClickArea(on ? kLine : kBubble);
+}
+
+// ---- Taps
+
+bool ChatMsgLine::isBlocked() const {
+  const auto& open = place_.maker.game.facade.curBaseUiList();
+  return std::any_of(open.begin(), open.end(), [](const std::string& name) {
+    return std::find(std::begin(kBlocking), std::end(kBlocking), name) != std::end(kBlocking);
+  });
+}
+
+bool ChatMsgLine::Hits(Point onStage) const {
+  const Image& width = clickArea_ == kLine ? *back_ : *bubble_;
+  const double height = clickArea_ == kLine ? back_->y() + back_->height() : bubble_->height();
+  return Rect{0, 0, width.width(), height}.Contains(chatSpr_->ToLocal(onStage));
+}
+
+void ChatMsgLine::OnTouch(base::Event& event) {
+  if (!chatSpr_->visible() || isBlocked()) return;
+  const Touch& touch = TouchEvent::Of(event).touches.front();
+  if (touch.phase == TouchPhase::Began) isTouched_ = Hits(touch.position);
+  if (touch.phase != TouchPhase::Ended) return;
+  if (std::exchange(isTouched_, false) && Hits(touch.position)) onTap();
+}
+
+}  // namespace hub

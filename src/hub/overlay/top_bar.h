@@ -1,0 +1,42 @@
+// top_bar.h
+// Gold, diamonds and stamina, and the VIP badge at the end of the row.
+#pragma once
+
+#include "hub/overlay/board.h"
+
+namespace hub {
+
+class TopBar : public Container {
+ public:
+  // `x`: its left edge.
+  TopBar(Board& board, double x);
+
+  void refreshTopCenter(int gold, int diamonds, int stamina);
+  void refreshVIP();
+
+  void Dispose() override;
+
+ private:
+  // An icon, with a number behind it that fits its room.
+  struct Number {
+    Ref<Node> icon;
+    Ref<TextField> text;
+    double end() const { return text->x() + text->textWidth(); }
+  };
+  Number AddNumber(const Ref<Node>& icon);
+  static void Show(const Number& number, double x, int value);
+  void SetArea(std::string_view key, const Number& number);
+  void PlaceVip();
+
+  enum Kind { kNone = -1, kFirstDay, kPlain, kMember };
+  Kind handleVIPState(int level) const;
+
+  Board& board_;
+  const Ref<Container> back_;
+  Number gold_, diamonds_, stamina_;
+  const Ref<Container> vip_;  // stands beside it
+  Kind vipKind_ = kNone;
+  int vipLevel_ = 0;
+};
+
+}  // namespace hub

@@ -1,0 +1,247 @@
+#include "hub/overlay/window_view.h"
+
+#include "platform/draw2d/tree/touch.h"
+
+namespace hub {
+
+using platform::draw2d::Touch, platform::draw2d::TouchEvent, platform::draw2d::TouchPhase;
+
+namespace {
+
+constexpr int kAboveAll = 1000;
+// What the tutorial calls two things that are no buttons.
+constexpr std::string_view kNextHero = "model_next", kFrontCard = "cardNowShow";
+
+}  // namespace
+
+// ---- Building
+
+WindowView::WindowView(ui::SLUIMaker& maker, HouseData& data, const StageSize& stage)
+    : board_{{maker, data, stage}},
+      scenery_(MakeRef<Container>()),
+      buttons_(MakeRef<CornerButtons>(board_)),
+      cards_(MakeRef<FeatureCards>(board_)),
+      sides_(MakeRef<SideButtons>(board_, [this] { return buttons_->isSeen(); })),
+      life_(MakeRef<LifeWindow>(board_)),
+      awake_(MakeRef<AwakeBar>(board_)),
+      chat_(MakeRef<ChatMsgLine>(board_)) {
+  AddBackground();
+  board_.back().Add(scenery_);
+  head_ = MakeRef<HeadPicture>(board_);
+  board_.back().Add(head_);
+  topBar_ = MakeRef<TopBar>(board_, head_->x() + (128 + 100) * stage.s);
+  board_.back().Add(topBar_);
+  chat_->initUI(board_.ground().device.equipment.gameSize().height);
+  chat_->onTap = {this, [this] { openChat(); }};
+}
+
+// It covers the screen.
+void WindowView::AddBackground() {
+  const auto& stage = board_.stage;
+  const auto back = board_.NewImage("house_bg");
+  if (!back->texture()) return;
+  back->SetBlend(platform::draw2d::Blend::None);
+  back->SetScale(std::max(stage.width / back->width(), stage.height / back->height()));
+  back->SetPosition((stage.width - back->width()) / 2, (stage.height - back->height()) / 2);
+  scenery_->Add(back);
+}
+
+void WindowView::initTopLayer() {
+  const auto& stage = board_.stage;
+  board_.areas.Set(SfConfig::CLICK_AREA, {.eventArea = {60 * stage.sx, 230 * stage.sy,
+                                                        340 * stage.sx, 328 * stage.sy}});
+  const auto arrow = board_.NewImage("ChangeArrow_client");
+  arrow->SetScale(stage.s);
+  const double head = 128 * stage.s;
+  arrow->SetPosition(head + 20 * stage.s, head - arrow->height());
+  scenery_->Add(arrow);
+  board_.areas.Set(SfConfig::CHANGE_ARROW,
+                   {.obj = arrow,
+                    .eventArea = {arrow->x(), arrow->y() - 10, arrow->width() + 10,
+                                  arrow->height() + 30},
+                    .pow = 1});
+  loadingIm_ = board_.NewImage("loading", 150 * stage.sx, stage.height - 300 * stage.sy);
+  scenery_->Add(loadingIm_);
+
+  AddGuide();
+  cards_->Init();
+  cards_->isAwaited = [this] { return waitsForCard; };
+  cards_->onSettled = {this, [this] { cardScrollMoveEnd(); }};
+  cards_->onChoose = {this, &WindowView::handleTouch};
+  life_->onPoint = {this, [this](const Value& update) {
+                      Send({.key = SfConfig::RETURNUP_DATA, .data = update});
+                    }};
+  life_->onFill = {this, [this] { Send({.key = SfConfig::FILL_LIFE}); }};
+  life_->onDiamonds = {this, [this] { handleTouch(std::string(SfConfig::USER_MONEY)); }};
+  life_->onClosed = {this, [this] {
+                       Cover();
+                       onLifeWinClosed();
+                     }};
+  if (board_.data.BtnsState()) initBtns();
+  scope_.Own(board_.ground().device.layers.houseStelvo->root->Listen(
+      platform::draw2d::event::kTouch, {this, &WindowView::OnTouchFun}));
+}
+
+// Two arrows and a word, on a player's first visit.
+void WindowView::AddGuide() {
+  const std::string uid = board_.data.uid();
+  if (board_.data.GetUserState(uid).isRecord()) return;
+  board_.data.SetUserState(uid, Value::Record({{"show", true}}));
+  const auto& stage = board_.stage;
+  guideSpr_ = MakeRef<Container>();
+  guideSpr_->touchable = false;
+  guideSpr_->SetVisible(false);
+  guideSpr_->SetPosition(20 * stage.sx, stage.height - 170 * stage.sy);
+  guideSpr_->SetScale(stage.s);
+  const auto left = board_.NewImage("changeArrow"), right = board_.NewImage("changeArrow");
+  const double arrow = left->width();
+  right->SetScaleX(-1);
+  right->SetX(2 * arrow + 160);
+  const auto word = board_.NewImage("slideChange", 0, 80);
+  word->SetX((2 * arrow + 150 - word->width()) / 2);
+  for (const auto& part : {left, right, word}) guideSpr_->Add(part);
+  board_.top().Add(guideSpr_);
+}
+
+// The book stands there, before everything else that can be touched.
+void WindowView::refreshXSCbtn() {
+  if (board_.areas.Find(SfConfig::XSC_Btn)) return;
+  const auto& stage = board_.stage;
+  const double scale = std::max(stage.sx, stage.sy);
+  constexpr double kWidth = 220, kHeight = 120, kMargin = 10;
+  board_.areas.Set(SfConfig::XSC_Btn,
+                   {.eventArea = {305 * stage.sx - kMargin, 495 * stage.sy - kMargin,
+                                  kWidth * scale + kMargin, kHeight * scale + kMargin},
+                    .pow = kAboveAll});
+}
+
+void WindowView::disposeAll() {
+  scope_.Clear();
+  cards_->disposeAll();
+  sides_->disposeAll();
+  life_->disposeAll();
+  buttons_->disposeAll();
+  awake_->releaseAwakeSpr();
+  chat_->Release();
+  for (const Ref<Container>& part : {Ref<Container>(topBar_), Ref<Container>(head_), guideSpr_,
+                                     scenery_}) {
+    if (part) part->Dispose();
+  }
+  board_.areas.Clear();
+}
+
+// ---- Fingers
+
+std::string WindowView::KeyAt(Point at) const { return board_.areas.checkClickObj(at); }
+
+void WindowView::OnTouchFun(base::Event& event) {
+  const Touch& touch = TouchEvent::Of(event).touches.front();
+  if (touch.phase == TouchPhase::Began) Begin(touch.position);
+  if (touch.phase == TouchPhase::Ended) End(touch.position);
+}
+
+void WindowView::Begin(Point at) {
+  // The end of the former press may have been swallowed by the busy sign.
+  board_.areas.ResetShowFun(isTouchBeganKey_, false);
+  isTouchBeganKey_.clear();
+  const std::string key = KeyAt(at);
+  if (!board_.data.isInFront() || (key == SfConfig::MORE_BTN && buttons_->isBusy())) return;
+  startPos_ = at;
+  isTouchBeganKey_ = key;
+  board_.areas.ResetShowFun(key, true);
+}
+
+void WindowView::End(Point at) {
+  const std::string key = std::exchange(isTouchBeganKey_, "");
+  if (key.empty()) return;
+  board_.areas.ResetShowFun(key, false);
+  if (key == SfConfig::CLICK_AREA) {
+    buttons_->HideMoreBtns();
+    Cover();
+    Send({.key = key, .start = startPos_, .end = at});
+  } else if (key == KeyAt(at)) {
+    handleTouch(key);
+  }
+}
+
+void WindowView::handleTouch(const std::string& key) {
+  if (key != SfConfig::MORE_BTN) buttons_->HideMoreBtns();
+  if (!key.empty()) chat_->SetBubbleTextLineVisible(true);
+  if (key == SfConfig::MORE_BTN) {
+    if (buttons_->OnMore()) chat_->SetBubbleTextLineVisible(false);
+  } else if (key == SfConfig::CHANGE_ARROW) {
+    Send({.key = SfConfig::CLICK_AREA, .start = Point{10, 10}, .end = Point{150, 10}});
+  } else if (key == SfConfig::LIFE_WIN) {
+    life_->hideLifeWin();
+  } else if (key == SfConfig::IMPROVE_LIFE) {
+    board_.maker.game.AddMsg(board_.text("improveLifeBtnTip"));
+  } else if (key == SfConfig::FILL_LIFE) {
+    life_->ConfirmFillLife();
+  } else if (!Unlocked(key)) {
+    board_.maker.game.AddMsg(board_.data.LockedText(key));
+  } else {
+    Send({.key = key, .data = key == SfConfig::TASK_BTN ? sides_->task()["act"] : Value()});
+  }
+  Cover();
+}
+
+// Of the buttons; cards look after themselves.
+bool WindowView::Unlocked(const std::string& key) const {
+  if (key == SfConfig::HEAD) return cards_->isUnlocked(SfConfig::ROLE_BTN);
+  if (key == SfConfig::ACTIVITY) return cards_->isUnlocked(key);
+  if (key == SfConfig::MOVIE_BTN || key == SfConfig::COLLECT_BTN) return buttons_->canClick(key);
+  return true;
+}
+
+// All stages hear a touch: what lies behind a menu or a window must not turn the cards.
+void WindowView::Cover() { cards_->SetCovered(buttons_->isOpen() || life_->restoreLifeWinVis()); }
+
+// ---- What shows
+
+void WindowView::refreshLifeWin() {
+  life_->refreshLifeWin();
+  Cover();
+}
+
+void WindowView::LoadingVis(bool on) {
+  if (loadingIm_) loadingIm_->SetVisible(on);
+}
+
+void WindowView::guideSprVis(bool on) {
+  if (guideSpr_) guideSpr_->SetVisible(on);
+}
+
+void WindowView::setUIBtnAlpha(double alpha) {
+  if (life_->restoreLifeWinVis()) return;
+  buttons_->SetAlpha(alpha);
+  sides_->SetAlpha(alpha);
+  if (alpha > 0) return cards_->Wake();
+  buttons_->HideMoreBtns();
+  Cover();
+}
+
+void WindowView::chatroomVis(bool on) {
+  if (life_->restoreLifeWinVis()) return;
+  chat_->SetClickArea(on ? ChatMsgLine::kLine : ChatMsgLine::kBubble);
+}
+
+// ---- The tutorial
+
+void WindowView::setBtnVis(std::string_view key, bool on) {
+  HitArea* area = board_.areas.Find(key);
+  if (!area) return;
+  area->isClick = on;
+  if (area->obj) area->obj->SetVisible(on);
+}
+
+std::optional<Rect> WindowView::getRectangle(std::string_view key) const {
+  const auto area = key == kFrontCard  ? cards_->GetCardArea()
+                    : key == kNextHero ? board_.areas.PlaceOf(SfConfig::CLICK_AREA)
+                                       : board_.areas.PlaceOf(key);
+  if (!area) return std::nullopt;
+  const auto scale = board_.ground().device.equipment.gameScale();
+  return Rect{area->x / scale.width, area->y / scale.height, area->width / scale.width,
+              area->height / scale.height};
+}
+
+}  // namespace hub

@@ -1,0 +1,62 @@
+#include "hub/safe_house.h"
+
+#include "core/ground.h"
+#include "core/names.h"
+#include "core/states/state_records.h"
+#include "hub/house.h"
+
+namespace hub {
+
+SafeHouse::SafeHouse(core::GameManager& game, const Parts& parts) : BaseUi(game), parts_(parts) {}
+SafeHouse::~SafeHouse() = default;
+
+StageSize SafeHouse::stage() const { return StageSize::Of(game.ground.device.equipment); }
+
+void SafeHouse::init() {
+  ReportFight();
+  house_ = base::MakeRef<House>(game, parts_, stage());
+  house_->Open();
+}
+
+void SafeHouse::refresh() {
+  if (house_) house_->refresh();
+}
+
+void SafeHouse::release() {
+  if (house_) house_->Close();
+  house_.reset();
+  GetStateItem<core::StateSafeHouse>().clearStyle();
+}
+
+// ---- The hero
+
+Value SafeHouse::RoleStateObject(std::string_view key) const {
+  const HeroShow* heroes = house_ ? house_->heroes() : nullptr;
+  return heroes ? heroes->RoleStateObject(key) : Value(nullptr);
+}
+
+void SafeHouse::changeDress(const std::string& clothing) {
+  if (house_ && house_->heroes()) house_->heroes()->changeDress(clothing, Side::None, Side::None);
+}
+
+void SafeHouse::setPMKProperty(const Scene::Pose& pose) {
+  if (house_ && house_->scene()) house_->scene()->setPMKProperty(pose);
+}
+
+std::optional<Point> SafeHouse::get3DPositionTo2D() const {
+  return house_ && house_->scene() ? house_->scene()->get3DPositionTo2D() : std::nullopt;
+}
+
+// ---- How long a practice fight took
+
+void SafeHouse::setReportWarT() { fightBegan_ = GetTime(); }
+
+void SafeHouse::ReportFight() {
+  const auto began = std::exchange(fightBegan_, std::nullopt);
+  if (!began) return;
+  DispatchEvent(core::ModuleConfige::safehouse, core::ConstSafeHouse::cmdSafeHouse,
+                Value::Record({{"type", core::ConstSafeHouse::cmdTypeReportWartime},
+                               {"times", (GetTime() - *began) / 1000}}));
+}
+
+}  // namespace hub

@@ -1,0 +1,24 @@
+// safe_view_xsc.h
+// The book beside the hero: it opens when a practice fight is chosen, and closes when there is none.
+#pragma once
+
+#include "hub/scene/house_prop.h"
+
+namespace hub {
+
+class safeViewXSC : public HouseProp {
+ public:
+  safeViewXSC(const Site& place, HubSet& set);
+
+  void addToView();  // nothing while it is there
+  void openBook();
+  void goStand();
+  int state() const { return state_; }  // 1: open
+  void disposeAll();
+
+ private:
+  bool isInit_ = false;
+  int state_ = 0;
+};
+
+}  // namespace hub

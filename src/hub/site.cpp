@@ -1,0 +1,41 @@
+#include "hub/site.h"
+
+#include "ui/widgets/pictures/sl_scroll_grid_item.h"
+
+namespace hub {
+
+using platform::draw2d::Transition;
+using platform::draw2d::Tween;
+
+Ref<Image> Site::NewImage(std::string_view name, double x, double y) const {
+  const auto image = MakeRef<Image>(picture(name));
+  image->SetPosition(x, y);
+  return image;
+}
+
+Ref<Container> Site::NewBack(const char* name, double width, double height) const {
+  const auto back = MakeRef<ui::SLScrollGridItem>(maker);
+  back->Init({name});
+  back->SetWidth(width);
+  back->SetHeight(height);
+  return back;
+}
+
+base::Handle<> Site::Move(const Ref<Node>& node, double seconds,
+                           std::initializer_list<Tween::End> ends, base::Callback<> done) const {
+  const auto tween = MakeRef<Tween>(node, seconds, Transition::Linear);
+  for (const Tween::End& end : ends) tween->Lead(end.property, end.value);
+  tween->onComplete = std::move(done);
+  return tween->Start(ground().device.layers.houseStelvo->clock);
+}
+
+Ref<TextField> NewLine(double width, double height, double size, const char* font,
+                       std::uint32_t colour) {
+  const auto line = MakeRef<TextField>(width, height, "", font, size, colour);
+  line->SetWordWrap(false);
+  line->SetAlign(HAlign::Left);
+  line->touchable = false;
+  return line;
+}
+
+}  // namespace hub

@@ -1,0 +1,93 @@
+// hub_game.h
+// The game with its hub, as a player has it after signing in.
+//
+//   HubGame test;
+//   ASSERT_TRUE(test.ComeHome());
+//   test.Swipe({300, 400}, {100, 400});
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "core/names.h"
+#include "hub/hub.h"
+#include "hub/safe_house.h"
+#include "platform/draw3d/model/animator.h"
+#include "platform/draw3d/scene/mesh.h"
+#include "tests/support/errors.h"
+#include "tests/support/whole_game.h"
+
+struct HubGame : WholeGame {
+  using WholeGame::WholeGame;
+  using Mesh = platform::draw3d::Mesh;
+  using Value = base::Value;
+  using Place = platform::app::SurfacePoint;
+  static constexpr Place kHero{230, 400}, kMore{1068, 572};
+
+  hub::Hub hub{shell};
+  hub::SafeHouse& house() {
+    return *game.facade.retrieveUi(core::ModuleConfige::safehouse)->ui.as<hub::SafeHouse>();
+  }
+
+  // A hero stands under the lamp.
+  bool ComeHome() {
+    return SignIn() && Until([this] { return Stands(); });
+  }
+  // Leaves the hub altogether and comes back, for one that is built anew.
+  void Rebuild() {
+    game.SetState(core::STATE_IDLE);
+    Step(2);
+    game.SetState(core::STATE_HOUSE);
+    Step(60);
+  }
+
+  // Heroes are led by hand; what else is in the scene plays by itself.
+  Mesh* Hero() const {
+    for (const auto& node : ground.device.layers.view->scene->children()) {
+      auto* mesh = dynamic_cast<Mesh*>(node.get());
+      if (mesh && mesh->animator && !mesh->animator->automatic) return mesh;
+    }
+    return nullptr;
+  }
+  std::string Clip() const { return Hero() ? Hero()->animator->clip()->name : ""; }
+  bool Stands() const { return Clip() == "stand" && Hero()->x == -30; }
+
+  void Swipe(Place from, Place to) {
+    driver.Press(from);
+    driver.Move(to);
+    driver.Release(to);
+  }
+  void TapAt(Place at) {
+    driver.Tap(at);
+    Step(2);
+  }
+  // Reads the message and closes it.
+  std::string Read() {
+    const std::string text = message();
+    for (int i = 0; i < 5 && !message().empty(); ++i) {
+      Step(20);
+      game.backKey.Exit(true);
+      Step(20);
+    }
+    return text;
+  }
+
+  // The server has changed something.
+  void Update(std::initializer_list<Value> updates) {
+    game.facade.DispatchEvent(core::ModuleConfige::shell, core::ConstShell::cmdData,
+                              Value::Record({{"type", core::ConstShell::cmdDataTypeUpdata},
+                                             {"uid", game.session.uid},
+                                             {"updataArr", Value::List(updates)}}));
+    Step(2);
+  }
+  // The living tables and the living record: a change is seen by all.
+  Value Table(const std::string& name) {
+    Value table;
+    game.GetConData({name}, [&](const Value&, const Value& tables) { table = tables[0]; });
+    return table;
+  }
+  Value Own(const std::string& path) {
+    Value part;
+    game.GetUsrData({path}, [&](const Value&, const Value& parts) { part = parts[0]; });
+    return part;
+  }
+};

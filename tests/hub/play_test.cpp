@@ -1,0 +1,213 @@
+// The hub as it is played, against a real server.
+#include "tests/hub/hub_game.h"
+
+#include "hub/data/stamina.h"
+
+namespace {
+
+using base::Value;
+using core::ModuleConfige::map;
+
+struct Empty : core::BaseUi {
+  using BaseUi::BaseUi;
+};
+
+TEST(Hub, HeroesAnswerGetBoredAndChange) {
+  HubGame test;
+  ASSERT_TRUE(test.ComeHome());
+  test.Step(60);
+  test.Save("hub");
+  EXPECT_TRUE(test.Shows("5000"));
+
+  test.TapAt(HubGame::kHero);
+  EXPECT_EQ(test.Clip(), "touch1");
+  ASSERT_TRUE(test.Until([&] { return test.Stands(); }));
+  test.Step(5 * 30 + 5);
+  EXPECT_EQ(test.Clip(), "idle1");
+
+  // While he does something a swipe waits; the last one counts, and none during a run.
+  const HubGame::Mesh* first = test.Hero();
+  test.Swipe({300, 400}, {100, 400});
+  EXPECT_EQ(test.Clip(), "idle1");
+  ASSERT_TRUE(test.Until([&] { return test.Clip() == "runLeft"; }));
+  std::vector<int> way;
+  while (!test.Stands() && way.size() < 300) {
+    test.Swipe({100, 400}, {300, 400});
+    test.Step();
+    if (test.Hero() && (way.empty() || way.back() != int(test.Hero()->x))) {
+      way.push_back(int(test.Hero()->x));
+    }
+  }
+  EXPECT_NE(test.Hero(), first);
+  const std::vector<int> in = {122, 91, 66, 46, 30, 18, 8, 0, -6, -10, -14, -17, -19, -30};
+  ASSERT_GT(way.size(), in.size());
+  EXPECT_EQ(std::vector<int>(way.end() - int(in.size()), way.end()), in);
+  test.Save("second");
+}
+
+TEST(Hub, EachDoorLeadsSomewhereOrSaysWhen) {
+  HubGame test;
+  test.game.Module(map).Ui<Empty>();
+  ASSERT_TRUE(test.ComeHome());
+  const std::string soon = test.game.configuration.text("house", "soon");
+  const struct {
+    HubGame::Place at;
+    const char* text;  // of the section "house"
+  } kLocked[] = {{{60, 60}, "soonRole"}, {{958, 572}, "soon"}, {{848, 572}, "soon"},
+                 {{280, 54}, "gameMoneyTip"}, {{500, 54}, "lifeFillAllTip"}};
+  for (const auto& door : kLocked) {
+    test.TapAt(door.at);
+    EXPECT_EQ(test.Read(), test.game.configuration.text("house", door.text)) << door.at.x;
+    EXPECT_EQ(test.game.facade.curState(), core::STATE_HOUSE);
+  }
+  test.TapAt({697, 350});  // the card in front
+  EXPECT_EQ(test.game.facade.curState(), core::STATE_MAP);
+  EXPECT_FALSE(test.ground.device.layers.view->enabled);
+  test.TapAt({697, 350});
+  test.game.SetState(core::STATE_HOUSE);
+  test.Step(3);
+  EXPECT_TRUE(test.ground.device.layers.view->enabled);
+  EXPECT_TRUE(test.Stands());
+}
+
+TEST(Hub, TheMenuFliesOutAndHome) {
+  HubGame test;
+  ASSERT_TRUE(test.ComeHome());
+  test.TapAt(HubGame::kMore);
+  test.TapAt(HubGame::kMore);  // not heard: they still fly
+  test.Step(10);
+  EXPECT_EQ(test.message(), "");
+  test.Save("menu");
+  test.TapAt({848, 462});  // settings
+  EXPECT_EQ(test.Read(), test.game.configuration.text("house", "soon"));
+  test.TapAt(HubGame::kMore);
+  test.Step(10);
+  test.TapAt({697, 350});  // beside: the card behind it is not touched
+  test.Step(10);
+  EXPECT_EQ(test.game.facade.curState(), core::STATE_HOUSE);
+  EXPECT_EQ(test.message(), "");
+  test.TapAt({848, 462});
+  EXPECT_EQ(test.message(), "") << "it is closed";
+}
+
+TEST(Hub, StaminaComesBackAndIsBought) {
+  HubGame test;
+  ASSERT_TRUE(test.ComeHome());
+  Value(test.Table("pubinfo")).Set("intavalTime", 360);
+  const auto at = [&](double secondsAgo) {
+    return "0|lastaddTime|" + 
+           hub::CreateDateString(test.game.clock.GetTime() - std::int64_t(secondsAgo * 1000));
+  };
+  test.Update({"0|tl|58", at(357)});
+  test.TapAt({500, 54});
+  test.Step(15);
+  test.Save("stamina");
+  EXPECT_TRUE(test.Shows("58/60"));
+  test.Step(4 * 30);
+  EXPECT_EQ(test.Own("0.tl").toInt(), 59) << "a point fell due";
+  EXPECT_TRUE(test.Shows("59/60"));
+
+  // A refill: asked for, and refused by the server, which knows of no lack.
+  test.Tap("FILL_LIFE");
+  test.Step(20);
+  EXPECT_NE(test.message().find("花20颗钻石"), std::string::npos) << test.message();
+  ASSERT_TRUE(test.Tap("btn_y"));
+  ASSERT_TRUE(test.Until([&] { return test.message() == "体力已满。"; }));
+  test.Read();
+  EXPECT_FALSE(test.Shows("59/60"));
+  test.TapAt(HubGame::kHero);
+  EXPECT_EQ(test.Clip(), "touch1") << "the hub can be used";
+
+  test.Update({"0|userMoney|5", "0|tl|10"});
+  test.TapAt({500, 54});
+  test.Tap("FILL_LIFE");
+  EXPECT_EQ(test.Read(), test.game.configuration.text("house", "lifeUserMoneyNo"));
+}
+
+TEST(Hub, AChestWaitsOnTheNextDayAndThenTheBook) {
+  Temporary folder;
+  std::int64_t now = 1'767'225'600'000;
+  const auto clock = [&now] { return now; };
+  {
+    HubGame test({.epochMs = clock}, folder.path("home"));
+    ASSERT_TRUE(test.ComeHome());
+  }
+  now += 24 * 3600'000;
+  HubGame test({.epochMs = clock}, folder.path("home"));
+  ASSERT_TRUE(test.ComeHome());
+  test.Step(60);
+  test.Save("chest");
+  const int gold = test.Own("0.gameMoney").toInt();
+  test.Swipe({300, 400}, {100, 400});  // on the hero: the chest takes it
+  test.TapAt(HubGame::kHero);
+  ASSERT_TRUE(test.Until([&] { return test.Own("0.gameMoney").toInt() > gold; }, 0.2));
+  test.Step(60);
+  test.Save("book");
+  EXPECT_TRUE(test.Shows("5500"));
+  test.TapAt(HubGame::kHero);
+  EXPECT_EQ(test.Clip(), "touch1");
+}
+
+// What is missing is missed, and nothing else.
+TEST(Hub, EndsWellWhateverIsMissing) {
+  HubGame test;
+  ASSERT_TRUE(test.ComeHome());
+  const Value roles = test.Table("roleCon"), models = test.Table("modelCon"),
+              clothes = test.Table("propsConFas"), own = test.Own("1.roles");
+  const struct {
+    const char* what;
+    Value table;
+    const char* key;
+    bool isHere;  // a hero is shown
+  } kCases[] = {{"a hero without a row in the table", roles, "role1", true},
+                {"models", models, "m1", false},
+                {"clothes", clothes, "fas0", false},
+                {"the player's hero", own, "role1", true}};
+  for (const auto& each : kCases) {
+    const Value kept = each.table[each.key];
+    Value(each.table).Remove(each.key);
+    test.Rebuild();
+    while (!test.message().empty()) test.Read();
+    EXPECT_EQ(test.Stands(), each.isHere) << each.what;
+    EXPECT_FALSE(test.Shows("loading")) << each.what;
+    test.Swipe({300, 400}, {100, 400});
+    test.Step(90);
+    test.Swipe({300, 400}, {100, 400});
+    test.Step(90);
+    EXPECT_EQ(test.Until([&] { return test.Stands(); }, 0.1), each.isHere) << each.what;
+    test.TapAt(HubGame::kMore);
+    test.Step(10);
+    test.TapAt({848, 462});
+    EXPECT_EQ(test.Read(), test.game.configuration.text("house", "soon")) << each.what;
+    Value(each.table).Set(each.key, kept);
+  }
+}
+
+TEST(Hub, LeavesNothingBehind) {
+  HubGame test;
+  test.game.Module(map).Ui<Empty>();
+  ASSERT_TRUE(test.ComeHome());
+  const auto& layers = test.ground.device.layers;
+  const auto count = [&] {
+    return std::vector<std::size_t>{std::size_t(layers.houseTopLayer->count()),
+                                    std::size_t(layers.houseStelvoContain->count()),
+                                    layers.view->scene->children().size(),
+                                    std::size_t(test.ground.textures.count()),
+                                    platform::draw2d::Texture::bytesOnCard()};
+  };
+  std::vector<std::size_t> first;
+  for (int i = 0; i < 20; ++i) {
+    test.game.SetState(core::STATE_MAP);
+    test.Step(i);  // in every moment of the opening
+    test.game.SetState(core::STATE_IDLE);
+    test.Step();
+    test.game.SetState(core::STATE_HOUSE);
+    ASSERT_TRUE(test.Until([&] { return test.Stands(); }, 0.2)) << i;
+    test.Step(30);
+    test.driver.Picture();
+    if (i == 1) first = count();
+  }
+  EXPECT_EQ(count(), first);
+}
+
+}  // namespace
