@@ -78,8 +78,10 @@ TEST(Hub, TheMenuFliesOutAndHome) {
   test.Step(10);
   EXPECT_EQ(test.message(), "");
   test.Save("menu");
-  test.TapAt({848, 462});  // settings
-  EXPECT_EQ(test.Read(), test.game.configuration.text("house", "soon"));
+  test.TapAt({848, 462});
+  EXPECT_EQ(test.game.facade.curState(), core::STATE_GAMESET);
+  test.game.SetState(core::STATE_HOUSE);
+  test.Step(10);
   test.TapAt(HubGame::kMore);
   test.Step(10);
   test.TapAt({697, 350});  // beside: the card behind it is not touched
@@ -175,10 +177,8 @@ TEST(Hub, EndsWellWhateverIsMissing) {
     test.Swipe({300, 400}, {100, 400});
     test.Step(90);
     EXPECT_EQ(test.Until([&] { return test.Stands(); }, 0.1), each.isHere) << each.what;
-    test.TapAt(HubGame::kMore);
-    test.Step(10);
-    test.TapAt({848, 462});
-    EXPECT_EQ(test.Read(), test.game.configuration.text("house", "soon")) << each.what;
+    test.TapAt({280, 54});
+    EXPECT_EQ(test.Read(), test.game.configuration.text("house", "gameMoneyTip")) << each.what;
     Value(each.table).Set(each.key, kept);
   }
 }
