@@ -1,7 +1,7 @@
 // Each class over a hero on the move, with the numbers that make it what it is.
 #include <gtest/gtest.h>
 
-#include "camera/camera.h"
+#include "camera/camera_fight.h"
 #include "tests/support/errors.h"
 #include "tests/support/world.h"
 
@@ -99,6 +99,31 @@ TEST(Cameras, TheRailsSlidesBesideTheHeroAndLooksAhead) {
   EXPECT_EQ(last.y, 210);
   EXPECT_TRUE(camera->isInFrustumVec(street.hero->place()));
   EXPECT_EQ(camera->lookAt(), (Vector{2600, 110, 300}));
+}
+
+TEST(Cameras, GoOnWithoutAScriptThatFails) {
+  for (const char* text : {"class A { function Update(x) { nothing.call(); } }", "class {"}) {
+    Street street;
+    const ReportedErrors errors;
+    const base::Value config = base::Value::Record({{"script", text}, {"scriptID", "a"}});
+    street.test.world.scene.SetCamera("CameraParkour", config);
+    const auto camera = street.test.world.scene.camera().as<camera::Camera>();
+    camera->SetTarget(street.hero.get());
+    street.test.Tick(50);
+    EXPECT_TRUE(camera->isInFrustumVec(street.hero->place())) << text;
+  }
+}
+
+TEST(Cameras, KeepLookingWhereAnEnemyWas) {
+  Street street;
+  const auto grunt = street.test.Add<world::Monster>("grunt", "monster", {500, 0, 300});
+  const auto camera = street.Choose("CameraFight").as<camera::CameraFight>();
+  camera->SetOnlineMode(grunt.get());
+  street.test.Tick(60);
+  const Vector before = camera->position();
+  street.test.world.scene.RemoveObject("grunt");
+  street.test.Tick(5);
+  EXPECT_EQ(camera->position(), before);
 }
 
 TEST(Cameras, TheRunnersLooksAhead) {

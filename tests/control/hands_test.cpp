@@ -1,8 +1,10 @@
 // Stick, keys and pads on one hero, and all the ways in which a hand can let go.
 #include <gtest/gtest.h>
 
+#include "camera/camera.h"
 #include "control/special/game_user_input_catch.h"
 #include "control/special/game_user_input_device_parkour.h"
+#include "control/special/game_user_input_device_shoot.h"
 #include "tests/support/errors.h"
 #include "tests/support/hands.h"
 
@@ -179,6 +181,30 @@ TEST(Runner, JumpsHigherTheLongerHeHolds) {
   };
   EXPECT_LT(heightOf(2), heightOf(5));
   EXPECT_LT(heightOf(5), heightOf(30));
+}
+
+TEST(Shooter, GoesAheadAndFiresThePresentShell) {
+  TestHands hands("GameUserInputDeviceShoot");
+  hands.Role("shells/big", R"({"readySide":{"frames":4,"playerMove":1}})");
+  camera::AddCameras(hands.world);  // a shell that leaves the picture is gone
+  hands.world.scene.SetCamera("CameraFight", {});
+  hands.world.scene.camera()->SetTarget(hands.hero.get());
+  hands.Tick(10);
+  EXPECT_GT(hands.hero->z(), 20);
+  EXPECT_EQ(hands.hero->actionAngle(), 270);
+  hands.device<control::GameUserInputDeviceShoot>().ChangeZiDan(
+      base::ParseJson(R"({"url":"shells/big","speed":50,"attack":7})"));
+  hands.Press("attack");
+  base::Ref<world::SceneObject> bullet;
+  hands.world.scene.Each([&](world::DisplayObject& object) {
+    if (object.id == "bullet_0") bullet = base::Ref(object.AsSceneObject());
+    return true;
+  });
+  ASSERT_TRUE(bullet);
+  EXPECT_EQ(bullet->attack, 7);
+  const double ahead = bullet->z() - hands.hero->z();
+  hands.Tick(5);
+  EXPECT_GT(bullet->z() - hands.hero->z(), ahead + 100);
 }
 
 TEST(Catch, WhoLandsInAJailStaysThere) {
