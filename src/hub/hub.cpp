@@ -12,8 +12,8 @@ namespace hub {
 
 Hub::Hub(shell::Shell& shell) : game_(shell.game) {
   ui::SLUIMaker& maker = shell.maker;
-  parts_.overlay = [&maker](HouseData& data, const StageSize& stage) {
-    return MakeRef<WindowView>(maker, data, stage);
+  parts_.overlay = [&shell](HouseData& data, const StageSize& stage) {
+    return MakeRef<WindowView>(shell, data, stage);
   };
   parts_.scene = [&maker, this](HouseData& data, const StageSize& stage,
                                 HouseSourceManager& pictures) {

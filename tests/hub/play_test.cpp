@@ -210,4 +210,62 @@ TEST(Hub, LeavesNothingBehind) {
   EXPECT_EQ(count(), first);
 }
 
+// The awaken screen wakes him while the hub stands behind it.
+TEST(Hub, WhoSleepsIsWokenUp) {
+  HubGame test;
+  ASSERT_TRUE(test.ComeHome());
+  test.Update({"1|roles.role1.state|0", "1|roles.role1.grow|60"});
+  test.Rebuild();
+  ASSERT_TRUE(test.Until([&] { return test.Stands(); }));
+  test.Swipe({300, 400}, {100, 400});
+  ASSERT_TRUE(test.Until([&] { return test.Shows("60%"); }, 0.2));
+  test.Step(20);
+  test.Save("asleep");
+  test.TapAt(HubGame::kHero);
+  EXPECT_EQ(test.Read(), test.game.configuration.text("house", "soon"));
+  test.Update({"1|roles.role1.grow|63"});
+  ASSERT_TRUE(test.Until([&] { return test.Shows("63%"); }, 0.1));
+  test.Update({"1|roles.role1.state|1"});
+  ASSERT_TRUE(test.Until([&] { return test.Stands(); }, 0.2));
+  EXPECT_FALSE(test.Shows("63%"));
+  test.Save("awake");
+  test.TapAt(HubGame::kHero);
+  EXPECT_EQ(test.Clip(), "touch1");
+}
+
+TEST(Hub, ABadServerTakesNothingFromThePlayer) {
+  using Failure = localserver::LocalServer::Failure;
+  HubGame test;
+  ASSERT_TRUE(test.ComeHome());
+  for (const Failure kind : {Failure::Refuse, Failure::Silent, Failure::CutOff, Failure::NotJson}) {
+    test.Update({"0|lxjl|1"});
+    test.Rebuild();
+    ASSERT_TRUE(test.Until([&] { return test.Stands(); }));
+    test.server.FailNext("7", kind);
+    test.TapAt(HubGame::kHero);
+    ASSERT_TRUE(test.Until([&] { return !test.message().empty(); })) << int(kind);
+    test.Read();
+    test.TapAt(HubGame::kHero);
+    EXPECT_EQ(test.Clip(), "touch1") << int(kind);
+  }
+}
+
+TEST(Hub, StandsOnEveryScreenAndEndsInEveryMoment) {
+  for (const platform::app::Size size : {platform::app::Size{1920, 1080}, {1024, 768}}) {
+    HubGame test;
+    test.driver.Resize(size);
+    ASSERT_TRUE(test.ComeHome()) << size.width;
+    test.Step(40);
+    test.Save("hub" + std::to_string(int(size.width)));
+    const double sx = size.width / 1136, sy = size.height / 640;
+    test.TapAt({230 * sx, 400 * sy});
+    EXPECT_EQ(test.Clip(), "touch1") << size.width;
+    test.Swipe({300 * sx, 400 * sy}, {100 * sx, 400 * sy});
+    ASSERT_TRUE(test.Until([&] { return test.Clip() == "runLeft"; }));
+    test.game.RestartGame();  // signs out while he runs
+    ASSERT_TRUE(test.Until([&] { return test.Shows(WholeGame::kQuickStart); })) << size.width;
+    EXPECT_EQ(test.Hero(), nullptr);
+  }
+}
+
 }  // namespace

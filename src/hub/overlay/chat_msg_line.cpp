@@ -8,6 +8,8 @@ using platform::draw2d::Touch, platform::draw2d::TouchEvent, platform::draw2d::T
 
 namespace {
 
+constexpr double kSlope = 24;  // the end of the strip
+
 // What may lie over the screen and leaves no way to the chat.
 constexpr std::string_view kBlocking[] = {"progressbar", "msgbox", "camera", "runWeb"};
 
@@ -18,8 +20,11 @@ void ChatMsgLine::initUI(double height) {
   chatSpr_->name = "chatSpr";
   back_ = place_.NewImage("chat_base_back", 0, 20);
   bubble_ = place_.NewImage("chat_base_bubble");
-  chatTextLine_ = NewLine(back_->width() - 64, 40, 22, "");
-  chatTextLine_->SetPosition(64, 20);
+  chatTextLine_ = MakeRef<shell::CTextLine>(slots_);
+  chatTextLine_->Init(static_cast<int>(back_->width() - bubble_->width() - kSlope));
+  chatTextLine_->canShowNowTime = true;
+  chatTextLine_->getTextShow().SetAlign(shell::TextShow::kLeft);
+  chatTextLine_->SetPosition(bubble_->width(), back_->y());
   chatSpr_->Add(back_);
   chatSpr_->Add(bubble_);
   chatSpr_->Add(chatTextLine_);
@@ -29,11 +34,15 @@ void ChatMsgLine::initUI(double height) {
                                                                 {this, &ChatMsgLine::OnTouch}));
 }
 
-void ChatMsgLine::refreshChatTextLine(const std::string& text) { chatTextLine_->SetHtml(text); }
+void ChatMsgLine::refreshChatTextLine(const std::string& text) {
+  chatTextLine_->AppendTipText(text);
+}
 
 void ChatMsgLine::Release() {
   scope_.Clear();
-  if (chatSpr_) chatSpr_->Dispose();
+  if (!chatSpr_) return;
+  chatTextLine_->Release();
+  chatSpr_->Dispose();
   chatSpr_.reset();
 }
 

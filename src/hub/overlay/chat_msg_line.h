@@ -4,6 +4,7 @@
 #pragma once
 
 #include "hub/site.h"
+#include "shell/ticker/c_text_line.h"
 
 namespace hub {
 
@@ -11,7 +12,7 @@ class ChatMsgLine : public base::Counted {
  public:
   base::Callback<> onTap;
 
-  explicit ChatMsgLine(const Site& place) : place_(place) {}
+  ChatMsgLine(const Site& place, const shell::Slots& slots) : place_(place), slots_(slots) {}
 
   // For a screen of this height, in game units.
   void initUI(double height);
@@ -35,9 +36,10 @@ class ChatMsgLine : public base::Counted {
   bool Hits(Point onStage) const;
 
   const Site& place_;
+  const shell::Slots& slots_;
   Ref<Container> chatSpr_;
   Ref<Image> back_, bubble_;
-  Ref<TextField> chatTextLine_;
+  Ref<shell::CTextLine> chatTextLine_;
   Area clickArea_ = kLine;
   bool isTouched_ = false;
   base::Scope scope_;

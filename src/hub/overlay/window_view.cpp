@@ -1,6 +1,7 @@
 #include "hub/overlay/window_view.h"
 
 #include "platform/draw2d/tree/touch.h"
+#include "shell/shell.h"
 
 namespace hub {
 
@@ -16,15 +17,15 @@ constexpr std::string_view kNextHero = "model_next", kFrontCard = "cardNowShow";
 
 // ---- Building
 
-WindowView::WindowView(ui::SLUIMaker& maker, HouseData& data, const StageSize& stage)
-    : board_{{maker, data, stage}},
+WindowView::WindowView(shell::Shell& shell, HouseData& data, const StageSize& stage)
+    : board_{{shell.maker, data, stage}},
       scenery_(MakeRef<Container>()),
       buttons_(MakeRef<CornerButtons>(board_)),
       cards_(MakeRef<FeatureCards>(board_)),
       sides_(MakeRef<SideButtons>(board_, [this] { return buttons_->isSeen(); })),
       life_(MakeRef<LifeWindow>(board_)),
       awake_(MakeRef<AwakeBar>(board_)),
-      chat_(MakeRef<ChatMsgLine>(board_)) {
+      chat_(MakeRef<ChatMsgLine>(board_, shell.slots)) {
   AddBackground();
   board_.back().Add(scenery_);
   head_ = MakeRef<HeadPicture>(board_);

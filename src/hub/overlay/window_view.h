@@ -13,11 +13,15 @@
 #include "hub/overlay/side_buttons.h"
 #include "hub/overlay/top_bar.h"
 
+namespace shell {
+class Shell;
+}
+
 namespace hub {
 
 class WindowView : public Overlay {
  public:
-  WindowView(ui::SLUIMaker& maker, HouseData& data, const StageSize& stage);
+  WindowView(shell::Shell& shell, HouseData& data, const StageSize& stage);
   ~WindowView() override { disposeAll(); }
 
   void initTopLayer() override;

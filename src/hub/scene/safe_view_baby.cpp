@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "platform/draw3d/material/material.h"
+
 namespace hub {
 namespace {
 
@@ -42,6 +44,10 @@ void SafeViewBaby::OnModel(const std::string& result) {
   model_ = loader_.getModel(babyObj_["id"].toText());
   const Ref<Mesh>& mesh = model_->mesh;
   set_.Dress(*mesh, false);
+  const auto line = MakeRef<platform::draw3d::Outline>();  // it is drawn three times its size
+  line->size /= kScale;
+  line->showInner = false;
+  mesh->material->Add(line);
   mesh->SetPosition({0, kGround, 0});
   mesh->rotationY = kTurn;
   mesh->SetScale(kScale);
