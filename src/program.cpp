@@ -19,6 +19,16 @@ Program::Program(platform::app::Application& app, core::Ground::Options options,
       .Ui<stage::Game>(fights)
       .Proxy<stage::ProxyGame>(core::ConstGame::proxyGame)
       .Command<stage::CmdGame>(core::ConstGame::cmdGame);
+  hub.particles.preloadParticle = [this](const auto& names, base::Callback<> ready) {
+    effects.particles.Preload(names, std::move(ready));
+  };
+  hub.particles.play = [this](const hub::Particles::Play& wish) -> std::function<void()> {
+    const auto playing = effects.particles.Play(
+        {.name = wish.className, .place = wish.place, .container = wish.container});
+    return [playing] {
+      if (playing) playing->Release();
+    };
+  };
 }
 
 Program::~Program() { fights.world.Empty(); }

@@ -15,11 +15,11 @@ Act ReadAct(const Value& row) {
   const Value& effect = row["partucle"];
   if (!effect.isRecord()) return act;
   act.partucleFrame = effect["startFrame"].toInt();
-  act.partucle = {.className = effect["name"].textOr(""),
-                  .id = "particle",
-                  .place = {effect["x"].toInt(), effect["y"].toInt(), effect["z"].toInt()},
-                  .scale = static_cast<float>(effect["scale"].numberOr(1)),
-                  .yaw = static_cast<float>(effect["rot"].numberOr(0))};
+  act.partucle = {.className = effect["name"].textOr("")};
+  platform::draw3d::Placement& place = act.partucle->place;
+  place.SetPosition({effect["x"].toInt(), effect["y"].toInt(), effect["z"].toInt()});
+  place.SetScale(static_cast<float>(effect["scale"].numberOr(1)));
+  place.rotationY = static_cast<float>(effect["rot"].numberOr(0));
   return act;
 }
 

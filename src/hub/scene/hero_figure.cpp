@@ -28,7 +28,6 @@ void HeroFigure::Leave() {
   frames_.Cancel();
   if (shadow_) shadow_->visible = false;
   if (model_) model_->mesh->RemoveFromParent();
-  if (model_) particles_.ReleaseParticle(acts_.effects());
   model_.reset();
 }
 

@@ -14,9 +14,8 @@ constexpr double kStep = 0.2, kOpenMs = 700;
 
 constexpr const char *kAppear = "show-pemoAppear", *kOpen = "show-openPemo";
 const Particles::Names kEffects = {kAppear, kOpen};
-constexpr const char *kAround = "particle", *kBurst = "particle1";  // ids
-
-Vec3 AroundAt(int x) { return {x + 10, kGround, -15}; }
+constexpr float kAppearScale = 2.5f;
+constexpr Vec3 kBurst{-30, -60, 0};
 
 }  // namespace
 
@@ -54,10 +53,13 @@ void SafeViewBaby::OnModel(const std::string& result) {
   mesh->animator->automatic = true;
   mesh->animator->Play("zhuan");
   set_.view().scene->Add(mesh);
-  particles_.play({.className = kAppear, .id = kAround, .place = AroundAt(kHome), .scale = 2.5f});
+  set_.view().scene->Add(sparks_);
+  stopSparks_ = particles_.play({.className = kAppear, .container = sparks_});
   const bool runs = runInDir_ != Side::None;
   Place3D(!runs ? kHome : runInDir_ == Side::Right ? kFromRight : kFromLeft);
   mesh->Snap();
+  sparks_->SetScale(kAppearScale);
+  sparks_->Snap();
   startMove(kHome, End::In);
 }
 
@@ -67,7 +69,7 @@ void SafeViewBaby::Place3D(int x) {
   startX_ = x;
   model_->mesh->x = float(x);
   model_->mesh->alpha = HubSet::AlphaAt(float(x));
-  particles_.setParticlePosition(kAround, AroundAt(x));
+  sparks_->SetPosition({x + 10, kGround, -15});
 }
 
 void SafeViewBaby::startMove(int target, End end) {
@@ -94,7 +96,9 @@ void SafeViewBaby::moveOutView(Side runOut) {
 bool SafeViewBaby::Open() {
   if (!model_ || opening_.active()) return false;
   run_.Cancel();
-  particles_.play({.className = kOpen, .id = kBurst, .place = {-30, -60, 0}});
+  platform::draw3d::Placement place;
+  place.SetPosition(kBurst);
+  particles_.play({.className = kOpen, .place = place});
   opening_ = place_.After(kOpenMs, {this, [this] {
                                       removeToView();
                                       callBackFun_(End::Out);
@@ -116,7 +120,8 @@ void SafeViewBaby::removeToView() {
   run_.Cancel();
   opening_.Cancel();
   if (!model_) return;
-  particles_.ReleaseParticle(kEffects);
+  if (stopSparks_) std::exchange(stopSparks_, {})();
+  sparks_->RemoveFromParent();
   model_->mesh->RemoveFromParent();
   model_->mesh->animator->Stop();
   model_.reset();

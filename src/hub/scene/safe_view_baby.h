@@ -46,6 +46,8 @@ class SafeViewBaby : public base::Counted {
   CallBack callBackFun_;
   Side runInDir_ = Side::None;
   Ref<ModelItem> model_;
+  const Ref<platform::draw3d::Node> sparks_ = MakeRef<platform::draw3d::Node>();  // go along with it
+  std::function<void()> stopSparks_;
   int startX_ = 0, endX_ = 0;
   End end_ = End::In;
   int turn_ = 0;  // counts those that were shown, for answers that come too late
