@@ -78,10 +78,10 @@ class Player {
     return stage->isOver() && stage->win;
   }
   // Taps hurry the result on, one part after the other.
-  bool GoHome() {
+  bool GoHome(int home = core::STATE_MAP) {
     constexpr int kMost = 20;
     for (int taps = 0; taps < kMost; ++taps) {
-      if (program.game.facade.curState() == core::STATE_MAP) return true;
+      if (program.game.facade.curState() == home) return true;
       Await([] { return false; }, 45);
       Save("result" + std::to_string(taps));
       driver.Tap({900, 600});
@@ -134,6 +134,23 @@ TEST(Road, AFightIsWonAndItsRewardComesHome) {
   EXPECT_GT(player.Own("0.gameMoney").toNumber(), gold);
   EXPECT_EQ(player.Own("7.war.now_i").toInt(), 0);
   EXPECT_TRUE(player.Own("6.story.g0_i0").isRecord());
+}
+
+TEST(Road, TheBookLeadsToAPracticeFightAndBackToTheHub) {
+  Player player;
+  ASSERT_TRUE(player.Begin());
+  player.Await([] { return false; }, 90);
+  const double gold = player.Own("0.gameMoney").toNumber();
+  player.driver.Tap({320, 520});
+  ASSERT_TRUE(player.Await([&] {
+    const auto running = player.program.fights.currentGame();
+    return running && running->initOk();
+  }));
+  player.Play();
+  ASSERT_TRUE(player.GoHome(core::STATE_HOUSE));
+  EXPECT_EQ(player.Own("0.gameMoney").toNumber(), gold) << "it is only for practice";
+  player.Await([] { return false; }, 90);
+  player.Save("back");
 }
 
 // The first stages, with the levels and rewards that he brings home, and how each of them went.
