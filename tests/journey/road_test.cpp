@@ -136,6 +136,26 @@ TEST(Road, AFightIsWonAndItsRewardComesHome) {
   EXPECT_TRUE(player.Own("6.story.g0_i0").isRecord());
 }
 
+// By fingers alone: the card in the house, the stage on the map, its panel, and the fight begins.
+TEST(Road, ThreeTapsLeadFromTheHubIntoTheFirstFight) {
+  Player player;
+  ASSERT_TRUE(player.Begin());
+  player.Await([] { return false; }, 90);
+  player.driver.Tap({695, 440});
+  ASSERT_TRUE(player.AwaitState(core::STATE_MAP));
+  player.Await([] { return false; }, 90);
+  player.Save("map");
+  player.driver.Tap({232, 478});
+  player.Await([] { return false; }, 60);
+  player.Save("stage");
+  player.driver.Tap({730, 543});
+  EXPECT_TRUE(player.Await([&] {
+    const auto running = player.program.fights.currentGame();
+    return running && running->initOk();
+  }));
+  player.Save("begun");
+}
+
 TEST(Road, TheBookLeadsToAPracticeFightAndBackToTheHub) {
   Player player;
   ASSERT_TRUE(player.Begin());
