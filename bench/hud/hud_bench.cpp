@@ -1,6 +1,7 @@
 // A tick of the HUD while two blows land in each: numbers, lights, combo, a boss's bars, two times that
 // run. And what it all costs to draw.
 #include "bench/support/allocations.h"
+#include "hud/parts/fight_hud.h"
 #include "tests/hud/hud_game.h"
 
 namespace {
