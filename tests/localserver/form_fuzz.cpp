@@ -11,7 +11,10 @@
 
 class Client {
  public:
-  Client() { http_.set_keep_alive(true); }
+  Client() {
+    http_.set_keep_alive(true);
+    http_.set_tcp_nodelay(true);
+  }
 
   void Post(const std::string& path, const std::string& body) {
     const auto answer = http_.Post(path, body, "application/x-www-form-urlencoded");

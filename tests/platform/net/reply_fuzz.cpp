@@ -62,5 +62,6 @@ FUZZ(input) {
           Require(response.ok == response.error.empty() && response.bytes->size() <= 10'000);
         });
     Require(time.Until([&] { return answers > 0; }) && answers == 1);
+    time.Step();  // what is done with goes at the end of a frame
   }
 }
