@@ -88,8 +88,9 @@ Ref<Bitmap> Texture::ToBitmap() const {
   const Ref<Bitmap> whole = hasData() ? store_->ToBitmap() : nullptr;
   if (!whole || !part_) return whole;
   const Rect own = pixels();
-  if (own.empty()) return {};
-  auto bitmap = MakeRef<Bitmap>(int(own.width + 0.5), int(own.height + 0.5));
+  const int width = int(own.width + 0.5), height = int(own.height + 0.5);
+  if (width < 1 || height < 1) return {};
+  auto bitmap = MakeRef<Bitmap>(width, height);
   bitmap->Copy(*whole, own, {});
   return bitmap;
 }

@@ -26,6 +26,7 @@ TEST(Texture, PartsKeepThePixelsAndNeverFreeThem) {
   whole.reset();
   other->Update(MakeRef<Bitmap>(10, 10, 0xFF000000));  // filled anew behind all handles
   EXPECT_EQ(other->ToBitmap()->Get(0, 0), 0xFF000000);
+  EXPECT_FALSE(other->Sub({0, 0, 1, 0.2})->ToBitmap()) << "less than a pixel";
 }
 
 TEST(Texture, LoadedInTheBackgroundItHasItsSizeAtOnce) {
