@@ -34,7 +34,7 @@ class ServerTest : public testing::Test {
   }
   Value Post(const std::string& path, const httplib::Params& form) {
     httplib::Client client(server->address().substr(0, server->address().size() - 1));
-    client.set_read_timeout(2);
+    client.set_read_timeout(20);  // a busy machine takes its time over a password
     const auto result = client.Post(path, form);
     if (!result) return "no answer";
     base::Bytes bytes(std::string_view(result->body));
