@@ -32,12 +32,21 @@ Map::Map(core::GameManager& game, shell::Shell& shell)
       files_(data_),
       gifts_(base::MakeRef<ChapterGifts>(data_)),
       worldMapUI_(base::MakeRef<wordMap>(shell.maker, data_)),
+      fbUI_(base::MakeRef<fbMap>(shell.maker, data_)),
       mainMapUI_(base::MakeRef<mainMap>(shell.maker, data_)),
-      loadUI_(base::MakeRef<loadingUI>(shell.maker, "resLoading")) {
+      loadUI_(base::MakeRef<loadingUI>(shell.maker, "resLoading")),
+      pListUI_(base::MakeRef<playerListUI>(shell.maker, data_)),
+      achieveUI_(base::MakeRef<achieveInfUI>(shell.maker, data_)) {
   worldMapUI_->Listen(mapEvent::MAP_CLICK, {this, &Map::OnChapters});
   for (const base::Name ready : {mapEvent::MAP_PREPARE_OK, mapEvent::TWEEN_COMPLETE}) {
     worldMapUI_->Listen(ready, {this, [this](base::Event&) { worldMapCom(); }});
   }
+  fbUI_->Listen(mapEvent::MAP_CLICK, {this, &Map::OnActivities});
+  fbUI_->Listen(mapEvent::TWEEN_COMPLETE, {this, [this](base::Event&) {
+                  const std::string key = sMap().sltActivityInstance;
+                  if (key.empty()) return;
+                  PointAt({"main_battle"}, fbUI_->getFbArea(Value(NumberOf(key, "instance")).toInt()));
+                }});
   mainMapUI_->Listen(mapEvent::MAP_CLICK, {this, &Map::OnStage});
   mainMapUI_->Listen(mapEvent::TWEEN_COMPLETE, {this, [this](base::Event&) {
                        PointAt({"go_battle"}, mainMapUI_->getBtnArea("Btn_war"));
@@ -46,6 +55,14 @@ Map::Map(core::GameManager& game, shell::Shell& shell)
   loadUI_->Listen(mapEvent::TWEEN_COMPLETE, {this, [this](base::Event&) {
                     PointAt({"map_load", "map_loadComplete"}, loadUI_->getBtnArea("btn_Down"));
                   }});
+  pListUI_->Listen(mapEvent::MAP_CLICK, {this, &Map::OnRanking});
+  achieveUI_->getRoleTexture = [this](const std::string& hero) {
+    return mainMapUI_->getRoleTexture(hero);
+  };
+  achieveUI_->Listen(mapEvent::MAP_CLICK, {this, [this](base::Event&) {
+                       achieveUI_->hide();
+                       mainMapUI_->canTouch = true;
+                     }});
 }
 
 template <class F>
@@ -65,12 +82,14 @@ void Map::init() {
     if (worldMapUI_->initFlag()) return worldMapCom();
     worldMapUI_->init();
   }
+  if (ShowsActivities()) fbUI_->init();
   AddEventListener(shell, core::ConstShell::cmdDataTypeChange, {this, &Map::DataChange});
   LoadData();
 }
 
-// The chapters stay as they are; for anything else what stands goes first.
+// Chapters and activities stay as they are; for anything else what stands goes first.
 void Map::refresh() {
+  if (ShowsActivities() && fbUI_->initFlag()) return;
   if (!ShowsChapters() || !worldMapUI_->initFlag()) Clear();
   init();
 }
@@ -87,7 +106,10 @@ void Map::Clear() {
   RemoveEventListener(shell, core::ConstShell::cmdDataTypeChange, {this, &Map::DataChange});
   if (worldMapUI_->initFlag()) cookie_[game.session.uid] = worldMapUI_->getCur();
   loadUI_->release();
+  pListUI_->release();
+  achieveUI_->release();
   mainMapUI_->release();
+  fbUI_->release();
   worldMapUI_->release();
   files_.Clear();
   data_.mapCfg = data_.roleAll = data_.tables = {};
@@ -138,7 +160,13 @@ void Map::Ready() {
   loadingTimer_.Cancel();
   game.ground.webResources.init(data_.tables["resAll"], data_.tables["packAllNew"]);
   if (data_.mapType >= MapData::OTHERS) return OpenStage({MapData::kHandedIn, "0"});
-  ShowStory();
+  data_.mapType == MapData::FUBEN ? ShowActivities() : ShowStory();
+}
+
+void Map::ShowActivities() {
+  if (ShowsActivities()) return fbUI_->upDate(sMap().sltActivityInstance);
+  const std::string instance = NumberOf(sMap().sltInstance, "instance");
+  OpenStage({MapData::kActivity, instance.empty() ? "0" : instance});
 }
 
 void Map::ShowStory() {
@@ -271,14 +299,49 @@ void Map::OnChapters(base::Event& event) {
   const auto numbers = base::Split(fields, "-");
   if (verb == wordMap::CLOSE) return Close();
   if (verb == wordMap::SHOW_MSG) return AddMsg(fields);
-  if (verb == wordMap::SHOW_PLAYERLIST) return ShowRanking(Value(fields).toInt());
+  if (verb == wordMap::SHOW_PLAYERLIST) return ShowRanking({fields, ""});
   if (verb == wordMap::SHOW_AWARD) return gifts_->showS(Value(numbers[0]).toInt());
   if (verb == wordMap::SHOW_LEVELINF && numbers.size() == 2) {
     OpenStage({std::string(numbers[0]), std::string(numbers[1])});
   }
 }
 
-void Map::ShowRanking(int) {}
+void Map::OnActivities(base::Event& event) {
+  const mapEvent& told = mapEvent::Of(event);
+  const auto numbers = base::Split(told.fields(), "-");
+  const Selection activity{MapData::kActivity, std::string(numbers.back())};
+  if (told.verb() == fbMap::CLOSE) return Close();
+  if (told.verb() == fbMap::SHOW_HELP) return ShowHelp(10);
+  if (told.verb() == fbMap::SHOW_FBLIST) return ShowRanking(activity);
+  if (told.verb() == fbMap::SHOW_LEVELINF) OpenStage(activity);
+}
+
+// Who wants to see others shows himself, too: he needs a name.
+void Map::ShowRanking(const Selection& ranking) {
+  if (data_.nickName().empty()) return shell_.setUserName->init();
+  ranking_ = ranking;
+  const bool isStory = ranking.group != MapData::kActivity;
+  pListUI_->Open(ranking, isStory ? worldMapUI_->getRankList(ranking.place().group) : Value());
+}
+
+void Map::OnRanking(base::Event& event) {
+  if (mapEvent::Of(event).verb() == playerListUI::CLOSE) return pListUI_->hide();
+  DispatchEvent(core::ModuleConfige::map, cmdMap,
+                Value::Record({{"type", sendGetBestJudgeReword},
+                               {"groupid", ranking_.instance},
+                               {"mapType", int(MapData::FUBEN)}}));
+}
+
+void Map::ShowAchievements(const Selection& stage) {
+  const Value& record = data_.getNowIns(stage);
+  Value shown = Value::List();
+  for (const Value& achievement : record["achievement"].items()) {
+    if (achievement["showCom"].toBool()) shown.Push(achievement);
+  }
+  if (shown.size() == 0) return;
+  mainMapUI_->canTouch = false;
+  achieveUI_->Open(shown, record["roles"]);
+}
 
 void Map::OnStage(base::Event& event) {
   const mapEvent& told = mapEvent::Of(event);
@@ -286,9 +349,12 @@ void Map::OnStage(base::Event& event) {
   if (verb == mainMap::CLOSE) return ClosePanel(*mainMapUI_);
   if (verb == mainMap::SHOW_MSG) return AddMsg(std::string(told.fields()));
   if (verb == mainMap::SHOW_HELP) return ShowHelp(109);
-  if (verb != mainMap::SHOW_WAR) return;
   enum { Group, Instance, Role, Buffs, Count };
   const auto fields = base::Split(told.fields(), "@");
+  if (verb == mainMap::SHOW_ACHIEVE && fields.size() > Instance) {
+    return ShowAchievements({std::string(fields[Group]), std::string(fields[Instance])});
+  }
+  if (verb != mainMap::SHOW_WAR) return;
   if (fields.size() < Count) return;
   Choice choice{.stage = {std::string(fields[Group]), std::string(fields[Instance])},
                 .role = std::string(fields[Role]),
@@ -317,13 +383,16 @@ void Map::DataChange(core::NoticeEvent& event) {
       return path.text().find(part) != std::string_view::npos;
     });
   });
-  if (progress) worldMapUI_->refreshGift();
+  if (!progress) return;
+  worldMapUI_->refreshGift();
+  pListUI_->refreshGift();
+  if (stage_.group == MapData::kHandedIn) mainMapUI_->Refresh();
 }
 
 // ---- Closing
 
 void Map::ClosePanel(baseMap& panel) {
-  if (!worldMapUI_->initFlag()) return Close(true);
+  if (!hasView()) return Close(true);
   if (sMap().backState != -1) return Close();
   panel.hide();
 }
@@ -363,7 +432,9 @@ void Map::guideCallBack(const std::string& key) {
   if (!initFlag_) return;
   if (key == "main_battle") {
     guideKey_ = key;  // told when the stage stands
-    return OpenStage(worldMapUI_->getCur());
+    const std::string activity = NumberOf(sMap().sltActivityInstance, "instance");
+    return OpenStage(data_.mapType == MapData::FUBEN ? Selection{MapData::kActivity, activity}
+                                                     : worldMapUI_->getCur());
   }
   if (key == "go_battle") mainMapUI_->goBattle();
   if (key == "map_load") loadUI_->onClickBtn();

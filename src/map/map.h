@@ -9,6 +9,9 @@
 #include "map/chapters/word_map.h"
 #include "map/entry/fight_request.h"
 #include "map/entry/stage_files.h"
+#include "map/lists/achieve_inf_ui.h"
+#include "map/lists/fb_map.h"
+#include "map/lists/player_list_ui.h"
 #include "map/loading_ui.h"
 #include "map/stage/main_map.h"
 #include "shell/shell.h"
@@ -26,6 +29,8 @@ class Map : public core::BaseUi {
  private:
   core::StateMap& sMap() { return GetStateItem<core::StateMap>(); }
   bool ShowsChapters() { return sMap().type == MapData::STORY && sMap().goWhere == 0; }
+  bool ShowsActivities() { return sMap().type == MapData::FUBEN && sMap().sltInstance.empty(); }
+  bool hasView() const { return worldMapUI_->initFlag() || fbUI_->initFlag(); }
   // A callback that is heard only in the same opening.
   template <class F>
   auto ForThis(F function);
@@ -36,6 +41,7 @@ class Map : public core::BaseUi {
   void Fail(const char* section, const char* key);
   void Ready();
   void ShowStory();
+  void ShowActivities();
   void worldMapCom();
   void Clear();
 
@@ -51,9 +57,12 @@ class Map : public core::BaseUi {
 
   // What the panels tell.
   void OnChapters(base::Event& event);
+  void OnActivities(base::Event& event);
   void OnStage(base::Event& event);
   void OnDownload(base::Event& event);
-  void ShowRanking(int chapter);
+  void OnRanking(base::Event& event);
+  void ShowRanking(const Selection& ranking);
+  void ShowAchievements(const Selection& stage);
   void DataChange(core::NoticeEvent& event);
 
   // Closing: of a panel over the map, of the whole screen.
@@ -70,13 +79,17 @@ class Map : public core::BaseUi {
   StageFiles files_;
   const Ref<ChapterGifts> gifts_;
   const Ref<wordMap> worldMapUI_;
+  const Ref<fbMap> fbUI_;
   const Ref<mainMap> mainMapUI_;
   const Ref<loadingUI> loadUI_;
+  const Ref<playerListUI> pListUI_;
+  const Ref<achieveInfUI> achieveUI_;
 
   bool initFlag_ = false;
   int opening_ = 0;  // counts them
   base::TimerHandle loadingTimer_;
-  Selection stage_;  // that is open, or was last
+  Selection stage_;    // that is open, or was last
+  Selection ranking_;  // likewise
   std::string guideKey_;  // whose result the tutorial waits for
   std::map<std::string, Selection> cookie_;  // where each player was last, by uid
 };

@@ -1,5 +1,6 @@
 #include "map/map_data.h"
 
+#include "base/codec/codec.h"
 #include "common/rules/hero_formulas.h"
 
 namespace map {
@@ -37,6 +38,16 @@ Value MapData::WorthOf(const std::string& hero) const {
 
 int MapData::getBuffNum(const std::string& item) const {
   return common::GetPropsNum(item, roleAll["2"]["props"]);
+}
+
+std::string MapData::nickName() const {
+  const std::string name = roleAll["4"]["nickName"].textOr("0");
+  return name == "0" ? "" : base::DecodeBase64(name);
+}
+
+std::uint32_t MapData::NameColour(int vipLevel) const {
+  const int rank = vipLevel == 0 ? 0 : vipLevel <= 4 ? 1 : 2;
+  return base::ColourOf(language()["vipNameColor"][rank]);
 }
 
 int MapData::grade(const Selection& stage) const {

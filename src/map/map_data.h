@@ -45,6 +45,8 @@ struct MapData {
   const Value& war() const { return roleAll["7"]["war"]; }
   int grade(const Selection& stage) const;  // 0: never won, 1 S … 4 C
   int vipLevel() const { return roleAll["0"]["vipLevel"].toInt(); }
+  std::string nickName() const;  // "" until the player has one
+  std::uint32_t NameColour(int vipLevel) const;
 
   const Value& language() const { return game.configuration.lanCon()["map"]; }
   std::string text(std::string_view key) const { return game.configuration.text("map", key); }

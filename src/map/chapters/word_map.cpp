@@ -176,12 +176,11 @@ void wordMap::OnPictures(int chapter) {
 void wordMap::OnFirstPlayer(int chapter) {
   const TopPlayers::First* first = players_->Find(chapter);
   if (!built_ || !first) return;
-  const int rank = first->vipLevel == 0 ? 0 : first->vipLevel <= 4 ? 1 : 2;
   for (const auto& page : pages_) {
     if (page->chapter != chapter) continue;
     if (first->texture) page->player().setImgTexture(first->texture);
     page->player().setNum(first->nickName + "|||" + first->score,
-                          base::ColourOf(data_.language()["vipNameColor"][rank]),
+                          data_.NameColour(first->vipLevel),
                           data_.language()["vipNameGlowColor"].toBool());
     page->SetShown({"player"}, true);
   }

@@ -54,6 +54,12 @@ void mainMap::Open(const Selection& stage) {
   show();
 }
 
+void mainMap::Refresh() {
+  if (!initFlag() || !content_ || hideFlag_) return;
+  onRefreshLevel();
+  heroes_.ShowChoice();
+}
+
 void mainMap::uiCallBack() {
   maker_.RegistEvent(kScreen, {this, &mainMap::OnScreen}, 0,
                      {SLMouseEvent::TYPE_MOVE, SLMouseEvent::TYPE_UP});

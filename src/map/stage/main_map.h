@@ -21,6 +21,7 @@ class mainMap : public baseMap {
   mainMap(ui::SLUIMaker& maker, MapData& data);
 
   void Open(const Selection& stage);
+  void Refresh();  // the player's record has changed
   void hide() override;
   void release() override;
 

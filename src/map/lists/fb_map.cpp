@@ -1,0 +1,191 @@
+#include "map/lists/fb_map.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "base/text/text.h"
+#include "common/rules/activity_rules.h"
+#include "common/rules/rules.h"
+#include "common/time/time_windows.h"
+#include "core/ground.h"
+
+namespace map {
+
+using ui::SLMouseEvent;
+
+namespace {
+
+constexpr const char *kRow = "fbSp", *kScroll = "child_scroll", *kTabs = "MainSelectTab";
+constexpr double kStep = 250, kLeft = 42, kTop = 2;
+
+}  // namespace
+
+fbMap::fbMap(ui::SLUIMaker& maker, MapData& data)
+    : baseMap(maker, "fbMap", "res/nomalRes/uicfg/fuben.cfg"), data_(data) {}
+
+const base::PropertyTable& fbMap::Properties() {
+  static const base::PropertyTable table = base::PropertyTable::Of<fbMap>("fbMap")
+                                               .Method<&fbMap::choseFB>("choseFB", base::kData)
+                                               .Method<&fbMap::showCom>("showCom", base::kData);
+  return table;
+}
+
+// ---- Panel and data come in any order
+
+void fbMap::uiCallBack() {
+  uiFlag_ = true;
+  if (const auto wanted = std::exchange(wanted_, {})) upDate(*wanted);
+}
+
+void fbMap::upDate(const std::string& key) {
+  if (!uiFlag_) {
+    wanted_ = key;
+    return;
+  }
+  hasData_ = true;
+  gotoFb(key);
+  prepareOk();
+}
+
+void fbMap::showCom() {
+  showFlag_ = true;
+  prepareOk();
+}
+
+void fbMap::prepareOk() {
+  if (showFlag_ && hasData_) TellTweenComplete();
+}
+
+void fbMap::release() {
+  if (!initFlag()) return;
+  releasefbRec();
+  baseMap::release();
+  uiFlag_ = showFlag_ = hasData_ = false;
+  fbType_ = -1;
+  wanted_.reset();
+}
+
+// ---- What it shows
+
+void fbMap::choseFB(const std::string&, const std::string& tab) {
+  if (hasData_) refreshFB(Value(tab).toInt());
+}
+
+void fbMap::gotoFb(const std::string& key) {
+  const Value& record = data_.mapCfg[key];
+  const int type = record.isRecord() ? record["type"].toInt() : 0;
+  maker_.CallItemFun(UI_KEY, kTabs, "SetSelectTab", {type});
+  refreshFB(type);
+  if (record.isRecord()) ScrollTo(Value(base::ReplaceFirst(key, "instance", "")).toInt());
+}
+
+void fbMap::refreshFB(int type) {
+  if (type == fbType_) return;
+  releasefbRec();
+  fbType_ = type;
+  ShowPlays();
+  row_ = MakeRef<Container>();
+  for (const int instance : Listed()) AddCard(instance);
+  AddItem(row_, kRow, Value::Record({{"x", kLeft}, {"y", kTop}, {"event", true}}), kScroll);
+}
+
+// Those that all activities of the first tab share.
+void fbMap::ShowPlays() {
+  std::string text;
+  if (fbType_ == 0) {
+    const common::SharedPlays plays =
+        common::CountSharedPlays(data_.mapCfg, data_.tables["pubinfo"]["vip"], data_.vipLevel(),
+                                 data_.roleAll["6"], data_.now());
+    text = base::ReplaceFirst(data_.text("fbTimes3"), "@times@",
+                              std::to_string(std::max(plays.left, 0)));
+  }
+  Set("fbTimeTF", {{"text", text}});
+  SetShown({"fbTimeTF", "line"}, !text.empty());
+}
+
+// The weightiest first; equal ones as the table has them.
+std::vector<int> fbMap::Listed() const {
+  std::vector<int> listed;
+  const auto recordOf = [&](int i) -> const Value& {
+    return data_.mapCfg[fmt::format("instance{}", i)];
+  };
+  for (int i = 0; i < data_.mapCfg["num"].toInt(); ++i) {
+    const Value& record = recordOf(i);
+    const bool shown = record["type"].textOr("") == std::to_string(fbType_) &&
+                       common::InTimeArr(data_.now(), record["showTime"]) &&
+                       common::LogicJudge(data_.roleAll, record["showDemand"]);
+    if (shown) listed.push_back(i);
+  }
+  std::ranges::stable_sort(listed, std::greater(),
+                           [&](int i) { return recordOf(i)["pow"].toInt(); });
+  return listed;
+}
+
+void fbMap::AddCard(int instance) {
+  constexpr double kDimmed = 0.3;
+  const Value& record = data_.mapCfg[fmt::format("instance{}", instance)];
+  const auto card = MakeRef<fbContainer>(maker_, instance, record["picName"].textOr(""),
+                                         record["info"].textOr(""));
+  const bool open = common::InTimeArr(data_.now(), record["joinTime"]) &&
+                    common::LogicJudge(data_.roleAll, record["joinDemand"]);
+  card->SetAlpha(open ? 1 : kDimmed);
+  card->SetX(kStep * double(fbRecArr_.size()));
+  if (fbType_ == 1) card->AddRanking();
+  row_->Add(card);
+  fbRecArr_.push_back(card);
+}
+
+// The fourth from the left, unless it stands there anyway.
+void fbMap::ScrollTo(int instance) {
+  constexpr int kInSight = 4;
+  const auto found = std::ranges::find(fbRecArr_, instance, [](const auto& card) { return card->instance; });
+  const int place = found == fbRecArr_.end() ? 0 : int(found - fbRecArr_.begin());
+  const auto scroll = maker_.GetModuleScrollItem(UI_KEY, kScroll);
+  if (scroll) scroll->SetProperty("itemX", place < kInSight ? 0 : -kStep * (place - kInSight + 1) - kLeft);
+}
+
+Rect fbMap::getFbArea(int instance) const {
+  for (const auto& card : fbRecArr_) {
+    if (card->instance != instance) continue;
+    const auto& surface = maker_.game.ground.app.surface;
+    const Point from = card->ToStage({0, 0}), to = card->ToStage({fbContainer::kWide, fbContainer::kTall});
+    const auto top = surface.ToGame({from.x, from.y}), low = surface.ToGame({to.x, to.y});
+    return {top.x, top.y, low.x - top.x, low.y - top.y};
+  }
+  return {};
+}
+
+void fbMap::releasefbRec() {
+  fbRecArr_.clear();
+  if (!row_) return;
+  RemoveItem(kRow);
+  row_->Dispose();
+  row_ = {};
+}
+
+// ---- Touches
+
+void fbMap::onTouch(const ui::ItemTouch& touch) {
+  const bool click = touch.type == SLMouseEvent::TYPE_CLICK;
+  if (click && touch.key == "close") return Tell(CLOSE);
+  if (click && touch.key == "help") return Tell(SHOW_HELP);
+  if (touch.key != kRow || !row_) return;
+  const auto at = maker_.game.ground.app.surface.ToSurface({touch.x, touch.y});
+  const Point local = row_->ToLocal({at.x, at.y});
+  if (click) return Choose(local);
+  for (const auto& card : fbRecArr_) {
+    touch.type == SLMouseEvent::TYPE_DOWN ? card->Press(local) : card->Release();
+  }
+}
+
+void fbMap::Choose(Point at) {
+  for (const auto& card : fbRecArr_) {
+    const bool ranking = card->onRanking(at);
+    if (!ranking && !card->Holds(at)) continue;
+    return Tell(fmt::format("{}@{}-{}", ranking ? SHOW_FBLIST : SHOW_LEVELINF, MapData::kActivity,
+                            card->instance));
+  }
+}
+
+}  // namespace map

@@ -1,0 +1,194 @@
+#include "map/lists/player_list_ui.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "core/ground.h"
+#include "core/names.h"
+#include "platform/draw2d/tree/quad.h"
+
+namespace map {
+
+using platform::draw2d::ColourMatrix;
+
+namespace {
+
+constexpr int Score = 1, Uid = 2, Nick = 5, Vip = 6;  // the columns of a ranking
+constexpr int kMost = 50, kHeads = 3;
+constexpr double kRow = 50;
+constexpr const char* kRows = "infSp";
+
+}  // namespace
+
+int EstimateRank(int n, double first, double last, double own) {
+  constexpr int kBelow = 10, kLowest = 99999;
+  const double step = n > 0 ? (first - last) / n : 0;
+  const double more = step > 0 ? (last - own) / step : 0;
+  return int(std::clamp<double>(n + kBelow + more, 1, kLowest));
+}
+
+playerListUI::playerListUI(ui::SLUIMaker& maker, MapData& data)
+    : baseMap(maker, "mapList", "res/nomalRes/uicfg/playerList.cfg"), data_(data) {}
+
+void playerListUI::Open(const Selection& ranking, const Value& list) {
+  ranking_ = ranking;
+  list_ = list;
+  if (!initFlag()) return init();
+  refreshUI();
+  show();
+}
+
+void playerListUI::release() {
+  if (!initFlag()) return;
+  ReleaseRows();
+  baseMap::release();
+  list_ = selfIndex_ = {};
+  ++request_;
+}
+
+void playerListUI::onTouch(const ui::ItemTouch& touch) {
+  if (touch.type != ui::SLMouseEvent::TYPE_CLICK) return;
+  if (touch.key == "close") Tell(CLOSE);
+  if (touch.key == "Btn_present") Tell(GETPRESENT);
+}
+
+// ---- From the ranking to the names
+
+void playerListUI::refreshUI() {
+  ++request_;
+  ReleaseRows();
+  Set("inf", {{"text", data_.text(isActivity() ? "FBlistIns" : "listIns")}});
+  SetShown({"gift", "Btn_present", "presentText"}, false);
+  list_.isList() ? LookUpNames() : Ask();
+}
+
+void playerListUI::Ask() {
+  const Value callBack = Value::FunctionOf(
+      [self = base::Weak<playerListUI>(this), request = request_](auto arguments) {
+        const auto keep = self.Lock();
+        if (keep && keep->request_ == request) keep->getUseListCallBack(arguments[0]);
+        return Value();
+      });
+  data_.game.facade.DispatchEvent(
+      core::ModuleConfige::map, core::ConstMap::cmdMap,
+      Value::Record({{"type", core::ConstMap::sendGetUserList},
+                     {"groupid", isActivity() ? ranking_.instance : ranking_.group},
+                     {"mapType", int(isActivity() ? MapData::FUBEN : MapData::STORY)},
+                     {"callBack", callBack}}));
+}
+
+void playerListUI::getUseListCallBack(const Value& reply) {
+  const Value& group = reply["actid"].isNothing() ? reply["groupid"] : reply["actid"];
+  list_ = reply["rank_list_" + group.textOr("")];
+  selfIndex_ = reply["selfIndex"];
+  if (list_.isList()) LookUpNames();
+}
+
+// The list keeps them for the next time.
+void playerListUI::LookUpNames() {
+  std::vector<std::string> uids;
+  for (const Value& row : list_.items()) {
+    if (!row[Nick].toBool()) uids.push_back(row[Uid].toText());
+  }
+  if (uids.empty()) return getNickOk({});
+  const auto answer = [this, request = request_](int, const Value& players) {
+    if (request == request_ && initFlag()) getNickOk(players);
+  };
+  data_.game.players.GetUsrHeadOrNickName(uids, {this, answer}, 0);
+}
+
+// ---- The rows
+
+void playerListUI::getNickOk(const Value& players) {
+  rows_ = MakeRef<Container>();
+  pinkRec_ = MakeRef<platform::draw2d::Quad>(570, kRow - 2, 0xFD9991);
+  pinkRec_->SetAlpha(0.5);
+  pinkRec_->SetVisible(false);
+  rows_->Add(pinkRec_);
+  listed_ = false;
+  const int rows = std::min(int(list_.size()), kMost);
+  for (int i = 0; i < rows; ++i) AddRow(i, list_[i], players);
+  AddOwn(rows);
+  if (isActivity()) {
+    const bool ranked = selfIndex_[0].toInt() != 0;
+    for (const Text key : {"gift", "Btn_present", "presentText"}) {
+      const auto item = maker_.GetItemByKey(UI_KEY, key);
+      if (item) item->SetFilter(ranked ? std::nullopt : std::optional(ColourMatrix::Grey()));
+    }
+    refreshGift();
+  }
+  AddItem(rows_, kRows, Value::Record(), "child_scroll");
+}
+
+void playerListUI::AddRow(int place, const Value& row, const Value& players) {
+  const Value& player = players[row[Uid].toText()];
+  Value known = row;
+  if (!row[Nick].toBool()) {
+    const Value& name = player["nickName"];
+    known.Set(Nick, name.toBool() ? name.toText() : data_.text("tempNickName"));
+    known.Set(Vip, player["vipLevel"].toInt());
+  }
+  const double y = kRow * place;
+  if (row[Uid].toText() == data_.game.session.uid) {
+    listed_ = true;
+    known.Set(Nick, data_.nickName());  // he may have changed it
+    pinkRec_->SetY(y);
+    pinkRec_->SetVisible(true);
+  }
+  AddText(imageIcon::LIST, y,
+          fmt::format("{}|||{}|||{}", place + 1, known[Nick].toText(), row[Score].toInt()),
+          known[Vip].toInt());
+  if (place < kHeads) {
+    rows_->at(rows_->count() - 1).as<imageIcon>()->setUserIcon(row[Uid].toText());
+  }
+}
+
+void playerListUI::AddOwn(int rows) {
+  if (listed_) return;
+  if (isActivity()) {
+    const bool ranked = selfIndex_[0].toInt() != 0;
+    return ranked ? AddOwnRow(rows, selfIndex_[1].toText(), selfIndex_[2].toText())
+                  : AddOwnRow(rows, "", "");
+  }
+  const int score = data_.story()["s" + ranking_.group].toInt();
+  if (score <= 0 || rows == 0) return AddOwnRow(rows, "", "");
+  const double first = list_[0][Score].toNumber(), last = list_[rows - 1][Score].toNumber();
+  AddOwnRow(rows, std::to_string(EstimateRank(rows, first, last, score)), std::to_string(score));
+}
+
+void playerListUI::AddOwnRow(int rows, const std::string& rank, const std::string& score) {
+  double y = kRow * rows;
+  const bool ranked = !rank.empty();
+  if (ranked) {
+    AddText(imageIcon::LIST, y, " |||" + data_.text("ect") + "||| ", 0);
+    y += kRow;
+  }
+  AddText(ranked ? imageIcon::LIST : imageIcon::LIST0, y,
+          (ranked ? rank : data_.text("notOnList")) + "|||" + data_.nickName() + "|||" + score,
+          data_.vipLevel());
+  pinkRec_->SetY(y);
+  pinkRec_->SetVisible(true);
+}
+
+void playerListUI::AddText(imageIcon::Kind kind, double y, const std::string& text, int vipLevel) {
+  const auto row = MakeRef<imageIcon>(maker_, kind);
+  row->SetY(y);
+  row->setNum(text, data_.NameColour(vipLevel), data_.language()["vipNameGlowColor"].toBool());
+  rows_->Add(row);
+}
+
+void playerListUI::ReleaseRows() {
+  if (!rows_) return;
+  RemoveItem(kRows);
+  rows_->Dispose();
+  rows_ = {};
+}
+
+void playerListUI::refreshGift() {
+  if (!initFlag() || !isActivity()) return;
+  const bool taken = data_.roleAll["6"]["acgift"]["a" + ranking_.instance].toInt() == 1;
+  SetShown({"gift", "Btn_present", "presentText"}, !taken);
+}
+
+}  // namespace map

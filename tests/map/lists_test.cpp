@@ -1,0 +1,56 @@
+// Activities, rankings and achievements, as a player finds them.
+#include "map/lists/achieve_inf_ui.h"
+#include "map/lists/player_list_ui.h"
+#include "tests/map/fixture.h"
+
+namespace {
+
+using base::Value;
+
+TEST_F(MapTest, AnActivityIsChosenWeighedUpAndBegun) {
+  ASSERT_TRUE(SignIn());
+  record().type = 1;
+  game.SetState(core::STATE_MAP);
+  ASSERT_TRUE(UntilStill([this] { return Shows("fbSp"); }));
+  Save("activities");
+  driver.Tap({190, 330});
+  ASSERT_TRUE(UntilStill([this] { return Shows("Btn_war"); }));
+  Save("activity");
+  ASSERT_TRUE(Tap("Btn_war"));
+  ASSERT_EQ(requests.size(), 1u);
+  EXPECT_EQ(requests[0]["upload"]["actid"].toText(), "0");
+  EXPECT_EQ(requests[0]["upload"]["gameType"].toInt(), 1);
+  EXPECT_EQ(requests[0]["local"]["constLife"].toText(), "10");
+}
+
+TEST_F(MapTest, AchievementsOpenOverTheirStageAndCloseBesideIt) {
+  ASSERT_TRUE(Enter());
+  ASSERT_TRUE(Tap("1-1"));
+  ASSERT_TRUE(UntilStill([this] { return Shows("Btn_war"); }));
+  ASSERT_TRUE(Tap("两位英雄都打赢过"));
+  ASSERT_TRUE(UntilStill([this] { return Shows("infSp"); }));
+  Save("achievements");
+  driver.Tap({60, 600});
+  Step(20);
+  EXPECT_FALSE(Shows("infSp"));
+  ASSERT_TRUE(Tap("Btn_war"));
+  EXPECT_EQ(requests.size(), 1u) << "the stage takes touches again";
+}
+
+TEST(Ranking, WhoIsNotListedGetsAnEstimate) {
+  EXPECT_EQ(map::EstimateRank(50, 1000, 500, 400), 70);
+  EXPECT_EQ(map::EstimateRank(50, 1000, 500, 500), 60);
+  EXPECT_EQ(map::EstimateRank(12, 800, 800, 100), 22) << "all scores are the same";
+  EXPECT_EQ(map::EstimateRank(50, 500.001, 500, 0), 99999);
+}
+
+// "role12" says nothing about "role1".
+TEST(Achievements, AConditionBelongsToTheHeroInItsPath) {
+  const Value demand = base::ParseJson(
+      R"([[{"type":"cmpNum","path":"wins.role12","relation":">=","value":1}]])");
+  const Value record = base::ParseJson(R"({"wins":{"role1":1}})");
+  EXPECT_TRUE(map::HasAchieved(record, demand, "role1"));
+  EXPECT_FALSE(map::HasAchieved(record, demand, "role12"));
+}
+
+}  // namespace
