@@ -1,4 +1,5 @@
 // Activities, rankings and achievements, as a player finds them.
+#include "base/codec/json.h"
 #include "map/lists/achieve_inf_ui.h"
 #include "map/lists/player_list_ui.h"
 #include "tests/map/fixture.h"
