@@ -50,6 +50,7 @@ void StagePage::Begin() {
                                     {"jump", 1},
                                     {"attackPeriod", 1},
                                     {"everIn", 1},
+                                    {"masterChar", "charMaster0Lv0"},
                                     {"relife", 3},
                                     {"wushuangMax", 30}});
   fights_.EnterGameLevel(fighter, level_, data, {this, &StagePage::OnGameLevel});

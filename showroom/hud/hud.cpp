@@ -79,13 +79,11 @@ class HudPage : public StagePage {
     if (guide_) guide_->Dispose();
     guide_ = base::MakeRef<hud::MissionGuide>(maker, fights_.world);
     ground.device.layers.stelvoContain->Add(guide_);
-    const auto scale = ground.device.equipment.gameScale();
-    const auto size = ground.device.equipment.gameSize();
-    constexpr double kButton = 110;  // the glove, in the corner
-    guide_->DrawItem("drawCircle",
-                     {(size.width - 143) * scale.width, (size.height - 146) * scale.height,
-                      kButton * scale.width, kButton * scale.height},
-                     1, true);
+    for (const auto& part : ground.device.layers.stelvoLayer0->children()) {
+      const auto buttons = part.as<platform::draw2d::Container>();
+      const auto glove = buttons ? buttons->Find("attack") : nullptr;
+      if (glove) guide_->DrawItem("drawCircle", glove->Bounds(), 1, true);
+    }
     guide_->StartDrawVeil();
     guide_->StartPopUpBox("attackTip");
   }

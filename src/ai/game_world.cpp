@@ -43,13 +43,13 @@ SceneObject* GameWorld::Find(std::string_view tag) const {
 
 void GameWorld::OnFrame() {
   Look();
-  std::vector<std::string_view> steered;
+  steered_.clear();
   for (const Sight& sight : sights_) {
     if (!sight.isFighter || !sight.charCfg) continue;
     const SceneObject* fighter = Find(sight.tag);
-    if (fighter && fighter->input() && fighter->input()->isActive()) steered.push_back(sight.tag);
+    if (fighter && fighter->input() && fighter->input()->isActive()) steered_.push_back(sight.tag);
   }
-  for (const auto& [tag, keys] : control_.getArcadeFightAiCtrl(steered)) {
+  for (const auto& [tag, keys] : control_.getArcadeFightAiCtrl(steered_)) {
     SceneObject* fighter = Find(tag);  // one may have gone meanwhile
     if (!fighter) continue;
     const auto driver = fighter->input().as<control::HandleInputBase>();

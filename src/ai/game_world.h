@@ -46,6 +46,7 @@ class GameWorld : public base::Counted, public OutInterface {
   base::Handle<> ticks_;
   std::vector<Sight> sights_;
   std::vector<std::vector<Area>> areas_;  // of the sights, in their order
+  std::vector<std::string_view> steered_;
 };
 
 }  // namespace ai

@@ -25,7 +25,8 @@ struct HudGame : WholeGame {
   }
   void Begin(const std::string& level, const base::Value& more = {}) {
     using base::Value;
-    Value data = Value::Record({{"everIn", 1}, {"jump", 1}, {"attackPeriod", 1}, {"gameType", 10}});
+    Value data = Value::Record({{"everIn", 1}, {"jump", 1}, {"attackPeriod", 1}, {"gameType", 10},
+                                {"masterChar", "charMaster0Lv0"}});
     for (const auto& [key, value] : more.entries()) data.Set(key, value);
     result.clear();
     fights.EnterGameLevel(

@@ -34,7 +34,8 @@ class Fight {
         Value::Record({{"id", "guest_0"}, {"url", "hero0"}, {"atk", 24}, {"def", 12}, {"crit", 6},
                        {"critFactor", 1.2}, {"life", life}, {"maxLife", life},
                        {"wushuangTime", 10}, {"skillBufferTime", 10}, {"skillBufferSpeed", 0.2}}),
-        level, Value::Record({{"everIn", 1}, {"jump", 1}, {"attackPeriod", 1}}),
+        level, Value::Record({{"everIn", 1}, {"jump", 1}, {"attackPeriod", 1},
+                              {"masterChar", "charMaster0Lv0"}}),
         [this](const std::string& told) { result = told; });
     for (int i = 0; i < 900 && result.empty(); ++i) Step();
     return result == "enter";
@@ -106,6 +107,16 @@ TEST(Fight, ABeginnerWinsTheFirstStageByKeysAlone) {
   std::printf("%d s, life %g, hits taken %d, score %d\n", frames / 30,
               result["masterLife"].toNumber(), result["hitedTimes"].toInt(),
               result["score"].toInt());
+}
+
+TEST(Fight, InAutoFightTheHeroWinsTheFirstChapter) {
+  for (const char* level : {"level1", "level2", "level3"}) {
+    Fight fight;
+    ASSERT_TRUE(fight.Enter(level));
+    fight.stage().hero()->SetAutoFight(true);
+    for (int frames = 0; frames < 30 * 240 && fight.result == "enter"; ++frames) fight.Step();
+    EXPECT_EQ(fight.result, "wid") << level;
+  }
 }
 
 TEST(Fight, TheSameSeedGivesTheSameFight) {

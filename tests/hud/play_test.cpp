@@ -1,0 +1,62 @@
+// What the HUD tells while two fight, and the hero in other hands.
+#include <gtest/gtest.h>
+
+#include "ai/game_world.h"
+#include "tests/hud/hud_game.h"
+
+namespace {
+
+using base::Value;
+
+struct Play : testing::Test, HudGame {
+  void SetUp() override {
+    ASSERT_TRUE(SignIn());
+    mind.Attach(fights.desk);
+    ASSERT_TRUE(Enter("practice"));
+  }
+  world::SceneObject* Call(const char* who, double ahead) {
+    const std::string id = fights.currentGame()->placements.ShowObject(
+        who, Value::Record({{"x", hero().x() + ahead}, {"z", hero().z()}}));
+    world::SceneObject* fighter = nullptr;
+    Until([&] {
+      fighter = fights.world.scene.GetObject<world::SceneObject>(id);
+      return fighter && fighter->role();
+    });
+    return fighter;
+  }
+
+  ai::GameWorld mind{fights.world};
+};
+
+TEST_F(Play, BlowsAreCountedAndSeen) {
+  world::SceneObject* grunt = Call("grunt", 400);
+  ASSERT_TRUE(grunt);
+  grunt->Hited({.attacker = &hero(), .life = 17});
+  Step(3);
+  EXPECT_TRUE(Shows("-17"));
+  hero().Dispatch(world::WorldEvent::COMBOHIT, 12);
+  hero().Dispatch(world::WorldEvent::SCORE, 2480);
+  Step(40);
+  Save("fight");
+  EXPECT_TRUE(Shows("2480"));
+  EXPECT_TRUE(Shows("12"));
+  EXPECT_FALSE(Shows("-17"));
+  hero().Dispatch(world::WorldEvent::COMBOHIT, 0);
+  Step(6);
+  EXPECT_FALSE(Shows("12"));
+  EXPECT_EQ(fights.GetFightResult()["maxComboHit"].toInt(), 12);
+}
+
+// Whatever he was about, he stands still until the player moves him.
+TEST_F(Play, AnyPressTakesTheHeroBack) {
+  ASSERT_TRUE(Tap("autoAttack"));
+  ASSERT_TRUE(Until([this] { return hero().action() == "fastRun"; }, 0.5));
+  driver.Tap({300, 200});
+  Step(10);
+  const world::Vector place = hero().place();
+  Step(90);
+  EXPECT_EQ(hero().action(), "readySide");
+  EXPECT_TRUE(hero().place() == place);
+}
+
+}  // namespace
