@@ -109,8 +109,8 @@ void HeroShow::OnMoveOver() {
 
 void HeroShow::AwakeSprVisbie(bool on) {
   const auto role = list_.getCurRoleData(curRole_);
-  if (!role) return;
-  on ? overlay_->refreshAwakeSpr(role->GrowPer()) : overlay_->releaseAwakeSpr();
+  if (!on) return overlay_->releaseAwakeSpr();
+  if (role && role->state == RoleVo::kAsleep) overlay_->refreshAwakeSpr(role->GrowPer());
 }
 
 // ---- The player's record

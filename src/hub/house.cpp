@@ -220,8 +220,8 @@ void House::Wake() {
 }
 
 void House::Rest() {
-  overlay_->chatroomVis(false);
   overlay_->setUIBtnAlpha(0);
+  overlay_->chatroomVis(false);
   touches_.Cancel();
   overlay_->cardScrollTouchable(false);
   scene_->isStop = true;

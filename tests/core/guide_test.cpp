@@ -117,6 +117,16 @@ TEST_F(Guide, LeadsFromScreenToScreenAndIsRemembered) {
   EXPECT_TRUE(guide->isGuide()) << "the next one may begin now";
 }
 
+TEST_F(Guide, HolesStandOverTheirTargetsOnAnyScreen) {
+  test.driver.app.surface.SetGameScale(2, 2);
+  guide->GuideStart();
+  Ready(STATE_SHOP, "buy");
+  test.driver.Tap({450, 230});
+  EXPECT_EQ(done, "");
+  test.driver.Tap({900, 460});
+  EXPECT_EQ(done, "buy ");
+}
+
 TEST_F(Guide, AMessageOrAnotherScreenPutsAStepOff) {
   guide->GuideStart();
   Ready(STATE_SHOP, "buy");

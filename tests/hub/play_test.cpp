@@ -90,6 +90,27 @@ TEST(Hub, TheMenuFliesOutAndHome) {
   EXPECT_EQ(test.message(), "");
   test.TapAt({848, 462});
   EXPECT_EQ(test.message(), "") << "it is closed";
+
+  // The menu takes the place of the chat's line; touching the hero brings it back as well.
+  const char* line = "在这里可以看到聊天室里其他玩家的发言哦~";
+  test.TapAt(HubGame::kMore);
+  EXPECT_FALSE(test.Shows(line));
+  test.Step(10);
+  test.TapAt(HubGame::kHero);
+  EXPECT_TRUE(test.Shows(line));
+}
+
+// The server dresses the next one while the former one still runs out.
+TEST(Hub, AnotherDressDuringARunEndsWell) {
+  HubGame test;
+  ASSERT_TRUE(test.ComeHome());
+  test.Swipe({300, 400}, {100, 400});
+  ASSERT_TRUE(test.Until([&] { return test.Clip() == "runLeft"; }));
+  test.Update({"1|roles.role1.dress.dress0.id|fas0"});
+  test.Step(60);
+  ASSERT_TRUE(test.Until([&] { return test.Stands(); }, 0.2));
+  test.TapAt(HubGame::kHero);
+  EXPECT_EQ(test.Clip(), "touch1");
 }
 
 TEST(Hub, StaminaComesBackAndIsBought) {

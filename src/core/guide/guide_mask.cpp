@@ -17,7 +17,7 @@ using platform::draw2d::Rect;
 
 namespace {
 
-// Surface units; nothing for a target that its screen has not measured.
+// Game units; nothing for a target that its screen has not measured.
 std::optional<Rect> AreaOf(const Value& target) {
   const Value& rect = target["rect"];
   if (!rect.isRecord()) return {};
@@ -93,17 +93,14 @@ void GuideMask::DrawHoles() {
   for (const Value& target : targets_.items()) {
     const auto area = AreaOf(target);
     if (!area) continue;
-    const auto from = app_.surface.ToGame({area->x, area->y});
-    const auto to = app_.surface.ToGame({area->right(), area->bottom()});
-    const Rect hole{from.x, from.y, to.x - from.x, to.y - from.y};
     if (target["type"].toInt() == 0) {
-      drawSp_->Box(hole);
+      drawSp_->Box(*area);
     } else {
       const double more = (std::numbers::sqrt2 - 1) / 2;
-      drawSp_->Ellipse({hole.x - more * hole.width, hole.y - more * hole.height,
-                        std::numbers::sqrt2 * hole.width, std::numbers::sqrt2 * hole.height});
+      drawSp_->Ellipse({area->x - more * area->width, area->y - more * area->height,
+                        std::numbers::sqrt2 * area->width, std::numbers::sqrt2 * area->height});
     }
-    arrow_->ShowArrow(hole, *ctn_, {layers_.classic->width(), layers_.classic->height()},
+    arrow_->ShowArrow(*area, *ctn_, {layers_.classic->width(), layers_.classic->height()},
                       target["evtType"].toInt());
   }
   drawSp_->EndFill();
@@ -112,7 +109,7 @@ void GuideMask::DrawHoles() {
 // ---- Fingers
 
 void GuideMask::OnPointer(platform::app::PointerEvent& event) {
-  const Point at{event.surface.x, event.surface.y};
+  const Point at{event.game.x, event.game.y};
   if (event.phase == PointerPhase::Began) {
     event.Stop();
     OnPress(at);

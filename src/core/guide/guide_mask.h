@@ -15,7 +15,7 @@ class GuideMask : public base::Counted {
   GuideMask(platform::app::Application& app, device::DeviceManager& layers,
             base::Ref<platform::draw2d::Container> ctn, platform::draw2d::SymbolLibrary& library);
 
-  // `targets`: by key, each {rect, type, evtType, def}, `rect` in surface units. Without any the
+  // `targets`: by key, each {rect, type, evtType, def}, `rect` in game units. Without any the
   // screen is only shaded. The callback hears the key of the one at which the player has done what
   // he should.
   void Show(const base::Value& targets, base::Callback<const std::string&> callBack);

@@ -7,6 +7,7 @@ using ui::SLScrollCardArea;
 namespace {
 
 constexpr double kWidth = 278, kHeight = 450;
+constexpr double kRingHeight = 440;  // with the shine of the card in front
 constexpr std::size_t kInFront = 1;  // of the table, at the start
 constexpr double kDimAfterMs = 5000, kFadeTime = 0.5, kDim = 0.5, kSinks = 20;
 
@@ -34,7 +35,8 @@ void FeatureCards::Init() {
   cardScroll_->RefreshShowCards();
   cardScroll_->SetCardPicShow();
   cardScroll_->SetScale(stage.s);
-  cardScrollPos_ = {(stage.width - 345 * stage.sx) / 2, (stage.height - cardScroll_->height()) / 2};
+  cardScrollPos_ = {(stage.width - 345 * stage.sx) / 2,
+                    (stage.height - kRingHeight * stage.s) / 2};
   cardScroll_->SetPosition(cardScrollPos_.x, cardScrollPos_.y);
   place_.top().Add(cardScroll_);
   cardScroll_->eventArea = cardScroll_->Bounds();

@@ -36,14 +36,16 @@ WindowView::WindowView(shell::Shell& shell, HouseData& data, const StageSize& st
   chat_->onTap = {this, [this] { openChat(); }};
 }
 
-// It covers the screen.
+// It covers the screen. What of it is cut off leaves the lamp and the carpet where the hero stands.
 void WindowView::AddBackground() {
+  constexpr Point kCarpet{232.0 / 1136, 550.0 / 640};
   const auto& stage = board_.stage;
   const auto back = board_.NewImage("house_bg");
   if (!back->texture()) return;
   back->SetBlend(platform::draw2d::Blend::None);
   back->SetScale(std::max(stage.width / back->width(), stage.height / back->height()));
-  back->SetPosition((stage.width - back->width()) / 2, (stage.height - back->height()) / 2);
+  back->SetPosition((stage.width - back->width()) * kCarpet.x,
+                    (stage.height - back->height()) * kCarpet.y);
   scenery_->Add(back);
 }
 
@@ -94,12 +96,11 @@ void WindowView::AddGuide() {
   guideSpr_->SetVisible(false);
   guideSpr_->SetPosition(20 * stage.sx, stage.height - 170 * stage.sy);
   guideSpr_->SetScale(stage.s);
-  const auto left = board_.NewImage("changeArrow"), right = board_.NewImage("changeArrow");
-  const double arrow = left->width();
+  constexpr double kWidth = 420, kWordY = 80;  // as wide as the carpet: the hero is in the middle
+  const auto left = board_.NewImage("changeArrow"), right = board_.NewImage("changeArrow", kWidth);
   right->SetScaleX(-1);
-  right->SetX(2 * arrow + 160);
-  const auto word = board_.NewImage("slideChange", 0, 80);
-  word->SetX((2 * arrow + 150 - word->width()) / 2);
+  const auto word = board_.NewImage("slideChange", 0, kWordY);
+  word->SetX((kWidth - word->width()) / 2);
   for (const auto& part : {left, right, word}) guideSpr_->Add(part);
   board_.top().Add(guideSpr_);
 }
@@ -157,19 +158,23 @@ void WindowView::End(Point at) {
   if (key.empty()) return;
   board_.areas.ResetShowFun(key, false);
   if (key == SfConfig::CLICK_AREA) {
-    buttons_->HideMoreBtns();
-    Cover();
+    CloseMenu();
     Send({.key = key, .start = startPos_, .end = at});
   } else if (key == KeyAt(at)) {
     handleTouch(key);
   }
 }
 
+void WindowView::CloseMenu() {
+  buttons_->HideMoreBtns();
+  chat_->SetBubbleTextLineVisible(true);
+  Cover();
+}
+
 void WindowView::handleTouch(const std::string& key) {
-  if (key != SfConfig::MORE_BTN) buttons_->HideMoreBtns();
-  if (!key.empty()) chat_->SetBubbleTextLineVisible(true);
+  if (key != SfConfig::MORE_BTN) CloseMenu();
   if (key == SfConfig::MORE_BTN) {
-    if (buttons_->OnMore()) chat_->SetBubbleTextLineVisible(false);
+    chat_->SetBubbleTextLineVisible(!buttons_->OnMore());
   } else if (key == SfConfig::CHANGE_ARROW) {
     Send({.key = SfConfig::CLICK_AREA, .start = Point{10, 10}, .end = Point{150, 10}});
   } else if (key == SfConfig::LIFE_WIN) {
@@ -216,9 +221,7 @@ void WindowView::setUIBtnAlpha(double alpha) {
   if (life_->restoreLifeWinVis()) return;
   buttons_->SetAlpha(alpha);
   sides_->SetAlpha(alpha);
-  if (alpha > 0) return cards_->Wake();
-  buttons_->HideMoreBtns();
-  Cover();
+  alpha > 0 ? cards_->Wake() : CloseMenu();
 }
 
 void WindowView::chatroomVis(bool on) {

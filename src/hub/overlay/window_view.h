@@ -72,6 +72,7 @@ class WindowView : public Overlay {
   void End(Point at);
   std::string KeyAt(Point at) const;
   void handleTouch(const std::string& key);
+  void CloseMenu();
   bool Unlocked(const std::string& key) const;
   void Cover();
   void Send(const Order& order) { dispatchEventFun(order); }

@@ -45,6 +45,7 @@ void SafeView3D::showPMKById(bool awake, const std::string& id, Side runOut, Sid
     return onHideLoadTip();
   }
   loader_->stopLoader();
+  if (!baby_->isShown()) baby_->removeToView();  // one that is still to come does not come
   isAwake_ = awake;
   currentId_ = id;
   runOutDir_ = runOut;
@@ -159,9 +160,8 @@ void SafeView3D::runEvent() {
 }
 
 void SafeView3D::endMove() {
-  run_.Cancel();
-  set_->maskPMKVisible(false);
   if (moveType_ != Move::Out) {
+    run_.Cancel();
     Stand();
     return onMoveOver();
   }
@@ -173,6 +173,8 @@ void SafeView3D::endMove() {
 // Only who is on show stays in memory.
 void SafeView3D::disposePMK() {
   StopIdle();
+  run_.Cancel();
+  set_->maskPMKVisible(false);
   const std::string id = hero_->id();
   hero_->Leave();
   loader_->delModel(id);
