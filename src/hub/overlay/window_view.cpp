@@ -85,18 +85,18 @@ void WindowView::initTopLayer() {
       platform::draw2d::event::kTouch, {this, &WindowView::OnTouchFun}));
 }
 
-// Two arrows and a word, on a player's first visit.
+// An arrow on each side of the hero and a word below him, on a player's first visit.
 void WindowView::AddGuide() {
   const std::string uid = board_.data.uid();
   if (board_.data.GetUserState(uid).isRecord()) return;
   board_.data.SetUserState(uid, Value::Record({{"show", true}}));
   const auto& stage = board_.stage;
+  constexpr double kHero = 230, kWidth = 420, kWordY = 80;
   guideSpr_ = MakeRef<Container>();
   guideSpr_->touchable = false;
   guideSpr_->SetVisible(false);
-  guideSpr_->SetPosition(20 * stage.sx, stage.height - 170 * stage.sy);
+  guideSpr_->SetPosition(kHero * stage.sx - kWidth / 2 * stage.s, stage.height - 170 * stage.sy);
   guideSpr_->SetScale(stage.s);
-  constexpr double kWidth = 420, kWordY = 80;  // as wide as the carpet: the hero is in the middle
   const auto left = board_.NewImage("changeArrow"), right = board_.NewImage("changeArrow", kWidth);
   right->SetScaleX(-1);
   const auto word = board_.NewImage("slideChange", 0, kWordY);
