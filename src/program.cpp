@@ -14,6 +14,7 @@ Program::Program(platform::app::Application& app, core::Ground::Options options,
   game.errorLog.host = game.statistics.host = server;
   ui::RegisterWidgets(maker);
   mind.Attach(fights.desk);
+  films.Attach(shell.slots);
   fights.world.trace = [this](const std::string& line) { trace->Print(line); };
   game.Module(core::ModuleConfige::game)
       .Ui<stage::Game>(fights)

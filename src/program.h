@@ -7,6 +7,7 @@
 #include "core/debug/trace_debug.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "cutscene/cutscenes.h"
 #include "effects/effect_manager.h"
 #include "hub/hub.h"
 #include "hud/hud.h"
@@ -30,6 +31,7 @@ class Program {
   effects::EffectManager effects{effects::Of(ground, fights.world)};
   hud::Hud hud{maker, fights};
   ai::GameWorld mind{fights.world};
+  cutscene::Cutscenes films{fights, effects.particles};
   shell::Shell shell{game, maker};
   map::MapRoom map{shell};
   hub::Hub hub{shell};

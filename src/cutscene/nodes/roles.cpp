@@ -1,0 +1,213 @@
+// What figures do: they walk, act, and go.
+#include "cutscene/actions.h"
+#include "cutscene/guide_action_use_manager.h"
+#include "cutscene/reading.h"
+
+namespace cutscene {
+namespace {
+
+using world::SceneObject, world::WorldEvent;
+
+class MoveModel : public GuideBaseActionModel {
+ public:
+  using GuideBaseActionModel::GuideBaseActionModel;
+  void parse(const Value& entry) override {
+    GuideBaseActionModel::parse(entry);
+    roleID_ = entry["roleID"].textOr("");
+    relativeRoleID_ = entry["relativeRoleID"].textOr("");
+    pos_ = PlaceOf(entry["pos"]);
+    localType_ = entry["localType"].toInt();
+    speed_ = entry["speed"].intOr(kSpeed);
+    moveAction_ = entry["moveAction"].textOr(SceneObject::ACTION_RUN);
+    playReady_ = entry["playReady"].toBool();
+  }
+
+ protected:
+  static constexpr int kSpeed = 15;
+
+  // He sets out from his idle stance with his whole speed; one who walks on has half of it.
+  void Walk(SceneObject& role, const Vector& to) {
+    constexpr double kWalksOn = 0.5;
+    if (role.role() && !role.HasAction(moveAction_)) return Miss("there is no action " + moveAction_);
+    const auto* playing = role.currentActionData();
+    const bool walks = playing && playing->isRun && role.IsMoving();
+    // Whoever holds the end of an action hears nothing.
+    if (!walks) role.PlayAction(SceneObject::ACTION_READYSIDE, {.angle = role.angle(), .force = true});
+    role.speed = speed_;
+    role.playerMove = walks ? kWalksOn : 1;
+    role.MoveToAI(to, {.action = moveAction_, .playReady = playReady_, .forceAction = true}, Answer());
+    role.playerMove = kWalksOn;
+    if (speed_ == 0) Await(kEnd, false);
+  }
+  void stop() override {
+    SceneObject* role = film.cast.Find(roleID_);
+    if (role) role->Stop();
+  }
+
+  std::string roleID_, relativeRoleID_, moveAction_;
+  Vector pos_;
+  int localType_ = 0, speed_ = kSpeed;
+  bool playReady_ = false;
+};
+
+// To a point of the screen, or beside where the hero stood at the beginning.
+class GuideGedouRoleMoveRelativeScreenModel : public MoveModel {
+ public:
+  using MoveModel::MoveModel;
+
+ private:
+  enum { LOCAL_HERO = 0, LOCAL_LEFT = 1, LOCAL_RIGHT = 2 };
+  void Start() override {
+    SceneObject* role = film.cast.Find(roleID_);
+    if (!role) return Miss("there is no " + roleID_);
+    const double from = localType_ == LOCAL_HERO    ? film.hero2DLocalVec.x
+                        : localType_ == LOCAL_RIGHT ? film.world.view->area().width
+                                                    : 0;
+    const Vector to = film.heroLocalVec + pos_;
+    Walk(*role, {film.WorldX(from + pos_.x), to.y, to.z});
+  }
+};
+
+// Beside somebody; upwards he jumps.
+class GuideGedouRoleMoveRelativeRoleModel : public MoveModel {
+ public:
+  using MoveModel::MoveModel;
+  void parse(const Value& entry) override {
+    MoveModel::parse(entry);
+    if (speed_ == 0) speed_ = kSpeed;
+  }
+
+ private:
+  void Start() override {
+    SceneObject* role = film.cast.Find(roleID_);
+    const auto* other = film.world.scene.GetObject(relativeRoleID_);
+    if (!role || !other) return Miss("there is no " + (role ? relativeRoleID_ : roleID_));
+    const Vector to = other->place() + pos_;
+    if (pos_.y > 0) role->JumpVec({.speed = double(speed_)});
+    Walk(*role, to);
+  }
+  void stop() override {
+    MoveModel::stop();
+    if (SceneObject* role = film.cast.Find(roleID_)) role->StopJumpVec();
+  }
+};
+
+// Plays an action, some times over, and begins branches while it does.
+class GuideGeDouRoleActionModel : public GuideBaseActionModel {
+ public:
+  using GuideBaseActionModel::GuideBaseActionModel;
+  void parse(const Value& entry) override {
+    GuideBaseActionModel::parse(entry);
+    roleID_ = entry["roleID"].textOr("");
+    roleAction_ = entry["roleAction"].textOr("");
+    time_ = entry["time"].toInt();
+    const std::string inserts = entry["actionInsert"].textOr("");
+    for (const auto insert : base::Split(inserts, ";")) {
+      const auto parts = base::Split(insert, ",");
+      if (parts.size() != 2) continue;
+      inserts_.push_back({Value(parts[0]).toInt(), Value(parts[1]).toInt()});
+    }
+  }
+  void dispose() override { stop(); }
+
+ private:
+  struct Insert {
+    int frame, branch;  // passes from the beginning
+  };
+
+  void Start() override {
+    SceneObject* role = film.cast.Find(roleID_);
+    if (!role) return Miss("there is no " + roleID_);
+    if (role->role() && !role->HasAction(roleAction_)) return Miss("there is no action " + roleAction_);
+    const base::Callback<> answer = Answer();
+    role->PlayAction(roleAction_, {.angle = role->angle(),
+                                   .beginFrame = 0,
+                                   .force = true,
+                                   .times = time_,
+                                   .callback = [answer](world::DisplayObject&) { answer(); }});
+    if (time_ < 0) {
+      Await(kEnd, false);
+    } else {  // its last frame may lead into another one
+      changes_ = role->Listen(WorldEvent::CHANGE_ACTION, {this, [this, answer](base::Event& event) {
+                                if (event.data["newAction"].text() == roleAction_) return;
+                                changes_.Cancel();
+                                answer();
+                              }});
+    }
+    if (inserts_.empty()) return;
+    frame_ = 0;
+    Await(kBranches);
+    film.time->addUpdate({this, &GuideGeDouRoleActionModel::Count});
+  }
+  void Count(double) {
+    ++frame_;
+    int left = 0;
+    for (const Insert& insert : inserts_) {
+      if (insert.frame == frame_ || (frame_ == 1 && insert.frame < 1)) {
+        film.graph->runBranchWithID(insert.branch);
+      }
+      left += insert.frame > frame_;
+    }
+    if (left > 0) return;
+    film.time->removeUpdate({this, &GuideGeDouRoleActionModel::Count});
+    Await(kBranches, false);
+  }
+  void stop() override {
+    changes_.Cancel();
+    film.time->removeUpdate({this, &GuideGeDouRoleActionModel::Count});
+    if (SceneObject* role = film.cast.Find(roleID_)) role->Stop();
+  }
+
+  std::string roleID_, roleAction_;
+  int time_ = 0, frame_ = 0;  // further plays; -1: for ever
+  std::vector<Insert> inserts_;
+  base::Handle<> changes_;
+};
+
+class GuideGeDouRemoveRoleModel : public GuideBaseActionModel {
+ public:
+  using GuideBaseActionModel::GuideBaseActionModel;
+  void parse(const Value& entry) override {
+    GuideBaseActionModel::parse(entry);
+    roleID_ = entry["roleID"].textOr("");
+  }
+
+ private:
+  void Start() override {
+    if (!film.cast.Find(roleID_)) return Miss("there is no " + roleID_);
+    film.cast.Dismiss(roleID_);
+    CompleteSoon();
+  }
+  std::string roleID_;
+};
+
+// The hero and all who fight in the stage.
+class GuideGeDongRemoveAllRoleModel : public GuideBaseActionModel {
+ public:
+  using GuideBaseActionModel::GuideBaseActionModel;
+  void parse(const Value& entry) override {
+    GuideBaseActionModel::parse(entry);
+    isShow_ = entry["isShow"].toBool();
+  }
+
+ private:
+  void Start() override {
+    if (film.ShowGameObj(isShow_)) return CompleteSoon();
+    film.pushErrorMessage(std::string("调用显示隐藏人物时") + (isShow_ ? "true" : "false") +
+                          "错误there is no stage");
+  }
+  bool isShow_ = false;
+};
+
+constexpr ActionRow kRows[] = {
+    {"roleMoveRelativeScreen", Make<GuideGedouRoleMoveRelativeScreenModel>},
+    {"roleMoveRelativeRole", Make<GuideGedouRoleMoveRelativeRoleModel>},
+    {"geDouRoleAction", Make<GuideGeDouRoleActionModel>},
+    {"geDouRoleRemove", Make<GuideGeDouRemoveRoleModel>},
+    {"addOrRemoveAllRole", Make<GuideGeDongRemoveAllRoleModel>}};
+
+}  // namespace
+
+ActionTable RoleActions() { return kRows; }
+
+}  // namespace cutscene

@@ -1,0 +1,77 @@
+// Other scenes, in place of the stage's own, which is back at the end.
+#include "base/text/safe_path.h"
+#include "cutscene/actions.h"
+#include "cutscene/guide_action_use_manager.h"
+
+namespace cutscene {
+namespace {
+
+using world::SceneManager;
+
+class GuideGeDouAddSceneModel : public GuideBaseActionModel {
+ public:
+  using GuideBaseActionModel::GuideBaseActionModel;
+  void parse(const Value& entry) override {
+    GuideBaseActionModel::parse(entry);
+    sourceName_ = entry["sourceName"].textOr("");
+  }
+
+ private:
+  void Start() override {
+    constexpr double kPatience = 15;  // seconds
+    isRun = false;
+    const auto name = base::SafeName(sourceName_);
+    if (!name) return film.pushErrorMessage("no scene can be called " + sourceName_);
+    film.SetSceneAside();
+    patience_ = film.time->addDelay(kPatience, {this, [this] {
+      film.pushErrorMessage("the scene " + sourceName_ + " does not come");
+    }});
+    // Its camera would take the place of the stage's.
+    const Value quiet = Value::Record({{"camera", Value::Record({{"class", "none"}})}});
+    const std::string url = SceneManager::GetResourcePath(SceneManager::OBJECTTYPE_SCENE, *name);
+    film.world.map.Init(url, {this, [this, answer = Answer()] {
+                                film.time->removeGap(patience_);
+                                PlaceView();
+                                answer();
+                              }}, quiet);
+    if (!film.world.map.data().isRecord()) film.actionUseCompleteFun();  // the world has told why
+  }
+  // As the scene's own camera would begin.
+  void PlaceView() const {
+    world::Config scene(film.world.files);
+    scene.Init(film.world.map.url());
+    const Value& wish = scene.data["camera"];
+    const auto make = film.world.scene.cameras.find(wish["class"].textOr("Camera"));
+    if (make == film.world.scene.cameras.end()) return;
+    film.camera.Own();
+    const auto camera = make->second();
+    camera->Init(wish);
+    camera->Release();
+  }
+  void dispose() override { film.time->removeGap(patience_); }
+
+  std::string sourceName_;
+  int patience_ = 0;
+};
+
+class GuideGeDouRemoveSceneModel : public GuideBaseActionModel {
+ public:
+  using GuideBaseActionModel::GuideBaseActionModel;
+
+ private:
+  void Start() override {
+    isRun = false;
+    film.SetSceneAside();
+    film.world.map.Release();
+    CompleteSoon();
+  }
+};
+
+constexpr ActionRow kRows[] = {{"addGedouAddScene", Make<GuideGeDouAddSceneModel>},
+                               {"geDouSceneRemove", Make<GuideGeDouRemoveSceneModel>}};
+
+}  // namespace
+
+ActionTable SceneActions() { return kRows; }
+
+}  // namespace cutscene
