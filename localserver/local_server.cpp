@@ -139,7 +139,8 @@ LocalServer::Inside::Inside(const Options& given) : options(given) {
                      .content = options.content,
                      .epochMs = options.epochMs ? options.epochMs : DeviceTime,
                      .seed = options.seed,
-                     .firstFight = options.firstFight},
+                     .firstFight = options.firstFight,
+                     .newcomer = options.newcomer},
       address);
 
   http.Get("/servers.json", [this](const Request&, Response& response) {

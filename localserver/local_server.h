@@ -20,6 +20,7 @@ class LocalServer {
     std::function<std::int64_t()> epochMs;  // the device's calendar unless a test brings its own
     std::uint64_t seed = 1;
     bool firstFight = false;  // new players fight before they see anything else
+    std::string newcomer;     // JSON: what new players have beside the usual, as in their record
     int listed = 1;           // servers in the list, all of them this one: for tests of the chooser
   };
   // Throws when the data cannot be read or no port is free.

@@ -10,6 +10,7 @@
 #include "base/text/safe_path.h"
 #include "base/text/text.h"
 #include "base/time/dates.h"
+#include "base/value/value_path.h"
 #include "localserver/refusal.h"
 
 namespace localserver {
@@ -62,7 +63,9 @@ Player& World::Enter(const std::string& uid) {
   if (data_.Exists(RecordFileOf(uid))) {
     throw std::runtime_error("the record of " + uid + " cannot be read");
   }
-  auto made = std::make_unique<Player>(uid, NewRecord(tables.Get("roleCon"), nowText()));
+  base::Value record = NewRecord(tables.Get("roleCon"), nowText());
+  if (!options_.newcomer.empty()) base::path::Merge(record, base::ParseJson(options_.newcomer));
+  auto made = std::make_unique<Player>(uid, std::move(record));
   Save(*made);
   return *(players_[uid] = std::move(made));
 }

@@ -28,6 +28,7 @@ class World {
     std::function<std::int64_t()> epochMs;
     std::uint64_t seed = 1;
     bool firstFight = false;  // new players fight before they see anything else
+    std::string newcomer;     // JSON: what new players have beside the usual
   };
   World(const Options& options, const std::string& address);
 

@@ -4,55 +4,33 @@
 //   showroom hub tired vip mail  several at once; also: reward, asleep, awake
 //
 // In the window the keys 1 to 6 do the same, in this order.
-#include <chrono>
-#include <thread>
-
-#include "core/names.h"
 #include "core/states/state_records.h"
 #include "hub/data/stamina.h"
-#include "localserver/local_server.h"
-#include "program.h"
+#include "showroom/game/player_page.h"
 #include "showroom/page.h"
-#include "tests/support/temporary.h"
 
 namespace showroom {
 namespace {
 
 using base::Value;
-using platform::storage::Files;
 
-class HubPage : public base::Counted {
+class HubPage : public PlayerPage {
  public:
-  explicit HubPage(platform::app::Application& app)
-      : server_({.data = folder_.path("server"), .content = Files::UsualPlaces().application}),
-        program_(app,
-                 {.places = {.application = Files::UsualPlaces().application,
-                             .storage = folder_.path("player")}},
-                 server_.address()) {
-    game().init();
-    scope_.Own(app.time.frames.EveryFrame({this, [this] { SignIn(); }}));
+  explicit HubPage(platform::app::Application& app) : PlayerPage(app) {
     program_.maker.keys.AddKeyboardEvent(true, {this, [this](const auto& key) {
                                            (this->*kLooks[key.code - '1'].change)();
                                          }},
                                          {'1', '2', '3', '4', '5', '6'});
   }
 
-  // A picture is taken at once: goes on until the hub stands and looks as the words say.
-  void Await(base::ManualClock& clock) {
-    const auto step = [&](int frames) {
-      for (; frames > 0; --frames) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        game().ground.app.time.workers.Settle();
-        clock.Advance(base::Frames::kFrameMs);
-      }
-    };
-    for (int i = 0; i < 3000 && game().facade.curState() != core::STATE_HOUSE; ++i) step(1);
-    step(60);
+  // And until it looks as the words say.
+  void Await() {
+    PlayerPage::Await();
     for (const std::string& word : game().ground.app.device.facts.arguments) {
       for (const Look& look : kLooks) {
         if (word == look.name) (this->*look.change)();
       }
-      step(60);
+      Step(60);
     }
   }
 
@@ -63,14 +41,6 @@ class HubPage : public base::Counted {
   };
   static const Look kLooks[6];
 
-  core::GameManager& game() { return program_.game; }
-
-  void SignIn() {
-    if (game().facade.curState() != core::STATE_LOGIN || std::exchange(asked_, true)) return;
-    game().facade.DispatchEvent(
-        core::ModuleConfige::userAccount, core::ConstUserAccount::cmdUserAccount,
-        Value::Record({{"type", core::ConstUserAccount::cmdTypeLogin}}));
-  }
   void Update(std::initializer_list<Value> updates) {
     game().server.ReturnUpdata(Value::List(updates));
   }
@@ -97,12 +67,6 @@ class HubPage : public base::Counted {
     Reopen("role1");
   }
   void Awake() { Update({"1|roles.role1.state|1"}); }
-
-  const Temporary folder_;
-  localserver::LocalServer server_;
-  Program program_;
-  bool asked_ = false;
-  base::Scope scope_;
 };
 
 const HubPage::Look HubPage::kLooks[] = {{"tired", &HubPage::Tire},   {"vip", &HubPage::Pay},
@@ -110,12 +74,7 @@ const HubPage::Look HubPage::kLooks[] = {{"tired", &HubPage::Tire},   {"vip", &H
                                          {"asleep", &HubPage::Sleep}, {"awake", &HubPage::Awake}};
 
 const Page page("hub", "The hub: its hero, cards and buttons, as several players have it",
-                [](platform::app::Application& app) {
-                  const auto page = base::MakeRef<HubPage>(app);
-                  auto* clock = dynamic_cast<base::ManualClock*>(&app.time.clock);
-                  if (clock) page->Await(*clock);
-                  return page;
-                });
+                OpenPlayerPage<HubPage>);
 
 }  // namespace
 }  // namespace showroom

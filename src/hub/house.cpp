@@ -205,6 +205,7 @@ void House::StateChangeHandler() {
   }
   const bool ownHero = curState() != core::STATE_ROLE;
   overlay_->cardScrollVisible(ownHero);
+  overlay_->topVisible(curState() != core::STATE_MAP);
   scene_->showChest(ownHero);
 }
 

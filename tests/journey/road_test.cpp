@@ -17,7 +17,11 @@ namespace {
 
 class Player {
  public:
-  Player() { program.game.init(); }
+  // By the hand leads him the tutorial, unless he knows the way.
+  explicit Player(std::string record = R"({"0":{"guideRemember":{"first":1}}})")
+      : record(std::move(record)) {
+    program.game.init();
+  }
 
   // Lets the game run, as a server on this device needs real time; true when it came about.
   bool Await(const std::function<bool()>& there, int frames = 900) {
@@ -100,7 +104,9 @@ class Player {
 
   Temporary folder;
   const std::string content = platform::storage::Files::UsualPlaces().application;
-  localserver::LocalServer server{{.data = folder.path("server"), .content = content}};
+  const std::string record;
+  localserver::LocalServer server{
+      {.data = folder.path("server"), .content = content, .newcomer = record}};
   platform::app::Driver driver;
   Program program{driver.app,
                   {.places = {.application = content, .storage = folder.path("player")},
@@ -136,24 +142,37 @@ TEST(Road, AFightIsWonAndItsRewardComesHome) {
   EXPECT_TRUE(player.Own("6.story.g0_i0").isRecord());
 }
 
-// By fingers alone: the card in the house, the stage on the map, its panel, and the fight begins.
+// By fingers alone, and led by the tutorial: the card in the house, the stage on the map, its panel,
+// and the fight begins. Then the way is his own.
 TEST(Road, ThreeTapsLeadFromTheHubIntoTheFirstFight) {
-  Player player;
+  Player player("{}");
   ASSERT_TRUE(player.Begin());
-  player.Await([] { return false; }, 90);
+  const auto pause = [&] { player.Await([] { return false; }, 90); };
+  pause();
+  player.Save("led0");
   player.driver.Tap({695, 440});
   ASSERT_TRUE(player.AwaitState(core::STATE_MAP));
-  player.Await([] { return false; }, 90);
-  player.Save("map");
+  pause();
+  player.Save("led1");
   player.driver.Tap({232, 478});
-  player.Await([] { return false; }, 60);
-  player.Save("stage");
+  pause();
+  player.Save("led2");
   player.driver.Tap({730, 543});
-  EXPECT_TRUE(player.Await([&] {
+  ASSERT_TRUE(player.Await([&] {
     const auto running = player.program.fights.currentGame();
     return running && running->initOk();
   }));
   player.Save("begun");
+  EXPECT_TRUE(player.Play());
+  ASSERT_TRUE(player.GoHome());
+  pause();
+  player.Save("next");
+  EXPECT_FALSE(player.program.game.slots.guide.isGuide());
+  EXPECT_EQ(player.Own("0.guideRemember.first").toInt(), 1);
+  player.driver.Tap({564, 478});
+  pause();
+  player.Save("second");
+  EXPECT_FALSE(player.driver.Find("Btn_war").empty());
 }
 
 TEST(Road, TheBookLeadsToAPracticeFightAndBackToTheHub) {

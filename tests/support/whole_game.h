@@ -151,6 +151,8 @@ struct WholeGame {
   localserver::LocalServer::Options WithPlaces(localserver::LocalServer::Options options) const {
     options.data = home + "-server";
     options.content = places.application;
+    // Nobody leads him by the hand, unless a test wants that.
+    if (options.newcomer.empty()) options.newcomer = R"({"0":{"guideRemember":{"first":1}}})";
     return options;
   }
   WakeUp wake_;

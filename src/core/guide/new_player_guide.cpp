@@ -204,7 +204,7 @@ void NewPlayerGuide::Save(std::string guide) {
   };
   const auto answered = [this, guide, failed](const Value& raw, const net::Request&) {
     if (wait_ != Wait::Server) return;
-    game_.server.CarryOut(GameServer::PhpParse(raw));
+    game_.server.CarryOut(raw);
     bool known = false;
     game_.GetUsrData({"0.guideRemember." + guide}, [&known](const Value&, const Value& parts) {
       known = parts[0].toInt() != 0;

@@ -61,6 +61,7 @@ class Overlay : public base::Counted {
   virtual void chatroomVis(bool on) = 0;
   virtual void cardScrollTouchable(bool on) = 0;
   virtual void cardScrollVisible(bool on) = 0;
+  virtual void topVisible(bool on) = 0;  // head, money and ticker, which other screens leave free
 
   // For the tutorial. Places are in game units; none: the button is not there, or moves.
   virtual void setBtnVis(std::string_view key, bool on) = 0;

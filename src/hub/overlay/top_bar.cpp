@@ -57,6 +57,11 @@ void TopBar::Dispose() {
   Container::Dispose();
 }
 
+void TopBar::SetShown(bool on) {
+  SetVisible(on);
+  vip_->SetVisible(on);
+}
+
 // ---- Numbers
 
 TopBar::Number TopBar::AddNumber(const Ref<Node>& icon) {

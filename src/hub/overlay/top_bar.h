@@ -13,6 +13,7 @@ class TopBar : public Container {
 
   void refreshTopCenter(int gold, int diamonds, int stamina);
   void refreshVIP();
+  void SetShown(bool on);
 
   void Dispose() override;
 

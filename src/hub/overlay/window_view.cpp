@@ -229,6 +229,15 @@ void WindowView::chatroomVis(bool on) {
   chat_->SetClickArea(on ? ChatMsgLine::kLine : ChatMsgLine::kBubble);
 }
 
+void WindowView::topVisible(bool on) {
+  head_->SetVisible(on);
+  topBar_->SetShown(on);
+  chat_->setVisible(on);
+  if (guideSpr_) guideSpr_->SetAlpha(on ? 1 : 0);
+  const HitArea* arrow = board_.areas.Find(SfConfig::CHANGE_ARROW);
+  if (arrow && arrow->obj) arrow->obj->SetVisible(on);
+}
+
 // ---- The tutorial
 
 void WindowView::setBtnVis(std::string_view key, bool on) {

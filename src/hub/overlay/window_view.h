@@ -55,6 +55,7 @@ class WindowView : public Overlay {
   void chatroomVis(bool on) override;
   void cardScrollTouchable(bool on) override { cards_->SetTouchable(on); }
   void cardScrollVisible(bool on) override { cards_->SetVisible(on); }
+  void topVisible(bool on) override;
 
   void setBtnVis(std::string_view key, bool on) override;
   std::optional<Rect> getRectangle(std::string_view key) const override;

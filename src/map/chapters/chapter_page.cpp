@@ -121,12 +121,8 @@ Point ChapterPage::OnMap(double x, double y) const {
 }
 
 Rect ChapterPage::FromMap(const Rect& area) const {
-  if (!mapSp_) return {};
-  const auto& surface = maker_.game.ground.app.surface;
-  const Point from = mapSp_->ToStage({area.x, area.y});
-  const Point to = mapSp_->ToStage({area.right(), area.bottom()});
-  const auto top = surface.ToGame({from.x, from.y}), low = surface.ToGame({to.x, to.y});
-  return {top.x, top.y, low.x - top.x, low.y - top.y};
+  const Rect ground = AreaOf("backImg");
+  return {ground.x + area.x, ground.y + area.y, area.width, area.height};
 }
 
 int ChapterPage::StageAt(Point onMap) const {

@@ -1,0 +1,50 @@
+#include "showroom/game/player_page.h"
+
+#include <chrono>
+#include <thread>
+
+#include "core/names.h"
+
+namespace showroom {
+
+using platform::storage::Files;
+
+PlayerPage::PlayerPage(platform::app::Application& app, std::string record)
+    : server_({.data = folder_.path("server"),
+               .content = Files::UsualPlaces().application,
+               .newcomer = std::move(record)}),
+      program_(app,
+               {.places = {.application = Files::UsualPlaces().application,
+                           .storage = folder_.path("player")}},
+               server_.address()) {
+  game().init();
+  scope_.Own(app.time.frames.EveryFrame({this, &PlayerPage::OnFrame}));
+}
+
+void PlayerPage::OnFrame() {
+  const int state = game().facade.curState();
+  if (state == core::STATE_LOGIN && !std::exchange(asked_, true)) {
+    game().facade.DispatchEvent(
+        core::ModuleConfige::userAccount, core::ConstUserAccount::cmdUserAccount,
+        base::Value::Record({{"type", core::ConstUserAccount::cmdTypeLogin}}));
+  }
+  if (state == core::STATE_HOUSE && !std::exchange(isHome_, true)) OnHome();
+}
+
+void PlayerPage::Step(int frames) {
+  auto& time = game().ground.app.time;
+  auto* clock = dynamic_cast<base::ManualClock*>(&time.clock);
+  for (; clock && frames > 0; --frames) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    time.workers.Settle();
+    clock->Advance(base::Frames::kFrameMs);
+  }
+}
+
+void PlayerPage::Await() {
+  constexpr int kMost = 3000, kCalm = 60;  // frames
+  for (int i = 0; i < kMost && !isReady(); ++i) Step(1);
+  Step(kCalm);
+}
+
+}  // namespace showroom
