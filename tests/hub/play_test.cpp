@@ -1,6 +1,8 @@
 // The hub as it is played, against a real server.
 #include "tests/hub/hub_game.h"
 
+#include <filesystem>
+
 #include "hub/data/stamina.h"
 
 namespace {
@@ -202,6 +204,28 @@ TEST(Hub, EndsWellWhateverIsMissing) {
     EXPECT_EQ(test.Read(), test.game.configuration.text("house", "gameMoneyTip")) << each.what;
     Value(each.table).Set(each.key, kept);
   }
+}
+
+// Those of heroes are fetched anew.
+TEST(Hub, BrokenFilesAreMissedAndNothingElse) {
+  HubGame test;
+  ASSERT_TRUE(test.ComeHome());
+  const ReportedErrors errors;
+  for (const std::string file :
+       {"platformRes/PMK/m1.ad3", "platformRes/PMK/m1.atf", "platformRes/PMK/shadow.atf",
+        "platformRes/PMK/book.ad3", "nomalRes/atlas/0.png"}) {
+    const std::string path = test.home + "/res/" + file;
+    std::filesystem::create_directories(std::filesystem::path(path).parent_path());
+    std::ofstream(path) << "no such thing";
+    test.Rebuild();
+    test.Step(30);
+    EXPECT_TRUE(test.Stands()) << file;
+    EXPECT_FALSE(test.Shows("loading")) << file;
+    test.TapAt({280, 54});
+    EXPECT_EQ(test.Read(), test.game.configuration.text("house", "gameMoneyTip")) << file;
+    std::filesystem::remove(path);
+  }
+  EXPECT_EQ(errors.texts.size(), 1u) << "the book's";
 }
 
 TEST(Hub, LeavesNothingBehind) {

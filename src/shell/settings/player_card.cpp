@@ -232,10 +232,16 @@ void PlayerCard::OnServer(bool confirmed, int index) {
 
 // ---- The head
 
+void PlayerCard::ChangeHead() {
+  HidePage();
+  changeIcon_->show(headUrl_, userHeadCost_);
+}
+
 void PlayerCard::OnHead(ChangeIcon::Answer answer) {
   if (answer == ChangeIcon::TYPE_SYSTEM) return systemIcon_->show(headSysId_);
   if (answer == ChangeIcon::TYPE_SHOOT) return TakePhoto();
   changeIcon_->Hide();
+  ShowPage();
   const bool sent = std::exchange(isCameraPic_, false);
   if (answer == ChangeIcon::TYPE_OK && !sent) TakeHead();
 }

@@ -63,7 +63,7 @@ class PlayerCard : public base::Counted, core::GameCalls {
   void ChooseServer();
   void OnServer(bool confirmed, int index);
 
-  void ChangeHead() { changeIcon_->show(headUrl_, userHeadCost_); }
+  void ChangeHead();
   void OnHead(ChangeIcon::Answer answer);
   void TakeHead();
   void TakePhoto();
