@@ -191,6 +191,7 @@ const Sample kSamples[] = {
     {"blend normal", [](const Art& art) { return Blended(art, Blend::Normal); }},
     {"blend none", [](const Art& art) { return Blended(art, Blend::None); }},
     {"blend screen", [](const Art& art) { return Blended(art, Blend::Screen); }},
+    {"blend add", [](const Art& art) { return Blended(art, Blend::Add); }},
     {"erase in a layer", [](const Art& art) { return Blended(art, Blend::Erase, true); }},
     {"colours", [](const Art&) -> Ref<Node> { return Rainbow(); }},
     {"grey",

@@ -6,6 +6,7 @@
 #pragma once
 
 #include "ai/game_world.h"
+#include "effects/effect_manager.h"
 #include "hud/hud.h"
 #include "showroom/ui/game_page.h"
 #include "stage/main_world_fun.h"
@@ -25,6 +26,7 @@ class StagePage : public GamePage {
   virtual void OnKey(int code);
 
   stage::MainWorldFun fights_;
+  effects::EffectManager effects_;
   ai::GameWorld mind_;
 
  private:

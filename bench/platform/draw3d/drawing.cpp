@@ -1,9 +1,12 @@
 // What a picture of a big fight costs the processor outside of the graphics driver: 30 fighters of
 // 50 joints and 3,000 triangles in the comic look, 60 pieces of scenery, 300 billboards, and
-// shadows. With hits, a white flash comes or goes on every fighter before each picture.
+// shadows. With hits, a white flash comes or goes on every fighter before each picture; with sparks,
+// 4,000 particles in 40 layers fly between them.
 #include "bench/support/allocations.h"
 #include "platform/app/driver.h"
 #include "platform/draw3d/model/animator.h"
+#include "platform/draw3d/particles/particle_mesh.h"
+#include "platform/draw3d/render/pieces/particle_rows.h"
 #include "platform/draw3d/render/pieces/piece_values.h"
 #include "platform/draw3d/render/scene_renderer.h"
 #include "platform/draw3d/scene/billboard.h"
@@ -21,7 +24,7 @@ class ComicFight {
  public:
   const Ref<View> view = MakeRef<View>();
 
-  ComicFight() {
+  explicit ComicFight(bool sparks = false) {
     light->castsShadows = true;
     view->camera()->z = -1000;
     const auto clips = MakeRef<ClipSet>();
@@ -41,6 +44,7 @@ class ComicFight {
     const auto spark = MakeRef<Material>(0xFFFFFF);
     for (int i = 0; i < 300; ++i) Place(MakeRef<Billboard>(spark, 10, 10), i, 300);
     flash->numbers.fill(1);
+    if (sparks) AddSparks();
   }
 
   void Hit() {
@@ -62,11 +66,36 @@ class ComicFight {
     Advance();
     view->Show(sight, 0.5f);
     list.Build(sight);
+    rows.Clear();
+    for (auto* pieces : {&list.blended, &list.topmost}) rows.Join(*pieces, sight);
     benchmark::DoNotOptimize(FrameShadows(sight, list));
     values.Write({}, list, sight);
   }
 
  private:
+  // As a heavy blow throws them.
+  void AddSparks() {
+    using namespace particles;
+    constexpr int kLayers = 40, kEach = 100;
+    const auto material = MakeRef<Material>(0xFFC060);
+    material->alphaBlending = true;
+    const auto clock = MakeRef<ParticleClock>();
+    for (int i = 0; i < kLayers; ++i) {
+      std::vector<Vec4> ways;
+      for (int k = 0; k < kEach; ++k) {
+        ways.emplace_back(std::cos(float(k)) * 80, std::sin(float(k)) * 80, k % 9, 0);
+      }
+      ParticleLayer::Parts parts{.shape = Plane(6, 6, PlaneStands::Yes), .count = kEach};
+      parts.times = {.duration = Spread(Vec4(1)), .usesDuration = true, .usesLooping = true};
+      parts.nodes = {Velocity{Spread(std::move(ways))}, Acceleration{Spread(Vec4(0, -90, 0, 0))},
+                     Scale{.scale = Spread(Vec4(1, 0.2f, 0, 0))}, RotateToHeading{}, Billboard{}};
+      const auto mesh = MakeRef<ParticleMesh>(MakeRef<ParticleLayer>(std::move(parts)), material,
+                                              clock);
+      mesh->isShowAll = true;
+      Place(mesh, i, kLayers);
+    }
+    clock->Start();
+  }
   Ref<Material> MakeMaterial() {
     auto material = MakeRef<Material>(0x808080);
     material->lightPicker = lights;
@@ -85,13 +114,14 @@ class ComicFight {
   std::vector<Ref<Mesh>> fighters;
   Sight sight;
   DrawList list;
+  ParticleRows rows;
   PieceValues values;
   double time = 0;
 };
 
 void PictureOfAFight(benchmark::State& state) {
   const bool hits = state.range(0) != 0;
-  ComicFight fight;
+  ComicFight fight(state.range(1) != 0);
   for (int i = 0; i < 3; ++i) {
     fight.Hit();
     fight.Picture();
@@ -103,13 +133,18 @@ void PictureOfAFight(benchmark::State& state) {
   }
   Tell(state, taken);
 }
-BENCHMARK(PictureOfAFight)->ArgName("hits")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+BENCHMARK(PictureOfAFight)
+    ->ArgNames({"hits", "sparks"})
+    ->Args({0, 0})
+    ->Args({1, 0})
+    ->Args({0, 1})
+    ->Unit(benchmark::kMicrosecond);
 
 // The whole way to the pixels, driver included.
 void DrawnPictureOfAFight(benchmark::State& state) {
   setenv("SDL_VIDEODRIVER", "offscreen", 0);
   app::Driver driver;
-  ComicFight fight;
+  ComicFight fight(state.range(0) != 0);
   fight.view->SetArea({0, 0, 1136, 640});
   driver.app.loop.renderers.Insert(MakeRef<SceneRenderer>(fight.view, driver.app));
   driver.Step();
@@ -125,7 +160,7 @@ void DrawnPictureOfAFight(benchmark::State& state) {
   Tell(state, taken);
   state.counters["calls"] = fight.view->statistics.drawCalls;
 }
-BENCHMARK(DrawnPictureOfAFight)->Unit(benchmark::kMillisecond);
+BENCHMARK(DrawnPictureOfAFight)->ArgName("sparks")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace platform::draw3d

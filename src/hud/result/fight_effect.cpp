@@ -2,7 +2,9 @@
 
 #include <array>
 
+#include "base/events/guarded.h"
 #include "core/ground.h"
+#include "platform/draw2d/particles/particle_system.h"
 
 namespace hud {
 
@@ -42,13 +44,30 @@ FightEffect::FightEffect(Sheet& sheet, int win, const std::string& percent, base
     sign_ = Piece(Line(100, 90, 82, "%", kDigits), place_.x + 185, place_.y + 184, false);
     sign_->SetAlign(HAlign::Left);
   }
+  if (win == 0) AddLeaves();
   stamp_ = Piece(MakeRef<Image>(sheet.picture(word.picture)), 0, 0, false);
   corner_ = {place_.x + word.x + stamp_->width() * kScale,
              place_.y + word.y + stamp_->height() * kScale};
   Play();
 }
 
+// They fall behind the word. Without their description there are none.
+void FightEffect::AddLeaves() {
+  using platform::draw2d::ParticleRules, platform::draw2d::ParticleSystem;
+  const auto written = sheet_.ground().files.Read("res/nomalRes/fight/leaf.pex");
+  if (!written) return;
+  base::Guarded("leaves of a lost fight", [&] {
+    const auto leaves = MakeRef<ParticleSystem>(ParticleRules::Read(written->view()),
+                                                sheet_.picture("leafFail"), random_);
+    leaves->emitter = {180, 75};
+    leaves->SetClip(platform::draw2d::Rect{80, 80, 500, 500});
+    leaves->Start();
+    leaves_ = Piece(leaves, 0, 0, false);
+  });
+}
+
 bool FightEffect::Step(int frame) {
+  if (leaves_) leaves_->SetVisible(true);
   if (isGrade_) return StepGrade(frame);
   if (frame > kDrop) return false;
   ShowStamp(kScale + kDrop - frame);

@@ -15,6 +15,7 @@ class FightEffect : public ResultPanel {
   bool Step(int frame) override;
   void Complete() override;
   void OnRelease() override { sheet_.StopSound(rolling_); }
+  void AddLeaves();
   bool StepGrade(int frame);
   void ShowMedal(int step);
   void ShowPercent(const std::string& text);
@@ -22,6 +23,7 @@ class FightEffect : public ResultPanel {
 
   const bool isGrade_;
   const std::string percent_;
+  Ref<Node> leaves_;  // of a lost fight
   Ref<Image> medal_, stamp_;
   Ref<TextField> percentText_, sign_;
   platform::draw2d::Point place_, corner_;  // of the medal; of the stamp's lower right

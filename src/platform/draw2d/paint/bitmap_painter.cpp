@@ -114,6 +114,10 @@ class Finish {
         colour *= All(covered);
         target = colour + target * (All(1) - colour);
         return;
+      case Blend::Add:
+        target += colour * All(covered);
+        for (int i = 0; i < 4; ++i) target[i] = std::min(target[i], 1.f);
+        return;
       case Blend::Erase:
         target *= All(1 - colour[3] * covered);
         return;

@@ -74,6 +74,8 @@ gpu::State::Blend BlendOf(Blend blend) {
       return gpu::State::Blend::None;
     case Blend::Screen:
       return gpu::State::Blend::Screen;
+    case Blend::Add:
+      return gpu::State::Blend::Add;
     case Blend::Erase:
       return gpu::State::Blend::Erase;
     default:

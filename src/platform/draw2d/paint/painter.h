@@ -21,6 +21,7 @@ enum class Blend : std::uint8_t {
   Normal,
   None,    // replaces what is beneath
   Screen,  // brightens
+  Add,     // brightens more: light upon light
   Erase,   // takes away what is beneath; only inside a container that is drawn as a layer
 };
 

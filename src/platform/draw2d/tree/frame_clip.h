@@ -8,10 +8,6 @@
 
 namespace platform::draw2d {
 
-namespace event {
-inline const base::Name kEnd = "end";  // the last frame has stood its time; not while it loops
-}
-
 class FrameClip : public Image, public Animated {
  public:
   explicit FrameClip(std::vector<Ref<Texture>> frames, double fps = 12);

@@ -297,9 +297,10 @@ void Node::OnListened(base::Name type) {
 
 namespace {
 
-constexpr std::array<std::pair<Blend, const char*>, 4> kBlends = {{{Blend::Normal, "normal"},
+constexpr std::array<std::pair<Blend, const char*>, 5> kBlends = {{{Blend::Normal, "normal"},
                                                                    {Blend::None, "none"},
                                                                    {Blend::Screen, "screen"},
+                                                                   {Blend::Add, "add"},
                                                                    {Blend::Erase, "erase"}}};
 
 }  // namespace

@@ -30,6 +30,7 @@ namespace event {
 inline const base::Name kAdded = "added";  // stands on a stage now: the parent first, then children
 inline const base::Name kRemoved = "removed";  // stands on no stage any more
 inline const base::Name kFrame = "frame";      // each frame, while it stands on a stage
+inline const base::Name kEnd = "end";          // an animation is over; not while it loops
 }  // namespace event
 
 class Node : public base::Dispatcher {

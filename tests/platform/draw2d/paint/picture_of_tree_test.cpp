@@ -160,6 +160,7 @@ TEST_F(PictureTest, TheCardAndTheBitmapAgree) {
        }},
       {"normal", [] { return Both(Blend::Normal, false); }},
       {"screen", [] { return Both(Blend::Screen, false); }},
+      {"add", [] { return Both(Blend::Add, false); }},
       {"none", [] { return Both(Blend::None, false); }},
       {"erased inside of a layer", [] { return Both(Blend::Erase, true); }},
   };
