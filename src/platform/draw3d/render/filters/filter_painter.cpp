@@ -107,8 +107,8 @@ void FilterPainter::UseLast() {
   if (mix_.isSoft) {
     composers_[mix_.gamma == 1 ? 1 : 2].Use(
         {grade(0), grade(1), grade(2),
-         {mix_.focus.x, mix_.focus.y, mix_.focus.z / kFinest, mix_.focus.w / kFinest},
-         {mix_.add, mix_.gamma, mix_.intensity, 0}});
+         mix_.focus,
+         {mix_.add, mix_.gamma, mix_.intensity, mix_.sharp}});
     soft_[softIndex_].BindColour(kSoft);
     Sampling{}.Bind(kSoft);
   } else {
@@ -186,9 +186,11 @@ void FilterPainter::RadialBlur(const RadialBlurFilter& filter) {
         .start = filter.blurStart,
         .step = filter.blurWidth / (kSamples - 1),
         .weight = 1.0f / kSamples});
-  const Vec2 softness =
-      size_ * std::max(std::abs(filter.blurWidth), std::abs(filter.blurStart - 1));
-  mix_.focus = {centre, softness};
+  // Whoever stands near the centre stays sharp: up to here the smear is a small share of the height.
+  constexpr float kSlight = 0.02f, kSharp = 1.5f;
+  const float softness = std::max(std::abs(filter.blurWidth), std::abs(filter.blurStart - 1));
+  mix_.focus = {centre, size_ / size_.y * softness / kSlight};
+  mix_.sharp = kSharp;
   mix_.gamma = Within(filter.glowGamma, 0.1f, 10);
   mix_.intensity = std::max(filter.intensity, 0.0f);
 }
@@ -213,7 +215,7 @@ void FilterPainter::TiltShift(const TiltShiftFilter& filter) {
   for (const Vec2 way : {Vec2(size_.y / size_.x, 0), Vec2(0, 1)}) {
     Draw({.count = 5, .focus = line, .way = way * (radius / 2), .tilt = 1, .weight = 0.2f});
   }
-  mix_.focus = {line, 0, 2 * radius * size_.y};
+  mix_.focus = {line, 0, 2 * radius * size_.y / kFinest};
 }
 
 void FilterPainter::Shrink(int times, float threshold) {

@@ -42,7 +42,10 @@ class FilterPainter {
   // How the soft picture joins the sharp one, and what happens to the colours of both.
   struct Mix {
     bool isSoft = false;
-    Vec4 focus{0};       // a place; pixels of softness for each unit of distance from it
+    // A place, and how much the soft picture grows with the distance from it: it begins to show at
+    // `sharp` and is alone one further on.
+    Vec4 focus{0};
+    float sharp = 0;
     float add = 0;       // share of the soft picture that is added
     float gamma = 1, intensity = 1;
     draw2d::ColourMatrix grade;

@@ -47,14 +47,14 @@ uniform vec4 grade2;
 #ifdef SOFT
 uniform sampler2D soft;
 uniform vec4 focus;  // place, softness for each unit of distance
-uniform vec4 tone;   // share that is added, gamma, intensity
+uniform vec4 tone;   // share that is added, gamma, intensity, softness up to which all is sharp
 #endif
 out vec4 result;
 void main() {
   vec4 c = texture(picture, atUv);
 #ifdef SOFT
   vec4 blurred = texture(soft, atUv);
-  c = mix(c, blurred, min(length((atUv - focus.xy) * focus.zw), 1.0));
+  c = mix(c, blurred, clamp(length((atUv - focus.xy) * focus.zw) - tone.w, 0.0, 1.0));
   c.rgb += blurred.rgb * tone.x;
 #ifdef GAMMA
   c.rgb = pow(c.rgb / max(c.a, 0.004), vec3(tone.y)) * c.a;
