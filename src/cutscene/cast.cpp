@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "stage/game_copy_base.h"
 #include "world/world.h"
 
 namespace cutscene {
@@ -14,8 +15,15 @@ Cast::Player* Cast::PlayerOf(const std::string& id) {
   return found == players_.end() ? nullptr : &*found;
 }
 
+SceneObject* Cast::Who(const std::string& id) const {
+  if (auto* who = world_.scene.GetObject<SceneObject>(id)) return who;
+  const auto stage = world_.scene.currentGame().as<stage::GameCopyBase>();
+  const stage::MonsterData* placed = stage ? stage->placements.GetMonsterDataFromID(id) : nullptr;
+  return placed && placed->displayObj ? placed->displayObj->AsSceneObject() : nullptr;
+}
+
 SceneObject* Cast::Find(const std::string& id) {
-  auto* who = world_.scene.GetObject<SceneObject>(id);
+  SceneObject* who = Who(id);
   if (who && !PlayerOf(id)) {
     players_.push_back({.who = base::Ref<SceneObject>(who),
                         .speed = who->speed,

@@ -16,8 +16,10 @@ class Cast {
   Cast(world::World& world, std::vector<std::string> retainRole)
       : world_(world), retainRole_(std::move(retainRole)) {}
 
-  // Null: there is nobody of this name.
-  world::SceneObject* Find(const std::string& id);
+  // Null: there is nobody of this name. Who was called by the stage a moment ago counts, though his
+  // model is still on its way.
+  world::SceneObject* Who(const std::string& id) const;
+  world::SceneObject* Find(const std::string& id);  // he plays from now on
   // Neither strikes nor can be struck. He is in the world; ask him for his model.
   base::Ref<world::SceneObject> Make(const std::string& id);
   // A fighter of the stage is only out of sight until the end.

@@ -79,7 +79,7 @@ class GuideRotateCameraModel : public GuideGedouRotateRelativeOldCameraModel {
 
  private:
   void Start() override {
-    const auto* role = film.world.scene.GetObject(roleID_);
+    const auto* role = film.cast.Who(roleID_);
     if (role) orbit_.lookAt = role->place() + offset_;
     Go();
   }
@@ -98,7 +98,7 @@ class GuideGedouRotateRelativeRoleModel : public OrbitModel {
 
  private:
   void Start() override {
-    const auto* role = film.world.scene.GetObject(roleID_);
+    const auto* role = film.cast.Who(roleID_);
     if (!role) return Miss("there is no " + roleID_);
     orbit_.lookAt = role->place() + offset_;
     Go();

@@ -80,7 +80,7 @@ class GuideGedouRoleMoveRelativeRoleModel : public MoveModel {
  private:
   void Start() override {
     SceneObject* role = film.cast.Find(roleID_);
-    const auto* other = film.world.scene.GetObject(relativeRoleID_);
+    const auto* other = film.cast.Who(relativeRoleID_);
     if (!role || !other) return Miss("there is no " + (role ? relativeRoleID_ : roleID_));
     const Vector to = other->place() + pos_;
     if (pos_.y > 0) role->JumpVec({.speed = double(speed_)});
