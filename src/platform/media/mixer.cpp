@@ -238,9 +238,15 @@ void Mixer::Run() {
     const std::vector<float>& mix = shared_->Mix(std::min<std::int64_t>(frames, kFrameRate));
     if (listener) listener(mix);
   }
-  const std::vector<base::Ref<Playing>> plays = plays_;
-  for (const auto& play : plays) {
-    if (!play->Look()) std::erase(plays_, play);
+  // Who hears of an end may play something new: that one is looked at the next time.
+  std::size_t at = 0;
+  for (std::size_t left = plays_.size(); left > 0; --left) {
+    const base::Ref<Playing> play = plays_[at];
+    if (play->Look()) {
+      ++at;
+    } else {
+      std::erase(plays_, play);
+    }
   }
 }
 

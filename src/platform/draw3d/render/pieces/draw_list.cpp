@@ -69,17 +69,23 @@ void DrawList::Build(const Sight& sight) {
   SortFarToNear(topmost);
 }
 
+// Neighbouring parts of one material are drawn together.
 void DrawList::Enter(const Sight::SeenMesh& seen) {
   const Mesh& mesh = *seen.mesh;
   const std::vector<SubMesh>& parts = mesh.geometry->shape().subMeshes;
   figure_ = figure_ % kFigureBits + 1;
-  for (std::size_t i = 0; i < parts.size(); ++i) {
+  for (std::size_t i = 0; i < parts.size();) {
     const Material* material = mesh.materialOf(i).get();
+    SubMesh part = parts[i];
+    while (++i < parts.size() && mesh.materialOf(i).get() == material &&
+           parts[i].first == part.first + part.count) {
+      part.count += parts[i].count;
+    }
     if (!material || !CanShow(*material, mesh.alpha)) continue;
     const Piece piece{.mesh = &seen,
                       .material = material,
-                      .first = parts[i].first,
-                      .count = parts[i].count,
+                      .first = part.first,
+                      .count = part.count,
                       .alpha = mesh.alpha,
                       .depth = seen.depth,
                       .figure = figure_};
