@@ -56,29 +56,35 @@ class Fight {
     return frames;
   }
 
-  // The practice street with ten opponents, who never fall, and a hero whom the AI steers.
+  // An opponent who never falls, once his body is there.
+  world::SceneObject* Call(const char* kind, const world::Vector& place) {
+    const std::string id = stage().placements.ShowObject(
+        kind, Value::Record({{"x", place.x}, {"z", place.z}}));
+    world::SceneObject* fighter = nullptr;
+    for (int i = 0; i < 30 && !(fighter && fighter->role()); ++i) {
+      Step();
+      fighter = world().scene.GetObject<world::SceneObject>(id);
+    }
+    if (!fighter) return nullptr;
+    fighter->SetMaxLife(kEndless);
+    fighter->SetLife(kEndless);
+    return fighter;
+  }
+
+  // The practice street with ten of them, and a hero whom the AI steers.
   bool EnterTen(std::uint64_t seed) {
-    constexpr double kEndless = 1e9;
     constexpr const char* kWho[] = {"grunt", "nipper", "lanky"};
     if (!Enter("practice", kEndless)) return false;
     world().random = base::Random(seed);
-    std::vector<std::string> ids;
     for (int i = 0; i < 10; ++i) {
-      const Value place = Value::Record({{"x", 700 + i % 5 * 130}, {"z", 90 + i / 5 * 260}});
-      ids.push_back(stage().placements.ShowObject(kWho[i % 3], place));
-    }
-    for (int i = 0; i < 30; ++i) Step();  // their bodies come
-    for (const std::string& id : ids) {
-      auto* fighter = world().scene.GetObject<world::SceneObject>(id);
-      if (!fighter) return false;
-      fighter->SetMaxLife(kEndless);
-      fighter->SetLife(kEndless);
-      opponents.push_back(fighter);
+      opponents.push_back(Call(kWho[i % 3], {700.0 + i % 5 * 130, 0, 90.0 + i / 5 * 260}));
+      if (!opponents.back()) return false;
     }
     stage().hero()->SetAutoFight(true);
     return true;
   }
 
+  static constexpr double kEndless = 1e9;
   std::string result;
   std::vector<base::Weak<world::SceneObject>> opponents;
   stage::GameCopyBase& stage() { return *fights_.currentGame(); }
@@ -135,6 +141,34 @@ TEST(Fight, TheSameSeedGivesTheSameFight) {
   const std::string once = tell(7);
   EXPECT_TRUE(tell(7) == once);
   EXPECT_FALSE(tell(8) == once);
+}
+
+
+// A hero who only stands there: each kind comes to him before it strikes, and from its own distance.
+TEST(Fight, OpponentsStrikeFromWhereTheyReach) {
+  constexpr int kTwoMinutes = 3600;
+  std::map<std::string, double> reach;
+  for (const char* kind : {"nipper", "grunt", "lanky"}) {
+    Fight fight;
+    ASSERT_TRUE(fight.Enter("practice", Fight::kEndless));
+    const world::SceneObject& opponent = *fight.Call(kind, {700, 0, 200});
+    int strikes = 0, landed = 0;
+    std::string before;
+    for (int tick = 0, hits = 0; tick < kTwoMinutes; ++tick) {
+      fight.Step();
+      const std::string now = opponent.action();
+      strikes += now != before && now.starts_with("attack");
+      before = now;
+      if (std::exchange(hits, opponent.hitTimes()) == opponent.hitTimes()) continue;
+      ++landed;
+      reach[kind] += std::abs(fight.stage().hero()->x() - opponent.x());
+    }
+    reach[kind] /= std::max(landed, 1);
+    EXPECT_GT(strikes, 15) << kind;
+    EXPECT_GT(landed, strikes / 3) << kind;
+  }
+  EXPECT_LT(reach["nipper"], reach["grunt"]);
+  EXPECT_LT(reach["grunt"], reach["lanky"]);
 }
 
 // Ten minutes of it: who has his enemy before him does something, and who runs gets somewhere.

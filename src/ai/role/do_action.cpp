@@ -29,14 +29,14 @@ const control::KeyBoardCtrl* RDoAction::getCurFrameCtrl() {
   if (curCZoneIndex_ < step.delay) return nullptr;
   role_.RunScript(step.custScript);
   if (!step.mark.isNone()) role_.now.out.SetFutureShowState(role_.roleTag, step.mark);
-  control::KeyBoardCtrl& keys = role_.FreshKeys();
-  step.Press(role_, keys);
+  control::KeyBoardCtrl* keys = step.exists ? &role_.FreshKeys() : nullptr;
+  if (keys) step.Press(role_, *keys);
   const int jump = step.jumpNext.getJumpIndex(role_);
   if (jump >= 0 && jump < static_cast<int>(list_->steps.size())) {
     next_ = jump;
     // It plays in the next tick, whose count is one higher.
     curCZoneIndex_ += list_->steps[jump].delay - step.delay - 1;
-    return &keys;
+    return keys;
   }
   ++next_;
   if (jump != -1) {  // leads nowhere: the combo ends here
@@ -44,7 +44,7 @@ const control::KeyBoardCtrl* RDoAction::getCurFrameCtrl() {
     return nullptr;
   }
   if (step.end != 0) lastDelay_ = step.end;
-  return &keys;
+  return keys;
 }
 
 bool RDoAction::hasLeftTheWay() const {

@@ -51,7 +51,8 @@ void TextLayout::Lay(const StyledText& text, const Options& options) {
 
 void TextLayout::Shape(std::u16string_view units, std::size_t begin, const TextRun& run) {
   const TextFormat& format = run.format;
-  Style style{.face = &FindTypeface(format.font ? *format.font : "", format.bold.value_or(false)),
+  const std::string_view font = format.font ? std::string_view(*format.font) : "";
+  Style style{.face = &FindTypeface(font, format.bold.value_or(false)),
               .size = std::clamp(format.size.value_or(kUsualSize), 1.0, kMostSize),
               .leading = format.leading.value_or(0),
               .colour = format.colour.value_or(0),
