@@ -9,7 +9,6 @@
 #include <cmath>
 #include <map>
 
-#include "control/handle_input_base.h"
 #include "platform/app/driver.h"
 #include "world/world.h"
 
@@ -20,7 +19,7 @@ class Beginner {
   void Act() {
     const auto hero = world_.master.Lock();
     if (!hero) return Rest();
-    const world::SceneObject* enemy = control::NearestEnemy(*hero);
+    const world::SceneObject* enemy = Opponent(*hero);
     const double x = enemy ? enemy->x() - hero->x() : 500, z = enemy ? enemy->z() - hero->z() : 0;
     Hold('D', x > 90);
     Hold('A', x < -90);
@@ -34,6 +33,20 @@ class Beginner {
   }
 
  private:
+  // The nearest who fights back; coins can wait.
+  const world::SceneObject* Opponent(const world::SceneObject& hero) const {
+    const world::SceneObject* nearest = nullptr;
+    const auto far = [&](const world::SceneObject& other) {
+      return std::hypot(other.x() - hero.x(), other.z() - hero.z());
+    };
+    world_.scene.Each([&](world::DisplayObject& object) {
+      const world::SceneObject* other = object.AsSceneObject();
+      const bool fights = other && other->groupID() == "monster" && other->life() > 0;
+      if (fights && (!nearest || far(*other) < far(*nearest))) nearest = other;
+      return true;
+    });
+    return nearest;
+  }
   void Hold(int key, bool down) {
     if (std::exchange(held_[key], down) == down) return;
     platform::app::KeyEvent event(key, down);
