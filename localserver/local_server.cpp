@@ -150,6 +150,10 @@ LocalServer::Inside::Inside(const Options& given) : options(given) {
            [](const Request&, Response& response) { response.set_content("ok", "text/plain"); });
   // Packs and shipped files; the folder gives nothing that lies outside it.
   http.Get(R"(/((?:packs|res)/.+))", [this](const Request& request, Response& response) {
+    {
+      const std::lock_guard hold(lock);
+      if (const auto failure = TakeFailure(request.path)) return Fail(response, *failure);
+    }
     const auto bytes = world->content.Read(request.matches[1].str());
     response.status = bytes ? 200 : 404;
     if (bytes) response.set_content(std::string(bytes->view()), "application/octet-stream");

@@ -30,7 +30,8 @@ class LocalServer {
   // "http://127.0.0.1:PORT/"
   const std::string& address() const;
 
-  // The next answer to a game call (its number as text) or an address ("/reg.php") goes wrong.
+  // The next answer to a game call (its number as text) or an address ("/reg.php") goes wrong; of a
+  // pack only silent or cut off.
   enum class Failure { Refuse, Silent, CutOff, NotZlib, NotJson, Error };
   void FailNext(const std::string& what, Failure kind);
 

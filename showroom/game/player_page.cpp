@@ -43,7 +43,7 @@ void PlayerPage::Step(int frames) {
 
 void PlayerPage::Await() {
   constexpr int kMost = 3000, kCalm = 60;  // frames
-  for (int i = 0; i < kMost && !isReady(); ++i) Step(1);
+  for (int i = 0; i < kMost && (!isReady() || game().loadingTip.isShow()); ++i) Step(1);
   Step(kCalm);
 }
 

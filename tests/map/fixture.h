@@ -2,7 +2,7 @@
 // The whole game with its map and a server inside the test. In place of hub and fight stand screens
 // that only note what they are told.
 //
-//   MapTest: ASSERT_TRUE(Enter());  Tap("1-1");  Tap("Btn_war");  EXPECT_EQ(fight.requests.size(), 1);
+//   MapTest: ASSERT_TRUE(Enter());  Tap("1-1");  Tap("Btn_war");  EXPECT_EQ(requests.size(), 1);
 #pragma once
 
 #include <gtest/gtest.h>
@@ -16,6 +16,8 @@
 
 struct MapTest : testing::Test, WholeGame {
   using Value = base::Value;
+  using Place = platform::app::SurfacePoint;
+  using Failure = localserver::LocalServer::Failure;
 
   struct Hub : core::BaseUi {
     using BaseUi::BaseUi;
@@ -40,24 +42,83 @@ struct MapTest : testing::Test, WholeGame {
 
   // From the title to the first chapter.
   bool Enter() {
-    if (!SignIn()) return false;
-    game.SetState(core::STATE_MAP);
-    return UntilStill([this] { return Shows("1-1"); });
+    return SignIn() && OpenMap();
   }
-  // And until all tweens have ended.
+  bool OpenMap(std::string_view stage = "1-1") {
+    game.SetState(core::STATE_MAP);
+    return Await(stage);
+  }
+  // Until this shows, and all tweens have ended.
+  bool Await(std::string_view nameOrText) {
+    return UntilStill([&] { return Shows(nameOrText); });
+  }
   template <class Done>
   bool UntilStill(Done done) {
     if (!Until(done, 0.5)) return false;
     Step(20);
     return true;
   }
+  bool TapStage(std::string_view label) { return Tap(label) && Await("Btn_war"); }
+  void CloseStage() {
+    driver.Tap({883, 39});
+    Step(20);
+  }
+  bool isHome() { return game.facade.curState() == core::STATE_HOUSE; }
+  // Its middle lies on the screen.
+  bool InSight(std::string_view label) const {
+    const auto found = driver.Find(label);
+    return !found.empty() && found.front().area.x > 0 &&
+           found.front().area.x + found.front().area.width < driver.app.surface.size().width;
+  }
+  void Swipe(Place from, Place to) {
+    constexpr int kSteps = 10;
+    driver.Press(from);
+    for (int i = 1; i <= kSteps; ++i) {
+      const double share = double(i) / kSteps;
+      driver.Move({from.x + (to.x - from.x) * share, from.y + (to.y - from.y) * share});
+      Step();
+    }
+    driver.Release(to);
+    Step(40);
+  }
+  // Reads the message and closes it.
+  std::string Read() {
+    Until([this] { return !message().empty(); }, 1);
+    const std::string text = message();
+    for (int i = 0; i < 5 && !message().empty(); ++i) {
+      Step(20);
+      game.backKey.Exit(true);
+      Step(20);
+    }
+    return text;
+  }
+  std::string text(std::string_view key) { return game.configuration.text("map", key); }
+
   core::StateMap& record() { return game.facade.GetStateItem<core::StateMap>(); }
   Value Own(const std::string& path) {
     Value part;
     game.GetUsrData({path}, [&part](const Value&, const Value& values) { part = values[0]; });
     return part;
   }
+  // The living table: a change is seen by all.
+  Value Table(const std::string& name) {
+    Value table;
+    game.GetConData({name}, [&](const Value&, const Value& tables) { table = tables[0]; });
+    return table;
+  }
 
   std::vector<Value> requests;
   map::MapRoom room{shell};
+};
+
+// Somebody who has won the first chapter, twice with an S.
+struct WinnerTest : MapTest {
+  WinnerTest()
+      : MapTest({.newcomer = R"({"0":{"guideRemember":{"first":1}},"4":{"nickName":"5aSc"},
+          "6":{"story":{"g0_i0":{"bastJudge":"1"},"g0_i1":{"bastJudge":"1"},
+                        "g0_i2":{"bastJudge":"2"},"s0":9000}},
+          "7":{"war":{"now_g":"0","now_i":"2"}}})"}) {}
+
+  // He is at the second chapter.
+  bool GoBack() { return OpenMap("2-1") && Tap("pageLeft") && UntilStill([this] { return InSight("1-1"); }); }
 };

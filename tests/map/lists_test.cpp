@@ -12,10 +12,10 @@ TEST_F(MapTest, AnActivityIsChosenWeighedUpAndBegun) {
   ASSERT_TRUE(SignIn());
   record().type = 1;
   game.SetState(core::STATE_MAP);
-  ASSERT_TRUE(UntilStill([this] { return Shows("fbSp"); }));
+  ASSERT_TRUE(Await("fbSp"));
   Save("activities");
   driver.Tap({190, 330});
-  ASSERT_TRUE(UntilStill([this] { return Shows("Btn_war"); }));
+  ASSERT_TRUE(Await("Btn_war"));
   Save("activity");
   ASSERT_TRUE(Tap("Btn_war"));
   ASSERT_EQ(requests.size(), 1u);
@@ -27,9 +27,9 @@ TEST_F(MapTest, AnActivityIsChosenWeighedUpAndBegun) {
 TEST_F(MapTest, AchievementsOpenOverTheirStageAndCloseBesideIt) {
   ASSERT_TRUE(Enter());
   ASSERT_TRUE(Tap("1-1"));
-  ASSERT_TRUE(UntilStill([this] { return Shows("Btn_war"); }));
+  ASSERT_TRUE(Await("Btn_war"));
   ASSERT_TRUE(Tap("两位英雄都打赢过"));
-  ASSERT_TRUE(UntilStill([this] { return Shows("infSp"); }));
+  ASSERT_TRUE(Await("infSp"));
   Save("achievements");
   driver.Tap({60, 600});
   Step(20);

@@ -7,7 +7,7 @@ TEST_F(MapTest, TheFirstStageIsATapAway) {
   ASSERT_TRUE(Enter());
   Save("chapter");
   ASSERT_TRUE(Tap("1-1"));
-  ASSERT_TRUE(UntilStill([this] { return Shows("Btn_war"); }));
+  ASSERT_TRUE(Await("Btn_war"));
   Save("stage");
   ASSERT_TRUE(Tap("Btn_war"));
   ASSERT_EQ(requests.size(), 1u);
@@ -16,6 +16,85 @@ TEST_F(MapTest, TheFirstStageIsATapAway) {
   EXPECT_EQ(upload["gr_id"].toText() + "-" + upload["in_id"].toText(), "0-0");
   EXPECT_EQ(local["gameId"].toText(), "level1");
   EXPECT_EQ(local["everIn"].toInt(), 0);
+}
+
+// Pages follow the finger; half a swipe comes back, a locked chapter is told.
+TEST(Map, EveryScreenHasTheWayToTheFirstFight) {
+  for (const platform::app::Size size : {platform::app::Size{1920, 1080}, {1024, 768}}) {
+    struct Screen : MapTest {
+      void TestBody() override {}
+    } test;
+    test.driver.Resize(size);
+    ASSERT_TRUE(test.Enter()) << size.width;
+    test.Save("chapter" + std::to_string(int(size.width)));
+    const double middle = size.height / 2, wide = size.width;
+    test.Swipe({0.6 * wide, middle}, {0.57 * wide, middle});
+    EXPECT_TRUE(test.InSight("1-1")) << size.width;
+    test.Swipe({0.9 * wide, middle}, {0.1 * wide, middle});
+    EXPECT_TRUE(test.InSight("2-1")) << size.width;
+    ASSERT_TRUE(test.Tap("pageLeft"));
+    ASSERT_TRUE(test.UntilStill([&] { return test.InSight("1-1"); })) << size.width;
+    ASSERT_TRUE(test.TapStage("1-1")) << size.width;
+    test.Save("stage" + std::to_string(int(size.width)));
+    ASSERT_TRUE(test.Tap("Btn_war"));
+    EXPECT_EQ(test.requests.size(), 1u) << size.width;
+  }
+}
+
+TEST_F(WinnerTest, AWonStageIsSweptAndThenRests) {
+  ASSERT_TRUE(SignIn() && GoBack() && TapStage("1-1"));
+  const double gold = Own("0.gameMoney").toNumber(), stamina = Own("0.tl").toNumber();
+  ASSERT_TRUE(Tap("Btn_sweep"));
+  ASSERT_TRUE(Await(text("sweepResultTip")));
+  Save("swept");
+  EXPECT_GT(Own("0.gameMoney").toNumber(), gold);
+  EXPECT_EQ(Own("0.tl").toNumber(), stamina - 2);
+  for (int i = 0; i < 10 && Shows(text("sweepResultTip")); ++i) {
+    driver.Tap({900, 600});
+    Step(30);
+  }
+  Save("rests");
+  EXPECT_TRUE(Shows("sweepCD"));
+  Tap("Btn_sweep");  // not heard
+  EXPECT_EQ(Own("0.tl").toNumber(), stamina - 2);
+  ASSERT_TRUE(Until([this] { return !Shows("sweepCD"); }, 6));
+  EXPECT_TRUE(Shows("sweepText"));
+  ASSERT_TRUE(Tap("Btn_war"));
+  EXPECT_EQ(requests.size(), 1u);
+}
+
+TEST_F(WinnerTest, AChapterGivesItsGiftsOneAfterTheOther) {
+  ASSERT_TRUE(SignIn() && GoBack());
+  const double diamonds = Own("0.userMoney").toNumber();
+  ASSERT_TRUE(Tap("Btn_present"));
+  ASSERT_TRUE(Until([&] { return Own("0.userMoney").toNumber() == diamonds + 20; }, 0.2));
+  Step(20);
+  ASSERT_TRUE(Tap("Btn_present"));
+  EXPECT_EQ(Read(), text("notAllS"));
+  game.facade.DispatchEvent(core::ModuleConfige::shell, core::ConstShell::cmdData, Value::Record());
+  EXPECT_TRUE(Shows("Btn_present")) << "the second one still waits";
+}
+
+TEST_F(WinnerTest, TheRankingKnowsThePlayer) {
+  ASSERT_TRUE(SignIn() && GoBack());
+  ASSERT_TRUE(Await("player") && Tap("player") && Await("9000"));
+  Save("ranking");
+  EXPECT_TRUE(Shows("夜"));
+}
+
+// Two broken downloads, then a whole one.
+TEST_F(WinnerTest, ADownloadMayBreakOffAndBeginAgain) {
+  ASSERT_TRUE(SignIn() && GoBack());
+  for (const Failure kind : {Failure::CutOff, Failure::Silent}) {
+    ASSERT_TRUE(Tap("1-3") && Await("btn_Down"));
+    server.FailNext("/packs/all/harbour.pack", kind);
+    ASSERT_TRUE(Tap("btn_Down"));
+    EXPECT_NE(Read(), "") << int(kind);
+    Step(20);
+  }
+  ASSERT_TRUE(Tap("1-3") && Await("btn_Down") && Tap("btn_Down") && Await("btn_OK"));
+  Save("downloaded");
+  ASSERT_TRUE(Tap("btn_OK") && Await("Btn_war"));
 }
 
 }  // namespace

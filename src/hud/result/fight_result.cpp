@@ -112,6 +112,8 @@ void FightResult::Build() {
   }
   msgText_ = Line(330, 40, 25, data_["msg"].textOr(""));
   msgText_->SetAlign(HAlign::Left, VAlign::Top);
+  // It lies on the rays.
+  msgText_->SetEffects(sheet_->maker.filters.GetFilters(Value::List({"GlowFilters_Coffee"})));
   add(msgText_, x + 30, y + 265);
 }
 

@@ -17,6 +17,14 @@ namespace map {
 
 using platform::draw2d::ColourMatrix;
 
+namespace {
+
+// What stands on the button, unless a pause is counted down there.
+const std::initializer_list<Text> kCaption = {"sweepText", "sweepHeart", "sweepCText"};
+const std::initializer_list<Text> kPause = {"sweepCD", "cdText", "sweepTip"};
+
+}  // namespace
+
 // ---- The controls
 
 void Sweep::Show(const Selection& stage, bool locked) {
@@ -24,22 +32,26 @@ void Sweep::Show(const Selection& stage, bool locked) {
   locked_ = locked;
   cooling_ = false;
   panel_.SetShown({"Btn_sweep"}, true);
-  panel_.SetShown({"sweepText", "sweepCText"}, !locked);
-  panel_.SetShown({"sweepCD", "cdText", "sweepTip"}, false);
+  panel_.SetShown(kCaption, !locked);
+  panel_.SetShown(kPause, false);
   SetGray(data_.grade(stage) <= 0);
 }
 
 void Sweep::Hide() {
   stage_ = {};
-  panel_.SetShown({"Btn_sweep", "sweepText", "sweepCText", "sweepCD", "cdText", "sweepTip"}, false);
+  panel_.SetShown({"Btn_sweep"}, false);
+  panel_.SetShown(kCaption, false);
+  panel_.SetShown(kPause, false);
 }
 
 void Sweep::SetGray(bool gray) {
   panel_.Set("Btn_sweep", {{"event", !gray}});
-  for (const Text key : {"Btn_sweep", "sweepText", "sweepCText"}) {
+  const auto paint = [&](Text key) {
     const auto item = panel_.maker().GetItemByKey("mapMain", key);
     if (item) item->SetFilter(gray ? std::optional(ColourMatrix::Grey()) : std::nullopt);
-  }
+  };
+  paint("Btn_sweep");
+  std::ranges::for_each(kCaption, paint);
 }
 
 // ---- The pause
@@ -74,8 +86,8 @@ void Sweep::refreshSCD(int seconds) {
   if (cools == cooling_ || locked_) return;
   cooling_ = cools;
   SetGray(cools || data_.grade(stage_) <= 0);
-  panel_.SetShown({"sweepText", "sweepCText"}, !cools);
-  panel_.SetShown({"sweepCD", "cdText", "sweepTip"}, cools);
+  panel_.SetShown(kCaption, !cools);
+  panel_.SetShown(kPause, cools);
 }
 
 void Sweep::Release() {
