@@ -88,7 +88,7 @@ class ComicFight {
       ParticleLayer::Parts parts{.shape = Plane(6, 6, PlaneStands::Yes), .count = kEach};
       parts.times = {.duration = Spread(Vec4(1)), .usesDuration = true, .usesLooping = true};
       parts.nodes = {Velocity{Spread(std::move(ways))}, Acceleration{Spread(Vec4(0, -90, 0, 0))},
-                     Scale{.scale = Spread(Vec4(1, 0.2f, 0, 0))}, RotateToHeading{}, Billboard{}};
+                     Scale{.scale = Spread(Vec4(1, 0.2f, 0, 0))}, RotateToHeading{}, particles::Billboard{}};
       const auto mesh = MakeRef<ParticleMesh>(MakeRef<ParticleLayer>(std::move(parts)), material,
                                               clock);
       mesh->isShowAll = true;
@@ -146,6 +146,7 @@ void DrawnPictureOfAFight(benchmark::State& state) {
   app::Driver driver;
   ComicFight fight(state.range(0) != 0);
   fight.view->SetArea({0, 0, 1136, 640});
+  if (state.range(1) != 0) fight.view->filters = {MakeRef<RadialBlurFilter>()};
   driver.app.loop.renderers.Insert(MakeRef<SceneRenderer>(fight.view, driver.app));
   driver.Step();
   const auto draw = [&] {
@@ -160,7 +161,12 @@ void DrawnPictureOfAFight(benchmark::State& state) {
   Tell(state, taken);
   state.counters["calls"] = fight.view->statistics.drawCalls;
 }
-BENCHMARK(DrawnPictureOfAFight)->ArgName("sparks")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(DrawnPictureOfAFight)
+    ->ArgNames({"sparks", "blur"})
+    ->Args({0, 0})
+    ->Args({1, 0})
+    ->Args({0, 1})
+    ->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace platform::draw3d

@@ -119,7 +119,8 @@ bool ParticlePlayer::HasFailed(const std::string& name) const {
 
 Ref<SuperParticle> ParticlePlayer::Play(SuperParticle::Settings settings) {
   if (!CanPlay(settings.name)) return {};
-  if (!Find(settings.name)) Want(settings.name);
+  // One that has failed is not read again at every blow, only when it is preloaded again.
+  if (!effects_.contains(settings.name)) Want(settings.name);
   particles_.push_back(MakeRef<SuperParticle>(*this, std::move(settings)));
   return particles_.back();
 }

@@ -154,7 +154,10 @@ bool ParticleLayer::Moment(int particle, float time, float& t, float& f) const {
   if (!times.usesDuration) return true;
   const float duration = times.duration[particle].x;
   if (!(duration > 0)) return false;
-  if (times.usesLooping) t = std::fmod(t, duration + std::max(times.delay[particle].x, 0.0f));
+  if (times.usesLooping) {
+    const float whole = duration + std::max(times.delay[particle].x, 0.0f);
+    t = std::max(t - whole * std::trunc(t / whole), 0.0f);
+  }
   f = t / duration;
   return t <= duration;
 }

@@ -29,7 +29,7 @@ Frame FacingCamera(const Sight& sight, const particles::Billboard& billboard, co
 // Turned so that +x points along the way, within the picture that faces the viewer.
 Frame Heading(const Frame& facing, Vec3 way) {
   const float x = glm::dot(facing[0], way), y = glm::dot(facing[1], way);
-  const float length = std::hypot(x, y);
+  const float length = std::sqrt(x * x + y * y);
   if (length < 1e-6f) return facing;
   const float cos = x / length, sin = y / length;
   return {facing[0] * cos + facing[1] * sin, facing[1] * cos - facing[0] * sin, facing[2]};
@@ -40,6 +40,24 @@ Frame Heading(Vec3 way) {
   const Vec3 x = UnitOr(way, {1, 0, 0});
   const Vec3 z = UnitOr(glm::cross(x, Vec3(0, 1, 0)), {0, 0, 1});
   return {x, glm::cross(z, x), z};
+}
+
+// Twice the area of a shape that lies in the plane of x and y; below 0: it doesn't.
+float FlatTwice(const ParticleLayer::Parts& parts) {
+  if (!parts.copies.empty()) return -1;
+  const auto& vertices = parts.shape.vertices;
+  for (const Vertex& vertex : vertices) {
+    if (vertex.position.z != 0) return -1;
+  }
+  float twice = 0;
+  const auto& indices = parts.shape.indices;
+  for (std::size_t i = 0; i + 2 < indices.size(); i += 3) {
+    const Vec3& a = vertices[indices[i]].position;
+    twice += std::abs(glm::cross(vertices[indices[i + 1]].position - a,
+                                 vertices[indices[i + 2]].position - a)
+                          .z);
+  }
+  return twice;
 }
 
 std::uint16_t Share(float value) {
@@ -101,6 +119,8 @@ void ParticleRows::Add(const Piece& piece, const Sight& sight) {
   const Vec4& sheet = layer.sheet();
   Corner corner{.part = {Share(sheet.x), Share(sheet.y), Share(sheet.z), Share(sheet.w)}};
   ParticleLayer::Pose pose;
+  Stand stand(seen.transform);
+  const float flat = FlatTwice(layer.parts());
   for (int i = 0; i < layer.parts().count; ++i) {
     if (!layer.PoseOf(i, seen.time, pose)) continue;
     if (corners_.size() + layer.parts().shape.vertices.size() > kMostCorners) return;
@@ -108,24 +128,28 @@ void ParticleRows::Add(const Piece& piece, const Sight& sight) {
                         piece.alpha * material.alpha();
     corner.tint = Vec4(colour * Vec3(pose.tint.factor), isLight ? 0 : 1) * alpha;
     corner.more = Vec3(pose.tint.offset) * alpha;
-    Add(layer, pose, i, layer.follow() ? seen.mesh->BirthOf(i) : seen.transform, corner, sight);
+    if (layer.follow()) stand = Stand(seen.mesh->BirthOf(i));
+    Add(layer, pose, i, stand, corner, sight, flat);
   }
 }
 
+ParticleRows::Stand::Stand(const Mat4& transform)
+    : transform(transform),
+      own(transform),
+      size(glm::length(own[0]), glm::length(own[1]), glm::length(own[2])) {}
+
 void ParticleRows::Add(const ParticleLayer& layer, const ParticleLayer::Pose& pose, int particle,
-                       const Mat4& stand, const Corner& colours, const Sight& sight) {
-  const Frame own(stand);
-  const Vec3 center = TransformPoint(stand, pose.offset);
-  Frame frame = own;
+                       const Stand& stand, const Corner& colours, const Sight& sight, float flat) {
+  const Vec3 center = TransformPoint(stand.transform, pose.offset);
+  Frame frame = stand.own;
   if (pose.billboard) {
-    frame = FacingCamera(sight, *pose.billboard, own);
-    if (pose.heads) frame = Heading(frame, own * pose.motion);
-    const Vec3 size(glm::length(own[0]), glm::length(own[1]), glm::length(own[2]));
-    frame = {frame[0] * size.x, frame[1] * size.y, frame[2] * size.z};
+    frame = FacingCamera(sight, *pose.billboard, stand.own);
+    if (pose.heads) frame = Heading(frame, stand.own * pose.motion);
+    frame = {frame[0] * stand.size.x, frame[1] * stand.size.y, frame[2] * stand.size.z};
   } else if (pose.heads) {
-    frame = own * Heading(pose.motion);
+    frame = stand.own * Heading(pose.motion);
   }
-  frame = frame * glm::mat3_cast(pose.turn);
+  if (pose.turn.w != 1) frame = frame * glm::mat3_cast(pose.turn);
   frame = {frame[0] * pose.scale.x, frame[1] * pose.scale.y, frame[2] * pose.scale.z};
 
   const ParticleLayer::Parts& parts = layer.parts();
@@ -136,29 +160,41 @@ void ParticleRows::Add(const ParticleLayer& layer, const ParticleLayer::Pose& po
   const Vec2 uvSize = Vec2(pose.part.z, pose.part.w) * Vec2(sheet.z, sheet.w);
   const Vec2 uvFrom = Vec2(pose.part) * Vec2(sheet.z, sheet.w) + Vec2(sheet);
 
-  const auto first = static_cast<std::uint32_t>(corners_.size());
+  const std::size_t first = corners_.size(), firstIndex = indices_.size();
+  corners_.insert(corners_.end(), parts.shape.vertices.size(), colours);
+  Corner* corner = &corners_[first];
   for (const Vertex& vertex : parts.shape.vertices) {
     const Vec3 at = copy ? TransformPoint(*copy, vertex.position) : vertex.position;
-    Corner& corner = corners_.emplace_back(colours);
-    corner.place = center + frame * at;
-    corner.uv = vertex.uv * uvSize + uvFrom;
+    corner->place = center + frame * at;
+    corner->uv = vertex.uv * uvSize + uvFrom;
+    ++corner;
   }
-  for (const std::uint16_t place : parts.shape.indices) indices_.push_back(first + place);
+  indices_.resize(firstIndex + parts.shape.indices.size());
+  std::uint32_t* to = &indices_[firstIndex];
+  for (const std::uint16_t place : parts.shape.indices) {
+    *to++ = static_cast<std::uint32_t>(first) + place;
+  }
   ++count_;
 
   const Vec3 ahead(sight.cameraTransform[2]);
   const float distance = glm::dot(center - Vec3(sight.cameraTransform[3]), ahead);
   if (distance <= 0) return;
   const float lines = sight.projection[1][1] / 2 / distance;  // heights of the picture in a unit
-  const auto& indices = parts.shape.indices;
+  const float twice = flat >= 0
+                          ? flat * std::abs(glm::dot(glm::cross(frame[0], frame[1]), ahead))
+                          : TwiceSeen(parts.shape, first, ahead);
+  area_ += twice / 2 * lines * lines;
+}
+
+float ParticleRows::TwiceSeen(const Shape& shape, std::size_t first, Vec3 ahead) const {
   float twice = 0;
-  for (std::size_t i = 0; i + 2 < indices.size(); i += 3) {
-    const Vec3& a = corners_[first + indices[i]].place;
-    twice += std::abs(glm::dot(glm::cross(corners_[first + indices[i + 1]].place - a,
-                                          corners_[first + indices[i + 2]].place - a),
+  for (std::size_t i = 0; i + 2 < shape.indices.size(); i += 3) {
+    const Vec3& a = corners_[first + shape.indices[i]].place;
+    twice += std::abs(glm::dot(glm::cross(corners_[first + shape.indices[i + 1]].place - a,
+                                          corners_[first + shape.indices[i + 2]].place - a),
                                ahead));
   }
-  area_ += twice / 2 * lines * lines;
+  return twice;
 }
 
 void ParticleRows::Send() {

@@ -34,8 +34,18 @@ class ParticleRows {
     std::array<std::uint16_t, 4> part;
   };
   void Add(const Piece& piece, const Sight& sight);
+  // Where a layer stands; of those that follow, where a particle was born.
+  struct Stand {
+    explicit Stand(const Mat4& transform);
+    Mat4 transform;
+    glm::mat3 own;
+    Vec3 size;
+  };
+  // `flat`: twice the area of a shape that is a plain picture, else below 0.
   void Add(const ParticleLayer& layer, const ParticleLayer::Pose& pose, int particle,
-           const Mat4& stand, const Corner& colours, const Sight& sight);
+           const Stand& stand, const Corner& colours, const Sight& sight, float flat);
+  // Twice the area that the corners from `first` on cover as they are seen.
+  float TwiceSeen(const Shape& shape, std::size_t first, Vec3 ahead) const;
 
   std::vector<Corner> corners_;
   std::vector<std::uint32_t> indices_;
