@@ -41,6 +41,14 @@ TEST(Effects, PlayWhatTheirGatesLetThrough) {
   EXPECT_EQ(feel.heard, "a 1,b 0.5,");
 }
 
+TEST(Effects, OneThatFailsIsReportedAndTheOthersPlay) {
+  Feel feel;
+  const ReportedErrors errors;
+  feel.Play(R"([{"id":"stelviIMG","type":"hongxue"}, {"id":"sound","className":"a"}])");
+  EXPECT_EQ(errors.texts, std::vector<std::string>{"effect stelviIMG: 参数错误"});
+  EXPECT_EQ(feel.heard, "a 1,");
+}
+
 TEST(Effects, SoundsAreDrawnByTheirWeights) {
   Feel feel;
   for (int i = 0; i < 400; ++i) {

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "base/events/error.h"
 #include "base/text/safe_path.h"
 #include "platform/draw2d/tree/image.h"
 #include "world/world.h"
@@ -139,7 +140,8 @@ StelvoEffects::StelvoEffects(const Surroundings& around) : around_(around) {
 }
 
 Ref<StelvoEffect> StelvoEffects::Show(StelvoEffect::Settings settings) {
-  if (settings.period <= 0 || !base::SafeName(settings.picture) || !around_.screen) return {};
+  if (settings.period <= 0) throw base::DataError("参数错误");
+  if (!base::SafeName(settings.picture) || !around_.screen) return {};
   const auto effect = base::MakeRef<StelvoEffect>(*this, std::move(settings));
   effects_.push_back(effect);
   Choose();

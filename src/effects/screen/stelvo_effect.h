@@ -54,7 +54,7 @@ class StelvoEffects {
   explicit StelvoEffects(const Surroundings& around);
   ~StelvoEffects() { Clear(); }
 
-  // Null for settings without a period or with a name that is none.
+  // Null for a name that is none. Throws for settings without a period.
   base::Ref<StelvoEffect> Show(StelvoEffect::Settings settings);
   void Clear();
 

@@ -156,7 +156,8 @@ bool ParticleLayer::Moment(int particle, float time, float& t, float& f) const {
   if (!(duration > 0)) return false;
   if (times.usesLooping) {
     const float whole = duration + std::max(times.delay[particle].x, 0.0f);
-    t = std::max(t - whole * std::trunc(t / whole), 0.0f);
+    const auto lives = static_cast<int>(std::min(t / whole, 1e9f));
+    t = std::max(t - whole * float(lives), 0.0f);
   }
   f = t / duration;
   return t <= duration;

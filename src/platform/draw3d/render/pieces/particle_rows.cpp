@@ -163,9 +163,12 @@ void ParticleRows::Add(const ParticleLayer& layer, const ParticleLayer::Pose& po
   const std::size_t first = corners_.size(), firstIndex = indices_.size();
   corners_.insert(corners_.end(), parts.shape.vertices.size(), colours);
   Corner* corner = &corners_[first];
+  const Vec3 right = frame[0], up = frame[1], deep = frame[2];
   for (const Vertex& vertex : parts.shape.vertices) {
     const Vec3 at = copy ? TransformPoint(*copy, vertex.position) : vertex.position;
-    corner->place = center + frame * at;
+    corner->place = {center.x + right.x * at.x + up.x * at.y + deep.x * at.z,
+                     center.y + right.y * at.x + up.y * at.y + deep.y * at.z,
+                     center.z + right.z * at.x + up.z * at.y + deep.z * at.z};
     corner->uv = vertex.uv * uvSize + uvFrom;
     ++corner;
   }
