@@ -59,4 +59,34 @@ TEST_F(Play, AnyPressTakesTheHeroBack) {
   EXPECT_TRUE(hero().place() == place);
 }
 
+// Paused, handed to the AI and taken back, fallen, paid for, won: by fingers, whatever the screen.
+TEST(Hud, PlaysOnEveryScreen) {
+  for (const platform::app::Size size : {platform::app::Size{1920, 1080}, {1024, 768}}) {
+    HudGame game;
+    game.driver.Resize(size);
+    ASSERT_TRUE(game.SignIn()) << size.width;
+    ASSERT_TRUE(game.Enter("level1", Value::Record({{"relife", 3}}))) << size.width;
+    ASSERT_TRUE(game.Tap("pause"));
+    game.Step(40);
+    ASSERT_TRUE(game.Tap("goon")) << size.width;
+    game.Step(5);
+    ASSERT_TRUE(game.Tap("autoAttack")) << size.width;
+    EXPECT_TRUE(game.hero().autoFight());
+    game.driver.Tap({size.width / 2, size.height / 3});
+    EXPECT_FALSE(game.hero().autoFight());
+    game.hero().SetDie();
+    ASSERT_TRUE(game.Until([&] { return game.Shows("sure"); }, 0.5)) << size.width;
+    game.Step(40);
+    ASSERT_TRUE(game.Tap("sure")) << size.width;
+    EXPECT_EQ(game.hero().life(), 260);
+    game.fights.currentGame()->GameOver(true);
+    game.fights.GiveBackData(Value::Record({{"win", 1}, {"percent", 86}, {"totalScore", 640}}));
+    for (int taps = 0; taps < 30 && game.result != "quit"; ++taps) {
+      game.Step(30);
+      game.driver.Tap({size.width * 0.8, size.height * 0.9});
+    }
+    EXPECT_EQ(game.result, "quit") << size.width;
+  }
+}
+
 }  // namespace
