@@ -2,6 +2,7 @@
 //
 //   showroom effects                                      all in turn
 //   showroom effects heavy                                one alone, again and again
+//   showroom effects heavy left                           to the other side
 //   showroom effects heavy --picture heavy.png --frames 40   it begins after 30
 //
 // Moments are those of the table below. Other words are names of particle effects.
@@ -41,7 +42,9 @@ constexpr Moment kMoments[] = {
 class EffectsPage : public StagePage {
  public:
   explicit EffectsPage(platform::app::Application& app) : StagePage(app, "practice") {
-    if (!app.device.facts.arguments.empty()) only_ = app.device.facts.arguments[0];
+    const auto& words = app.device.facts.arguments;
+    if (!words.empty()) only_ = words[0];
+    isLeft_ = words.size() > 1 && words[1] == "left";
   }
 
  private:
@@ -59,7 +62,7 @@ class EffectsPage : public StagePage {
     if (tick == 0 || tick == kFirst) FaceOpponent(*hero);
     if (tick != kFirst) return;
     const Moment moment = Next();
-    hero->PlayAction(moment.action, {.angle = 0, .force = true, .times = 0});
+    hero->PlayAction(moment.action, {.angle = isLeft_ ? 180 : 0, .force = true, .times = 0});
     fights_.world.effects().Play(base::ParseJson(moment.records), {.effectPos = hero->place()},
                                  hero.get());
   }
@@ -80,7 +83,7 @@ class EffectsPage : public StagePage {
   // He stands still until he is hit.
   void FaceOpponent(const world::SceneObject& hero) {
     constexpr double kApart = 75;
-    const world::Vector before = hero.place() + world::Vector{kApart, 0, 0};
+    const world::Vector before = hero.place() + world::Vector{isLeft_ ? -kApart : kApart, 0, 0};
     world::Monster* opponent = nullptr;
     fights_.world.scene.Each([&](world::DisplayObject& object) {
       opponent = dynamic_cast<world::Monster*>(&object);
@@ -93,11 +96,12 @@ class EffectsPage : public StagePage {
     }
     opponent->SetLife(opponent->maxLife());
     opponent->SetPosition(before, true);
-    opponent->PlayAction("readySide", {.angle = 180, .force = true});
+    opponent->PlayAction("readySide", {.angle = isLeft_ ? 0 : 180, .force = true});
     opponent->pause = true;
   }
 
   std::string only_, alone_;
+  bool isLeft_ = false;
   int tick_ = 0;
   std::size_t next_ = 0;
   base::Handle<> ticks_;
