@@ -1,5 +1,6 @@
 // Activities, rankings and achievements, as a player finds them.
 #include "base/codec/json.h"
+#include "localserver/world.h"
 #include "map/lists/achieve_inf_ui.h"
 #include "map/lists/player_list_ui.h"
 #include "tests/map/fixture.h"
@@ -22,6 +23,24 @@ TEST_F(MapTest, AnActivityIsChosenWeighedUpAndBegun) {
   EXPECT_EQ(requests[0]["upload"]["actid"].toText(), "0");
   EXPECT_EQ(requests[0]["upload"]["gameType"].toInt(), 1);
   EXPECT_EQ(requests[0]["local"]["constLife"].toText(), "10");
+}
+
+TEST_F(MapTest, OneMorePlayCanBeBought) {
+  ASSERT_TRUE(SignIn());
+  const std::string today = localserver::TimeText(game.clock.GetTime());
+  Own("6").Set("actTotu", Value::Record({{"t", today}, {"num", 5}}));
+  const double diamonds = Own("0.userMoney").toNumber();
+  record().type = 1;
+  game.SetState(core::STATE_MAP);
+  ASSERT_TRUE(Await("fbSp"));
+  driver.Tap({190, 330});
+  ASSERT_TRUE(Await("Btn_war") && Tap("Btn_war"));
+  Step(30);
+  Save("buy");
+  EXPECT_TRUE(requests.empty());
+  ASSERT_TRUE(Tap(text("sure")));
+  ASSERT_TRUE(Until([this] { return !requests.empty(); }, 0.2));
+  EXPECT_EQ(Own("0.userMoney").toNumber(), diamonds - 10);
 }
 
 TEST_F(MapTest, AchievementsOpenOverTheirStageAndCloseBesideIt) {

@@ -50,10 +50,10 @@ std::optional<std::vector<std::string>> WebResLoader::getLoadQue(
 
 // A downloaded file of another size is an old one, whatever ships with the program.
 bool WebResLoader::isHere(const std::string& name, std::int64_t size) const {
-  const auto has = [&](const platform::storage::Folder& folder) {
-    return folder.Exists(name) && folder.Size(name) == static_cast<std::uint64_t>(size);
-  };
-  return files_.storage().Exists(name) ? has(files_.storage()) : has(files_.application());
+  std::string url = files_.storage().Find(name);
+  if (url.empty()) url = files_.application().Find(name);
+  return !url.empty() && platform::storage::SizeOfPlace(platform::storage::PlaceOfUrl(url)) ==
+                             static_cast<std::uint64_t>(size);
 }
 
 bool WebResLoader::isFileExist(const std::vector<std::string>& names) const {

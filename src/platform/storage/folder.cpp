@@ -55,9 +55,10 @@ base::Ref<base::Bytes> ReadPlace(const std::string& place) {
 
 std::uint64_t SizeOfPlace(const std::string& place) {
   std::error_code error;
-  if (fs::is_regular_file(place, error)) return fs::file_size(place, error);
-
-  std::uint64_t size = 0;
+  std::uint64_t size = fs::file_size(place, error);
+  if (!error) return size;
+  error.clear();
+  size = 0;
   for (fs::recursive_directory_iterator entry(place, error), end; !error && entry != end;
        entry.increment(error)) {
     std::error_code gone;
@@ -82,12 +83,15 @@ std::string Folder::Resolve(std::string_view path) const {
   if (!safe) return "";
 
   std::string place = place_;
+  bool isThere = true;  // below what is missing there are no links
   for (const std::string_view part : base::Split(safe->text(), "/")) {
     place += '/';
     place += part;
+    if (!isThere) continue;
     std::error_code error;
     const fs::file_status status = fs::symlink_status(place, error);
     if (fs::is_symlink(status) && !IsInside(place, place_)) return "";
+    isThere = fs::exists(status);
   }
   return place;
 }
