@@ -27,8 +27,8 @@ FightDetail::FightDetail(Sheet& sheet, const Ref<Texture>& head, const std::stri
   titleText_ = Piece(Line(340, 100, 38), place_.x + 225, top + 50);
   bodyText_ = Piece(Line(300, 300, 28), place_.x + 280, top + 100);
   for (const auto& text : {titleText_, bodyText_}) text->SetAlign(HAlign::Left, VAlign::Top);
-  bodyText_->SetFormat({.leading = -6});
-  bodyText_->SetDefaultFormat({.leading = -6});
+  bodyText_->SetFormat({.leading = -2});
+  bodyText_->SetDefaultFormat({.leading = -2});
   Play();
 }
 

@@ -117,7 +117,10 @@ void TextLayout::EndLine(std::u16string_view units, std::uint32_t begin, std::ui
     const bool touches = first < end && style.endGlyph > begin;
     const bool holds = begin == end && (style.endGlyph > begin || last);
     if (touches || (holds && above == 0)) {
-      if (above == 0) line.align = style.align;
+      if (above == 0) {
+        line.align = style.align;
+        line.leading = style.leading;  // also below 0
+      }
       const double baseline = style.face->baseline(style.size);
       above = std::max(above, baseline);
       below = std::max(below, style.face->lineHeight(style.size) - baseline);
