@@ -2,8 +2,8 @@
 //
 //   showroom map                       a new player before his first stage
 //   showroom map middle stage          two stages are won; also: end, who has won all
-//   showroom map end ranking           panels: stage achievements download sweep gift ranking
-//                                      activities activity weekend prizes
+//   showroom map end ranking           panels: stage locked achievements download sweep gift
+//                                      ranking activities activity weekend prizes
 //
 // It taps its way there; from then on the window is yours.
 #include <fmt/format.h>
@@ -53,6 +53,7 @@ struct Panel {
   std::vector<SurfacePoint> taps;
 };
 const Panel kPanels[] = {{"stage", 0, {{232, 478}}},
+                         {"locked", 0, {{564, 478}}},
                          {"achievements", 0, {{232, 478}, {500, 340}}},
                          {"sweep", 0, {{232, 478}, {500, 545}}},
                          {"download", 0, {{903, 460}}},

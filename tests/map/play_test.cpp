@@ -5,6 +5,9 @@ namespace {
 
 TEST_F(MapTest, TheFirstStageIsATapAway) {
   ASSERT_TRUE(Enter());
+  ASSERT_TRUE(Tap("1-2") && Await("lock"));
+  EXPECT_FALSE(Shows("Btn_war") || Shows("Btn_sweep")) << "it is locked";
+  CloseStage();
   Save("chapter");
   ASSERT_TRUE(Tap("1-1"));
   ASSERT_TRUE(Await("Btn_war"));

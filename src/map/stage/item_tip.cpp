@@ -35,7 +35,7 @@ void ItemTip::ShowFor(const imageIcon& icon, const std::string& info, const std:
   const Point low = parent()->ToLocal(icon.ToStage({0, icon.frame().height}));
   const double above = top.y - tall - kAbove;
   SetY(above < kTop ? low.y + kAbove : above);
-  SetX(x() == 0 ? kLeft : x());
+  SetX(parent()->ToLocal(icon.parent()->ToStage({kLeft, 0})).x);
   SetVisible(true);
   Snap();
 }

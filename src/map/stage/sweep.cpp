@@ -31,7 +31,7 @@ void Sweep::Show(const Selection& stage, bool locked) {
   stage_ = stage;
   locked_ = locked;
   cooling_ = false;
-  panel_.SetShown({"Btn_sweep"}, true);
+  panel_.SetShown({"Btn_sweep"}, !locked);
   panel_.SetShown(kCaption, !locked);
   panel_.SetShown(kPause, false);
   SetGray(data_.grade(stage) <= 0);
