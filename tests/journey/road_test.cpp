@@ -18,8 +18,9 @@ namespace {
 class Player {
  public:
   // By the hand leads him the tutorial, unless he knows the way.
-  explicit Player(std::string record = R"({"0":{"guideRemember":{"first":1}}})")
-      : record(std::move(record)) {
+  explicit Player(std::string record = R"({"0":{"guideRemember":{"first":1}}})",
+                  platform::app::Size screen = {1136, 640})
+      : record(std::move(record)), driver(screen) {
     program.game.init();
   }
 
@@ -173,6 +174,37 @@ TEST(Road, ThreeTapsLeadFromTheHubIntoTheFirstFight) {
   pause();
   player.Save("second");
   EXPECT_FALSE(player.driver.Find("Btn_war").empty());
+}
+
+// The veil takes every touch beside the place that it leaves free.
+TEST(Road, TheTutorialPointsAtTheRightPlacesOnEveryScreen) {
+  for (const platform::app::Size size : {platform::app::Size{1920, 1080}, {1024, 768}}) {
+    Player player("{}", size);
+    const auto pause = [&] { player.Await([] { return false; }, 90); };
+    const auto tap = [&](const char* what) {
+      const auto found = player.driver.Find(what);
+      ASSERT_FALSE(found.empty()) << what;
+      const auto& area = found.front().area;
+      player.driver.Tap({area.x + area.width / 2, area.y + area.height / 2});
+      pause();
+    };
+    const double sx = size.width / 1136, sy = size.height / 640;
+    ASSERT_TRUE(player.AwaitState(core::STATE_LOGIN));
+    pause();
+    tap("快速开始1");
+    ASSERT_TRUE(player.AwaitState(core::STATE_HOUSE)) << size.width;
+    pause();
+    player.Save("led0" + std::to_string(int(size.width)));
+    player.driver.Tap({695 * sx, 400 * sy});
+    ASSERT_TRUE(player.AwaitState(core::STATE_MAP)) << size.width;
+    pause();
+    player.Save("led1" + std::to_string(int(size.width)));
+    tap("1-1");
+    player.Save("led2" + std::to_string(int(size.width)));
+    tap("Btn_war");
+    EXPECT_TRUE(player.Await([&] { return player.program.fights.currentGame().get() != nullptr; }))
+        << size.width;
+  }
 }
 
 TEST(Road, TheBookLeadsToAPracticeFightAndBackToTheHub) {
