@@ -43,6 +43,28 @@ TEST_F(MapTest, OneMorePlayCanBeBought) {
   EXPECT_EQ(Own("0.userMoney").toNumber(), diamonds - 10);
 }
 
+// Somebody with a score at the weekend.
+struct ListedTest : MapTest {
+  ListedTest()
+      : MapTest({.newcomer = R"({"0":{"guideRemember":{"first":1}},"4":{"nickName":"5aSc"},
+          "6":{"actwar":{"a2":{"nowScoce":9000}}}})"}) {}
+};
+TEST_F(ListedTest, WhoIsListedTakesTheGiftOnce) {
+  ASSERT_TRUE(SignIn());
+  const double diamonds = Own("0.userMoney").toNumber();
+  record().type = 1;
+  record().sltActivityInstance = "instance2";  // its tab opens by itself
+  game.SetState(core::STATE_MAP);
+  ASSERT_TRUE(Await("fbSp"));
+  driver.Tap({270, 520});
+  ASSERT_TRUE(Await("9000"));
+  Save("listed");
+  ASSERT_TRUE(Tap("Btn_present"));
+  ASSERT_TRUE(Until([&] { return Own("0.userMoney").toNumber() == diamonds + 30; }, 0.2));
+  Step(5);
+  EXPECT_FALSE(Shows("Btn_present"));
+}
+
 TEST_F(MapTest, AchievementsOpenOverTheirStageAndCloseBesideIt) {
   ASSERT_TRUE(Enter());
   ASSERT_TRUE(Tap("1-1"));
