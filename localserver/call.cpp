@@ -1,5 +1,6 @@
 #include "localserver/call.h"
 
+#include <algorithm>
 #include <map>
 
 namespace localserver {
@@ -28,6 +29,15 @@ const std::map<Request, CallFunction>& Calls() {
       {Request::HELP_PANEL, HelpPanel},
       {Request::ACTIVITY_PANEL, ActivityPanel},
 
+      {Request::OEPN_BAG_CELL, OpenBagCell},
+      {Request::THROW_PROP, ThrowItem},
+      {Request::SELL_NORMAL_PROP, SellItem},
+      {Request::USE_PROP, UseItem},
+      {Request::GET_NORMAL_PROP_FOR_SELL, GoodsList},
+      {Request::GET_JIFEN_PROP_FOR_SELL, NoGoods},
+      {Request::GET_CHONGZHI_PROP_FOR_SELL, NoGoods},
+      {Request::BUY_NORMAL_PROP, BuyItem},
+
       {Request::FIGHT_TICKET, FightTicket},
       {Request::FIGHT_RESULT, FightResult},
       {Request::FIGHT_ASK, FightAsk},
@@ -45,6 +55,14 @@ const std::map<Request, CallFunction>& Calls() {
       {Request::ACTIVITY_RANKING, ActivityRanking},
   };
   return calls;
+}
+
+// Not every client reads the error of these: a refusal speaks to the player by itself as well.
+bool SpeaksByAct(int request) {
+  constexpr Request kRequests[] = {Request::OEPN_BAG_CELL, Request::THROW_PROP,
+                                   Request::SELL_NORMAL_PROP, Request::USE_PROP,
+                                   Request::BUY_NORMAL_PROP};
+  return std::ranges::find(kRequests, static_cast<Request>(request)) != std::end(kRequests);
 }
 
 base::Value ListOf(const std::vector<std::string>& texts) {
@@ -94,7 +112,8 @@ base::Value Answer(World& world, Player& player, int request, base::Value payloa
     return call.Finish(changes);
   } catch (const Refusal& refusal) {
     player = before;
-    return Call::Error(refusal.what());
+    const std::string text = refusal.what();
+    return Call::Error(text, SpeaksByAct(request) ? "msg|" + text : "");
   } catch (...) {
     player = before;
     throw;

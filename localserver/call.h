@@ -66,6 +66,16 @@ void InformationText(Call& call);
 // Panels
 void HelpPanel(Call& call);
 void ActivityPanel(Call& call);
+// Bag and shop
+void OpenBagCell(Call& call);
+void ThrowItem(Call& call);
+void SellItem(Call& call);
+void UseItem(Call& call);
+void GoodsList(Call& call);
+void NoGoods(Call& call);
+void BuyItem(Call& call);
+// The numbers of what the shop sells today.
+base::Value GoodsOnSale(const World& world);
 // A fight
 void FightTicket(Call& call);
 void FightResult(Call& call);

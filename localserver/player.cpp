@@ -79,7 +79,7 @@ base::Value NewRecord(const base::Value& heroes, std::string_view now) {
          "analytics":{"days":1},"gang":{},"guideRemember":{}},
     "1":{"roles":{}},
     "2":{"props":{"p1":{"id":"prop1","num":3,"canSale":1},"p2":{"id":"prop535","num":2,"canSale":0}},
-         "fas":{},"chushiPropNum":[20,20,20,20,20]},
+         "fas":{},"chushiPropNum":[0,0,0,0,0]},
     "3":{"none":1},"4":{"headPic":0,"headType":0,"headTime":0,"userSex":1},
     "5":{"attention":{},"goout":{}},"6":{"story":{},"masterAi":{"lv":0}},
     "7":{"war":{"now_g":"0","now_i":"-1"}},"9":{}})");

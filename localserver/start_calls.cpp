@@ -38,7 +38,7 @@ void Heartbeat(Call& call) {
   call.Set("timestamp", call.world.now());
   call.Set("activities", base::Value::Record({{"ico", ""}, {"btns", base::Value::Record()}}));
   base::Value data = call.returndata();
-  data.Set("plist", base::Value::List());
+  data.Set("plist", GoodsOnSale(call.world));
   data.Set("msgNumber", 0);
   data.Set("chatisNew", 0);
 }

@@ -9,6 +9,7 @@
 #include "core/ground.h"
 #include "cutscene/cutscenes.h"
 #include "effects/effect_manager.h"
+#include "heroes/heroes.h"
 #include "hub/hub.h"
 #include "hud/hud.h"
 #include "map/map_room.h"
@@ -35,4 +36,5 @@ class Program {
   shell::Shell shell{game, maker};
   map::MapRoom map{shell};
   hub::Hub hub{shell};
+  heroes::Heroes heroes{shell};
 };

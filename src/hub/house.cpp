@@ -199,14 +199,13 @@ void House::OnState(core::NoticeEvent&) {
 void House::StateChangeHandler() {
   if (!scene_) return;
   data_->isInFront() && !overlay_->restoreLifeWinVis() ? Wake() : Rest();
-  const auto& covered = SfConfig::allWinModule;
-  if (std::find(std::begin(covered), std::end(covered), curState()) != std::end(covered)) {
-    game.ground.device.layers.SetRender3D(false);
-  }
-  const bool ownHero = curState() != core::STATE_ROLE;
-  overlay_->cardScrollVisible(ownHero);
+  const auto& covering = SfConfig::allWinModule;
+  const bool covered =
+      std::find(std::begin(covering), std::end(covering), curState()) != std::end(covering);
+  if (covered) game.ground.device.layers.SetRender3D(false);
+  overlay_->cardScrollVisible(!covered);
   overlay_->topVisible(curState() != core::STATE_MAP);
-  scene_->showChest(ownHero);
+  scene_->showChest(curState() != core::STATE_ROLE);
 }
 
 void House::Wake() {

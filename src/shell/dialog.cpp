@@ -75,6 +75,7 @@ void Dialog::Close() {
 }
 
 void Dialog::OnTouch(const ui::ItemTouch& touch) {
+  if (touch.type == ui::SLMouseEvent::TYPE_DOWN) OnPress(touch.key);
   if (touch.type == ui::SLMouseEvent::TYPE_CLICK) OnClick(touch.key);
 }
 

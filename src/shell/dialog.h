@@ -37,6 +37,7 @@ class Dialog : public base::Host {
   bool makerStands() const { return bool(makerStands_); }
   virtual void OnBuilt() {}                  // its items stand
   virtual void OnClick(std::string_view) {}  // an item was clicked
+  virtual void OnPress(std::string_view) {}  // a finger came down on one
   // What a tap beside it means, from its coming into sight until it is hidden.
   base::Callback<> tapBeside;
 

@@ -54,7 +54,10 @@ class WindowView : public Overlay {
   void setUIBtnAlpha(double alpha) override;
   void chatroomVis(bool on) override;
   void cardScrollTouchable(bool on) override { cards_->SetTouchable(on); }
-  void cardScrollVisible(bool on) override { cards_->SetVisible(on); }
+  void cardScrollVisible(bool on) override {
+    cards_->SetVisible(on);
+    if (guideSpr_) guideSpr_->SetAlpha(on ? 1 : 0);
+  }
   void topVisible(bool on) override;
 
   void setBtnVis(std::string_view key, bool on) override;

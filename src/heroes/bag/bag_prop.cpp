@@ -1,0 +1,22 @@
+#include "heroes/bag/bag_prop.h"
+
+namespace heroes {
+
+BagProp::BagProp(ui::SLUIMaker& maker)
+    : picture_(MakeRef<UrlImage>(maker, Rect{8, 7, 64, 64})),
+      lock_(PictureAt(maker, "clock", {23, 14, 34, 41})),
+      num_(LineAt({0, 50, 76, 28}, 24, kDigits, 0xFFFFFF, HAlign::Right)) {
+  Add(PictureAt(maker, "cell_all", {0, 0, 80, 80}));
+  Add(picture_);
+  Add(lock_);
+  Add(num_);
+}
+
+void BagProp::Show(const PropData* prop, bool locked) {
+  lock_->SetVisible(locked);
+  num_->SetVisible(prop);
+  picture_->Show(prop ? PropPicUrl(prop->picID) : "");
+  if (prop) num_->SetText(std::to_string(prop->num));
+}
+
+}  // namespace heroes

@@ -1,0 +1,35 @@
+#include "heroes/heroes.h"
+
+#include "core/names.h"
+#include "heroes/bag/bag.h"
+#include "heroes/bag/cmd_bag.h"
+#include "heroes/bag/proxy_bag.h"
+#include "heroes/shop/cmd_shop.h"
+#include "heroes/shop/proxy_shop.h"
+#include "heroes/shop/shop.h"
+#include "shell/shell.h"
+
+namespace heroes {
+
+namespace module = core::ModuleConfige;
+
+Heroes::Heroes(shell::Shell& shell)
+    : propMsgBox(MakeRef<PropMsgBox>(shell.maker)), game_(shell.game) {
+  ui::SLUIMaker& maker = shell.maker;
+  PropMsgBox& box = *propMsgBox;
+  game_.Module(module::bag)
+      .Ui<Bag>(maker, box)
+      .Command<CmdBag>(core::ConstBag::cmdBag)
+      .Proxy<ProxyBag>(core::ConstBag::proxyBag);
+  game_.Module(module::shop)
+      .Ui<Shop>(maker, box)
+      .Command<CmdShop>(core::ConstShop::cmdShop)
+      .Proxy<ProxyShop>(core::ConstShop::proxyShop);
+}
+
+Heroes::~Heroes() {
+  game_.facade.Release();
+  base::Graveyard::Drain();
+}
+
+}  // namespace heroes

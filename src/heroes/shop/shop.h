@@ -1,0 +1,35 @@
+// shop.h
+// What is on sale today: materials and things to use. The server tells it with the heartbeat, or
+// when it is asked, and decides whether the player can pay.
+#pragma once
+
+#include "heroes/shared/goods_page.h"
+
+namespace heroes {
+
+class Shop : public GoodsPage {
+ public:
+  Shop(core::GameManager& game, ui::SLUIMaker& maker, PropMsgBox& box);
+
+  void init() override;
+  void release() override;
+
+ private:
+  int& tab() override;
+  Ref<Node> MakeCell() override;
+  void FillCell(Node& cell, int index) override;
+  void Fill(bool fromTop) override;
+  void Choose(int index) override;
+  void Leave() override;
+
+  void OnGoods(core::NoticeEvent& event);
+  void OnNews(core::NoticeEvent& event);
+  std::vector<PropData> GoodsOf(int tab) const;
+  void Send(Text type, std::initializer_list<std::pair<std::string_view, Value>> body = {});
+
+  Value goods_;                  // numbers of items
+  std::vector<PropData> shown_;  // of the tab
+  int shownTab_ = -1;            // none since it was opened
+};
+
+}  // namespace heroes

@@ -1,0 +1,105 @@
+// Bag and shop, as they are played from the hub.
+#include "tests/heroes/heroes_game.h"
+
+namespace {
+
+using base::Value;
+
+TEST(Goods, SoupIsEatenAndBought) {
+  HeroesGame test;
+  ASSERT_TRUE(test.ComeHome());
+  ASSERT_TRUE(test.Open(HeroesGame::kBag, core::STAGE_BAG));
+  test.Save("bag_materials");
+  test.TapAt({1014, 178});  // things to use
+  test.Step(10);
+  test.Save("bag");
+  test.TapAt({625, 270});
+  test.Step(20);
+  test.Save("bag_item");
+  ASSERT_TRUE(test.Shows("热汤面"));
+  ASSERT_TRUE(test.Tap("btn_jia"));
+  ASSERT_TRUE(test.Tap("button_0"));
+  ASSERT_TRUE(test.Until([&] { return !test.message().empty(); }, 0.2));
+  EXPECT_EQ(test.Read(), "体力加60。");
+  EXPECT_EQ(test.Num("p1"), 1);
+  EXPECT_EQ(test.Own("0.tl").toInt(), 120);
+
+  test.Tap("close");
+  test.Step(20);
+  ASSERT_EQ(test.game.facade.curState(), core::STATE_HOUSE);
+  ASSERT_TRUE(test.Open(HeroesGame::kShop, core::STATE_SHOP));
+  test.Save("shop_materials");
+  test.TapAt({1018, 178});
+  test.Step(10);
+  test.Save("shop");
+  test.TapAt({987, 300});
+  test.Step(20);
+  ASSERT_TRUE(test.Tap("btn_jia"));
+  EXPECT_TRUE(test.Shows("800"));
+  test.Save("shop_item");
+  ASSERT_TRUE(test.Tap("button_0"));
+  ASSERT_TRUE(test.Until([&] { return test.Num("p1") == 3; }, 0.2));
+  EXPECT_EQ(test.Gold(), 4200);
+}
+
+TEST(Goods, APlusThatIsHeldCountsOnAndWhoCannotPayHearsIt) {
+  HeroesGame test;
+  ASSERT_TRUE(test.ComeHome());
+  ASSERT_TRUE(test.Open(HeroesGame::kShop, core::STATE_SHOP));
+  test.TapAt({1018, 178});
+  test.TapAt({987, 300});
+  test.Step(20);
+  const auto plus = test.driver.Find("btn_jia").front().area;
+  test.driver.Press({plus.x + 30, plus.y + 30});
+  test.Step(40);
+  test.driver.Release({plus.x + 30, plus.y + 30});
+  test.Step(2);
+  ASSERT_TRUE(test.Tap("button_0"));
+  ASSERT_TRUE(test.Until([&] { return !test.message().empty(); }, 0.2));
+  EXPECT_NE(test.Read().find("金币"), std::string::npos);
+  EXPECT_EQ(test.Gold(), 5000);
+  test.TapAt({887, 178});  // the shop can be used
+  test.Step(10);
+  EXPECT_TRUE(test.Shows("旧扳手") || test.Shows("喷漆罐"));
+}
+
+TEST(Goods, AWrenchOpensALocker) {
+  HeroesGame test;
+  ASSERT_TRUE(test.ComeHome());
+  ASSERT_TRUE(test.Open(HeroesGame::kBag, core::STAGE_BAG));
+  test.TapAt({625, 270});
+  EXPECT_EQ(test.Read(), test.game.configuration.text("bag", "bagNoProp"));
+  test.TapAt({747, 590});
+  EXPECT_EQ(test.Read(), test.game.configuration.text("bag", "bagCellLock"));
+  test.TapAt({625, 590});
+  ASSERT_TRUE(test.Until([&] { return !test.message().empty(); }, 0.2));
+  EXPECT_EQ(test.Read(), "打开这一格要1个旧扳手。");
+  EXPECT_EQ(test.Own("2.chushiPropNum")[0].toInt(), 0);
+}
+
+// Whatever the server does, the screen says so and can be used.
+TEST(Goods, ABadServerTakesNothing) {
+  using Failure = localserver::LocalServer::Failure;
+  HeroesGame test;
+  ASSERT_TRUE(test.ComeHome());
+  ASSERT_TRUE(test.Open(HeroesGame::kBag, core::STAGE_BAG));
+  test.TapAt({1014, 178});
+  for (const Failure kind : {Failure::Refuse, Failure::Silent, Failure::CutOff, Failure::NotJson}) {
+    test.Step(10);
+    test.TapAt({625, 270});
+    test.Step(20);
+    test.server.FailNext("214", kind);
+    ASSERT_TRUE(test.Tap("button_0")) << int(kind);
+    ASSERT_TRUE(test.Until([&] { return !test.message().empty(); })) << int(kind);
+    test.Read();
+  }
+  // It closes while the card is open, and by the back key.
+  test.TapAt({747, 270});
+  test.Step(20);
+  test.game.backKey.Exit(false);
+  test.Step(20);
+  EXPECT_EQ(test.game.facade.curState(), core::STATE_HOUSE);
+  EXPECT_FALSE(test.Shows("button_0"));
+}
+
+}  // namespace

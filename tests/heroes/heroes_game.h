@@ -1,0 +1,22 @@
+// heroes_game.h
+// The hub and the screens that its heroes need, as a player has them after signing in.
+#pragma once
+
+#include "heroes/heroes.h"
+#include "tests/hub/hub_game.h"
+
+struct HeroesGame : HubGame {
+  using HubGame::HubGame;
+  static constexpr Place kBag{958, 572}, kShop{848, 572};
+
+  heroes::Heroes heroes{shell};
+
+  // From the hub, by its button.
+  bool Open(Place button, int state) {
+    TapAt(button);
+    Step(30);
+    return game.facade.curState() == state;
+  }
+  int Num(const std::string& item) { return Own("2.props." + item + ".num").toInt(); }
+  int Gold() { return Own("0.gameMoney").toInt(); }
+};
