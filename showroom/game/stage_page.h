@@ -24,18 +24,18 @@ class StagePage : public GamePage {
   void Open() override;
   virtual void OnStage(stage::GameCopyBase&) {}  // it begins to load
   virtual void OnKey(int code);
+  void Begin();  // the level anew
 
   stage::MainWorldFun fights_;
   effects::EffectManager effects_;
   ai::GameWorld mind_;
+  std::string level_;
 
  private:
-  void Begin();
   void OnGameLevel(const std::string& result);
   void ShowBoxes();
 
   hud::Hud hud_;
-  std::string level_;
   bool showsBoxes_ = false;
 };
 

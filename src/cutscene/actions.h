@@ -21,6 +21,7 @@ Ref<GuideBaseActionModel> Make(GuideActionUseManager& film) {
   return MakeRef<T>(film);
 }
 
+bool IsAction(std::string_view action);
 // Null for a name that nobody knows.
 Ref<GuideBaseActionModel> MakeAction(std::string_view action, GuideActionUseManager& film);
 

@@ -97,8 +97,9 @@ void Cutscenes::PlayGuideMovie(const std::string& folder,
   const Ref<platform::draw3d::View> view = world.view;
   closeMovie_ = [&world, view, camera = view->camera(), area = view->area(), enabled = view->enabled,
                  colour = view->surfaceColor] {
-    world.scene.Stop();
     view->SetCamera(camera);
+    if (world.scene.currentGame()) return;  // it has made itself at home
+    world.scene.Stop();
     view->SetArea(area);
     view->enabled = enabled;
     view->surfaceColor = colour;
@@ -120,6 +121,10 @@ void Cutscenes::PlayGuideMovie(const std::string& folder,
   film_->StartGuideAction(config, [this, end] {
     Stop();
     end();
+  });
+  // A stage that begins meanwhile has the world for itself.
+  film_->time->addUpdate([this](double) {
+    if (theatre.world.scene.currentGame()) film_->actionUseCompleteFun();
   });
 }
 

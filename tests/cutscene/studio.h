@@ -7,7 +7,6 @@
 #pragma once
 
 #include <fmt/format.h>
-#include <gtest/gtest.h>
 
 #include "core/ground.h"
 #include "cutscene/cutscenes.h"
