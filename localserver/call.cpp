@@ -29,6 +29,11 @@ const std::map<Request, CallFunction>& Calls() {
       {Request::HELP_PANEL, HelpPanel},
       {Request::ACTIVITY_PANEL, ActivityPanel},
 
+      {Request::CLOTH_BUY, BuyClothing},
+      {Request::CLOTH_EQUIP, WearClothing},
+      {Request::CLOTH_FORGE, ForgeClothing},
+      {Request::CLOTH_GETFIXPROPERTY, FixProperty},
+      {Request::SKILL_LEVEL, RaiseSkill},
       {Request::OEPN_BAG_CELL, OpenBagCell},
       {Request::THROW_PROP, ThrowItem},
       {Request::SELL_NORMAL_PROP, SellItem},
@@ -61,7 +66,9 @@ const std::map<Request, CallFunction>& Calls() {
 bool SpeaksByAct(int request) {
   constexpr Request kRequests[] = {Request::OEPN_BAG_CELL, Request::THROW_PROP,
                                    Request::SELL_NORMAL_PROP, Request::USE_PROP,
-                                   Request::BUY_NORMAL_PROP};
+                                   Request::BUY_NORMAL_PROP, Request::CLOTH_BUY,
+                                   Request::CLOTH_EQUIP,     Request::CLOTH_FORGE,
+                                   Request::SKILL_LEVEL};
   return std::ranges::find(kRequests, static_cast<Request>(request)) != std::end(kRequests);
 }
 

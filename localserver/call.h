@@ -66,6 +66,12 @@ void InformationText(Call& call);
 // Panels
 void HelpPanel(Call& call);
 void ActivityPanel(Call& call);
+// A hero's clothes and skills
+void BuyClothing(Call& call);
+void WearClothing(Call& call);
+void ForgeClothing(Call& call);
+void FixProperty(Call& call);
+void RaiseSkill(Call& call);
 // Bag and shop
 void OpenBagCell(Call& call);
 void ThrowItem(Call& call);

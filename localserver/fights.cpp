@@ -144,8 +144,13 @@ Value FighterOf(const World& world, const Player& player, const Fight& fight) {
     }
     fighter.Set(key, std::round(worth[key].toNumber() * (1 + raise / 100)));
   }
-  fighter.Set("skillLastTimeWs", kSpecialTime);
-  fighter.Set("skillCodeTimeJj", kChargeTime);
+  const Value& skills =
+      world.tables.Get("roleCon")["role" + hero["id"].toText()]["skillLevelUpCon"];
+  const auto seconds = [&](const char* skill, int usual) {
+    return skills[skill]["levelSection"][hero[skill].toInt()].intOr(usual);
+  };
+  fighter.Set("skillLastTimeWs", seconds("wsL", kSpecialTime));
+  fighter.Set("skillCodeTimeJj", seconds("ssL", kChargeTime));
   fighter.Set("jumpSkill", hero["jumpSkill"].toInt());
   return fighter;
 }

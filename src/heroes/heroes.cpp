@@ -4,6 +4,9 @@
 #include "heroes/bag/bag.h"
 #include "heroes/bag/cmd_bag.h"
 #include "heroes/bag/proxy_bag.h"
+#include "heroes/role/cmd_role.h"
+#include "heroes/role/proxy_role.h"
+#include "heroes/role/role.h"
 #include "heroes/shop/cmd_shop.h"
 #include "heroes/shop/proxy_shop.h"
 #include "heroes/shop/shop.h"
@@ -25,6 +28,10 @@ Heroes::Heroes(shell::Shell& shell)
       .Ui<Shop>(maker, box)
       .Command<CmdShop>(core::ConstShop::cmdShop)
       .Proxy<ProxyShop>(core::ConstShop::proxyShop);
+  game_.Module(module::role)
+      .Ui<Role>(maker)
+      .Command<CmdRole>(core::ConstRole::cmdRole)
+      .Proxy<ProxyRole>(core::ConstRole::proxyRole);
 }
 
 Heroes::~Heroes() {

@@ -5,6 +5,7 @@
 //
 //   bag/       what the player has
 //   shop/      what he may buy
+//   role/      one hero: his clothes, the forge, his skills
 //   shared/    what the screens are made of; the card that shows one item
 #pragma once
 

@@ -55,7 +55,7 @@ TEST(Hub, EachDoorLeadsSomewhereOrSaysWhen) {
   const struct {
     HubGame::Place at;
     const char* text;  // of the section "house"
-  } kLocked[] = {{{60, 60}, "soonRole"}, {{958, 572}, "soon"}, {{848, 572}, "soon"},
+  } kLocked[] = {{{60, 60}, "soon"}, {{958, 572}, "soon"}, {{848, 572}, "soon"},
                  {{280, 54}, "gameMoneyTip"}, {{500, 54}, "lifeFillAllTip"}};
   for (const auto& door : kLocked) {
     test.TapAt(door.at);

@@ -1,0 +1,165 @@
+// The calls of a hero's screen: clothes to buy, wear and forge, and skills to raise.
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "common/rules/hero_formulas.h"
+#include "localserver/call.h"
+#include "localserver/goods.h"
+
+namespace localserver {
+namespace {
+
+using base::Value;
+
+constexpr std::pair<const char*, const char*> kFixed[] = {
+    {"atk", "fixAtk"}, {"def", "fixDef"}, {"crit", "fixCrit"}, {"life", "fixLife"}};
+
+bool isPlain(const std::string& key) {
+  return !key.empty() && key.find_first_of(".|") == key.npos;
+}
+
+// The path of a hero who is awake.
+std::string HeroOf(const Call& call) {
+  const std::string key = call.payload["roleid"].textOr("");
+  const std::string path = "1.roles." + key;
+  if (!isPlain(key) || call.player.Get(path + ".state").toInt() != 1) {
+    throw Refusal("这位英雄还没有醒。");
+  }
+  return path;
+}
+
+const Value& TypeOf(const Call& call, const std::string& hero) {
+  return call.world.tables.Get("roleCon")["role" + call.player.Get(hero + ".id").toText()];
+}
+
+// Clothes change places as whole records, since records merge. "fixed" is the level up to which the
+// hero has what the clothing gives for good.
+Value Whole(const Value& clothing) {
+  const int level = clothing["level"].toInt();
+  return Value::Record({{"id", clothing["id"]},
+                        {"level", level},
+                        {"exp", clothing["exp"].toInt()},
+                        {"soul", clothing["soul"].toInt()},
+                        {"existFixProperty", clothing["existFixProperty"].toInt()},
+                        {"fixed", clothing["fixed"].intOr(level)}});
+}
+
+const Value& LevelOf(const Call& call, const std::string& id, int level) {
+  return call.world.tables.Get("propsExCon")[fmt::format("{}_{}", id, level)];
+}
+
+// What the levels since then give for good goes into the hero.
+void Fix(Call& call, const std::string& hero, const std::string& clothing) {
+  const Value own = Whole(call.player.Get(clothing));
+  for (int level = own["fixed"].toInt() + 1; level <= own["level"].toInt(); ++level) {
+    for (const auto& [property, fixed] : kFixed) {
+      const int more = LevelOf(call, own["id"].toText(), level)[fixed].toInt();
+      if (more > 0) call.player.Add(hero + "." + property, more);
+    }
+  }
+  call.player.Set(clothing + ".fixed", own["level"]);
+  call.player.Set(clothing + ".existFixProperty", 0);
+}
+
+// Souls are those of the clothing at this path.
+void PayWithSouls(Call& call, const Value& costs, const std::string& clothing) {
+  const std::string souls = clothing + ".soul";
+  const Value extra = Value::Record({{"soul", call.player.Get(souls).toInt()}});
+  const Value lacking = common::CalculatePropsNum(costs, call.player.record(), extra);
+  if (lacking.has("lack")) throw Refusal(lacking.items()[0].toText() + "。");
+  Pay(call.player, costs);
+  for (const Value& cost : costs.items()) {
+    if (static_cast<Goods>(cost["type"].toInt()) != Goods::Souls) continue;
+    call.player.Add(souls, -cost["num"].toInt());
+  }
+}
+
+bool Owns(const Player& player, const std::string& id) {
+  const auto holds = [&](const Value& clothes) {
+    return std::ranges::any_of(clothes.items(),
+                               [&](const Value& own) { return own["id"].toText() == id; });
+  };
+  const Value roles = player.Get("1.roles");
+  return holds(player.Get("2.fas")) ||
+         std::ranges::any_of(roles.items(), [&](const Value& hero) { return holds(hero["dress"]); });
+}
+
+}  // namespace
+
+void BuyClothing(Call& call) {
+  const std::string id = call.payload["id"].textOr("");
+  const Value& type = call.world.tables.Get("propsConFas")[id];
+  const int price = type["buyPrice"].toInt();
+  if (!type.isRecord() || price <= 0) throw Refusal("没有这件衣服。");
+  if (Owns(call.player, id)) throw Refusal("这件衣服已经在衣柜里了。");
+  const Goods money = type["buyMoney"].toInt() == 0 ? Goods::Gold : Goods::Diamonds;
+  Buy(call.player, Value::List({Amount(money, price)}));
+  int number = 1;
+  while (call.player.Get(fmt::format("2.fas.f{}", number)).isRecord()) ++number;
+  call.player.Set(fmt::format("2.fas.f{}", number), Whole(Value::Record({{"id", id}})));
+}
+
+void WearClothing(Call& call) {
+  const std::string hero = HeroOf(call), worn = hero + ".dress.dress0";
+  const std::string key = call.payload["propsid"].textOr("");
+  const Value next = isPlain(key) ? call.player.Get("2.fas." + key) : Value();
+  const auto fits = TypeOf(call, hero)["dress"].items();
+  const bool his = std::ranges::any_of(
+      fits, [&](const Value& id) { return id.toText() == next["id"].toText(); });
+  if (!next.isRecord() || !his) throw Refusal("这件衣服他穿不了。");
+  const Value on = Whole(next), off = Whole(call.player.Get(worn));
+  call.player.Set(worn, on);
+  call.player.Set("2.fas." + key, off);
+  call.returndata().Set("useprop", 1);
+}
+
+void ForgeClothing(Call& call) {
+  const std::string hero = HeroOf(call);
+  const std::string hung = call.payload["propsid"].textOr("");
+  const std::string on = call.payload["dress"].textOr("");
+  const bool worn = hung.empty();
+  const std::string path = worn ? hero + ".dress." + on : "2.fas." + hung;
+  const Value before = isPlain(worn ? on : hung) ? call.player.Get(path) : Value();
+  if (!before.isRecord()) throw Refusal("没有这件衣服。");
+  const Value own = Whole(before);
+  const std::string id = own["id"].toText();
+  const int most = call.world.tables.Get("propsConFas")[id]["maxLevel"].toInt();
+  int level = own["level"].toInt();
+  const Value& forge = LevelOf(call, id, level);
+  if (level + 1 >= most || forge["addExp"].toInt() <= 0) throw Refusal("这件衣服已经强化到头了。");
+  PayWithSouls(call, forge["cost"], path);
+
+  int exp = own["exp"].toInt() + forge["addExp"].toInt();
+  for (int full; level + 1 < most && (full = LevelOf(call, id, level)["maxExp"].toInt()) > 0 &&
+                 exp >= full; ++level) {
+    exp -= full;
+  }
+  call.player.Set(path + ".exp", exp);
+  if (level > own["level"].toInt()) {
+    call.player.Set(path + ".fixed", own["fixed"]);
+    call.player.Set(path + ".level", level);
+    worn ? Fix(call, hero, path) : call.player.Set(path + ".existFixProperty", 1);
+  }
+  call.returndata().Set("upprop", 1);
+}
+
+void FixProperty(Call& call) {
+  const std::string hero = HeroOf(call), key = call.payload["dress"].textOr("");
+  const std::string path = hero + ".dress." + key;
+  if (!isPlain(key) || !call.player.Get(path).isRecord()) throw Refusal("没有这件衣服。");
+  Fix(call, hero, path);
+}
+
+void RaiseSkill(Call& call) {
+  const std::string hero = HeroOf(call), skill = call.payload["ski"].textOr("");
+  if (skill != "wsL" && skill != "ssL") throw Refusal("没有这个本事。");
+  const int level = call.player.Get(hero + "." + skill).toInt();
+  const Value& need =
+      TypeOf(call, hero)["skillLevelUpCon"][skill][fmt::format("n{}", level)]["need"];
+  if (need.size() == 0) throw Refusal("这招已经练到头了。");
+  PayWithSouls(call, need, hero + ".dress.dress0");
+  call.player.Set(hero + "." + skill, level + 1);
+}
+
+}  // namespace localserver
