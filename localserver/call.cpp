@@ -49,6 +49,14 @@ const std::map<Request, CallFunction>& Calls() {
       {Request::GET_BULLET_COMMENTS, StageComments},
       {Request::SEND_BULLET_COMMENT, SendComment},
 
+      {Request::USER_ATTENTION, FollowPlayer},
+      {Request::USER_BLACKLIST, BlockPlayer},
+      {Request::MAIL_GETMSG, LetterList},
+      {Request::MAIL_GETMSGPROP, LetterGifts},
+      {Request::MAIL_CHATMSG, TalkList},
+      {Request::MAIL_CHATWITHOTHERMSG, OneTalk},
+      {Request::MAIL_SENDCHATMSG, SendLetter},
+
       {Request::PRACTICE_FIGHT, PracticeFight},
       {Request::SWEEP, Sweep},
       {Request::BUY_PLAYS, BuyPlays},
@@ -68,7 +76,10 @@ bool SpeaksByAct(int request) {
                                    Request::SELL_NORMAL_PROP, Request::USE_PROP,
                                    Request::BUY_NORMAL_PROP, Request::CLOTH_BUY,
                                    Request::CLOTH_EQUIP,     Request::CLOTH_FORGE,
-                                   Request::SKILL_LEVEL};
+                                   Request::SKILL_LEVEL,
+                                   Request::VOICE_FEE,       Request::USER_ATTENTION,
+                                   Request::USER_BLACKLIST,  Request::MAIL_GETMSG,
+                                   Request::MAIL_SENDCHATMSG, Request::MAIL_GETMSGPROP};
   return std::ranges::find(kRequests, static_cast<Request>(request)) != std::end(kRequests);
 }
 

@@ -88,6 +88,14 @@ void FightResult(Call& call);
 void FightAsk(Call& call);
 void StageComments(Call& call);
 void SendComment(Call& call);
+// Other players
+void FollowPlayer(Call& call);
+void BlockPlayer(Call& call);
+void LetterList(Call& call);
+void LetterGifts(Call& call);
+void TalkList(Call& call);
+void OneTalk(Call& call);
+void SendLetter(Call& call);
 // The map
 void PracticeFight(Call& call);
 void Sweep(Call& call);

@@ -10,7 +10,7 @@ namespace {
 using base::Value;
 
 constexpr std::size_t kKept = 200;     // of each level
-constexpr std::size_t kLongest = 120;  // UTF-16 units, the nickname included
+constexpr std::size_t kLongest = 60;   // UTF-16 units, the nickname included
 constexpr int kLargeFont = 43;
 
 std::string FileOf(const std::string& level) { return "comments/" + level + ".json"; }
@@ -18,6 +18,13 @@ std::string FileOf(const std::string& level) { return "comments/" + level + ".js
 bool isColour(std::string_view text) {
   return text.size() == 8 && text.starts_with("0x") &&
          text.find_first_not_of("0123456789abcdefABCDEF", 2) == text.npos;
+}
+
+// What runs over everybody's fights stays readable: a speed and a size that are given have bounds.
+bool isWithinBounds(const Value& comment) {
+  constexpr int kFastest = 20, kSmallest = 12, kLargest = 60;
+  const int speed = comment["speedX"].intOr(1), size = comment["fontSize"].intOr(kSmallest);
+  return speed >= 1 && speed <= kFastest && size >= kSmallest && size <= kLargest;
 }
 
 }  // namespace
@@ -43,6 +50,7 @@ std::string Comments::Newest(const std::string& level, int most) const {
 bool Comments::Add(const std::string& level, const Value& comment) {
   const Value& text = comment["text"];
   if (!text.isText() || text.size() == 0 || text.size() > kLongest) return false;
+  if (!isWithinBounds(comment)) return false;
   Value kept = Value::Record({{"level", level}, {"text", text}});
   if (isColour(comment["color"].text())) kept.Set("color", comment["color"]);
   const int size = comment["size"].toInt() == 1 ? 1 : 0;

@@ -3,6 +3,7 @@
 #include "base/text/text.h"
 #include "base/value/value_path.h"
 #include "localserver/call.h"
+#include "localserver/letters.h"
 
 namespace localserver {
 namespace {
@@ -39,8 +40,9 @@ void Heartbeat(Call& call) {
   call.Set("activities", base::Value::Record({{"ico", ""}, {"btns", base::Value::Record()}}));
   base::Value data = call.returndata();
   data.Set("plist", GoodsOnSale(call.world));
-  data.Set("msgNumber", 0);
-  data.Set("chatisNew", 0);
+  const Letters letters(call.world, call.player);
+  data.Set("msgNumber", letters.count());
+  data.Set("chatisNew", letters.heard());
 }
 
 void Record(Call& call) {

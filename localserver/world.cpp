@@ -57,6 +57,18 @@ Player* World::Find(const std::string& uid) {
   return (players_[uid] = std::make_unique<Player>(uid, std::move(record))).get();
 }
 
+base::Value World::PartOf(const std::string& uid, std::string_view path) {
+  const base::Value& neighbour = neighbours[uid];
+  if (neighbour.isRecord()) return base::path::Get(neighbour, path);
+  const Player* player = Find(uid);
+  return player ? player->Get(path) : base::Value();
+}
+
+std::string World::NameOf(const std::string& uid) {
+  const std::string name = base::DecodeBase64(PartOf(uid, "4.nickName").textOr(""));
+  return name.empty() ? uid : name;
+}
+
 Player& World::Enter(const std::string& uid) {
   if (Player* known = Find(uid)) return *known;
   // A new record in the place of a damaged one would lose the old one for good.

@@ -42,6 +42,11 @@ class World {
 
   // Null when there is no such player, or the record is damaged.
   Player* Find(const std::string& uid);
+  // Real ones and invented neighbours alike: is there such a one, a part of his record, and what he
+  // is called.
+  bool isPlayer(const std::string& uid) { return neighbours[uid].isRecord() || Find(uid); }
+  base::Value PartOf(const std::string& uid, std::string_view path);
+  std::string NameOf(const std::string& uid);
   // Makes the record of a new player; throws when the old one is damaged.
   Player& Enter(const std::string& uid);
   // At each sign-in: counts the days, and whoever was away since another one finds a reward.

@@ -14,6 +14,7 @@
 #include "hud/hud.h"
 #include "map/map_room.h"
 #include "shell/shell.h"
+#include "social/social.h"
 #include "stage/main_world_fun.h"
 #include "ui/sl_ui_maker.h"
 
@@ -35,6 +36,7 @@ class Program {
   cutscene::Cutscenes films{fights, effects.particles};
   shell::Shell shell{game, maker};
   map::MapRoom map{shell};
+  social::Social social{shell, fights};
   hub::Hub hub{shell};
   heroes::Heroes heroes{shell};
 };

@@ -203,7 +203,9 @@ void House::StateChangeHandler() {
   const bool covered =
       std::find(std::begin(covering), std::end(covering), curState()) != std::end(covering);
   if (covered) game.ground.device.layers.SetRender3D(false);
-  overlay_->topVisible(curState() != core::STATE_MAP && curState() != core::STATE_ROLE);
+  constexpr int kWholeScreens = core::STATE_MAP | core::STATE_MAIL | core::STATE_CHARROOM |
+                                core::STATE_ROLE;
+  overlay_->topVisible(!(curState() & kWholeScreens));
   overlay_->cardScrollVisible(!covered);  // with the hint round the hero
   scene_->showChest(curState() != core::STATE_ROLE);
 }

@@ -247,6 +247,7 @@ void GameCopyBase::Release() {
   scope_.Cancel();
   swing_ = {};
   desk.mind.Stop();
+  if (desk.closeComments) desk.closeComments();
   placements.Release();
   for (const auto& object : monsterCache_) object->Release(0);
   monsterCache_.clear();

@@ -273,6 +273,7 @@ void GameCopyBase::InitGuideOK() {
 }
 
 void GameCopyBase::InitParticle() {
+  if (desk.openComments) desk.openComments(*this);
   world::DisplayObject::Census census;
   if (hero_) hero_->CountEffect(census);
   if (hero_) effectsKnown_.insert(hero_->url());

@@ -34,7 +34,12 @@ struct StageDesk {
   std::function<void()> StopScript = {};
   std::function<void(const std::string& text)> caption = {};  // slides across the screen
   std::function<base::Ref<control::CountDown>()> countDown = {};  // of the skill, over its button
-  std::function<void(double progress)> addTitles = {};        // comments of the level
+  // Comments run over a stage from the one to the other: those of the level, as the hero walks on,
+  // and those of players, a JSON record a line, where they stood along this axis (0 x, 1 y, 2 z).
+  std::function<void(GameCopyBase&)> openComments = {};
+  std::function<void()> closeComments = {};
+  std::function<void(double progress)> addTitles = {};
+  std::function<void(const std::string& lines, int axis)> addPlayerTitles = {};
   // The player writes a comment on the stage, which is paused; `done` when he has, or has not.
   std::function<void(GameCopyBase&, std::function<void()> done)> writeComment = {};
 };

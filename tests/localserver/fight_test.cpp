@@ -151,6 +151,8 @@ TEST_F(FightTest, CommentsKeepOnlyWhatReadersKnow) {
   };
   EXPECT_EQ(send("level1", R"({"text":"阿七 : 冲啊","userIP":"10.0.0.1","masterPosX":5})"), "ok");
   EXPECT_EQ(send("level1", R"({"text":""})"), "err");
+  EXPECT_EQ(send("level1", R"({"text":"a","speedX":-1})"), "err");
+  EXPECT_EQ(send("level1", R"({"text":"a","fontSize":900})"), "err");
   EXPECT_EQ(send("../level1", R"({"text":"a"})"), "err");
   EXPECT_EQ(Part("0")["gameMoney"].toInt(), 5000 - 98);
   const Value lines = Ask(1109, R"({"level":"level1","num":20})")["returndata"]["getsubtitle"];

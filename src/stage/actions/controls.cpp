@@ -93,6 +93,8 @@ constexpr std::pair<std::string_view, Actions::Function> kActions[] = {
      [](GameCopyBase& stage, const Value& action, const EventContext&) {
        if (action["addType"].toInt() == 1) {
          if (stage.hero()) stage.hero()->AddDanMuPlay(action);
+         const std::string lines = stage.otherData()["danmu"]["getsubtitle"].textOr("");
+         if (stage.desk.addPlayerTitles) stage.desk.addPlayerTitles(lines, action["dir"].toInt());
        } else if (stage.desk.addTitles) {
          stage.desk.addTitles(action["curNum"].toNumber());
        }

@@ -236,4 +236,24 @@ StyledText ReadMarkup(std::string_view markup, const TextFormat& format) {
   return Reader(format).Read(markup);
 }
 
+std::string EscapeMarkup(std::string_view text) {
+  std::string markup;
+  for (const char sign : text) {
+    if (sign == '&') {
+      markup += "&amp;";
+    } else if (sign == '<') {
+      markup += "&lt;";
+    } else if (sign == '"') {
+      markup += "&quot;";
+    } else if (sign == '\'') {
+      markup += "&apos;";
+    } else if (sign == '\n') {
+      markup += "<br>";
+    } else if (sign != '\r') {
+      markup += sign;
+    }
+  }
+  return markup;
+}
+
 }  // namespace platform::draw2d

@@ -4,6 +4,7 @@
 // content stays; a "<" that opens no tag is text. Broken markup never fails.
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "platform/draw2d/text/layout/styled_text.h"
@@ -12,5 +13,7 @@ namespace platform::draw2d {
 
 // `format` is what the text has where the markup says nothing.
 StyledText ReadMarkup(std::string_view markup, const TextFormat& format);
+// Markup that shows this text as it is: for what players write.
+std::string EscapeMarkup(std::string_view text);
 
 }  // namespace platform::draw2d

@@ -1,0 +1,70 @@
+// The calls by which players meet: letters, and whom they follow or do not want to hear.
+#include "base/codec/codec.h"
+#include "base/text/text.h"
+#include "localserver/call.h"
+#include "localserver/goods.h"
+#include "localserver/letters.h"
+
+namespace localserver {
+namespace {
+
+using base::Value;
+
+constexpr int kMost = 100;  // entries of any answer
+
+int Wanted(const Value& number) { return std::clamp(number.toInt(), 0, kMost); }
+
+// Follows somebody, or no longer; so with those who are blocked.
+void Mark(Call& call, const std::string& list) {
+  constexpr std::size_t kMostMarked = 100;
+  const std::string uid = call.payload["uid"].toText();
+  const std::string path = "5." + list, entry = path + ".u" + uid;
+  if (call.payload["act"].toInt() != 0) return call.player.Delete(entry);
+  if (uid == call.player.uid()) throw Refusal("这就是你自己。");
+  if (!call.world.isPlayer(uid)) throw Refusal("没有这位玩家。");
+  if (call.player.Get(path).size() >= kMostMarked) throw Refusal("名单满了。");
+  call.player.Set(entry, Value::Record({{"nickName", base::EncodeBase64(call.world.NameOf(uid))},
+                                        {"headPic", call.world.PartOf(uid, "4.headPic").toInt()}}));
+}
+
+}  // namespace
+
+void FollowPlayer(Call& call) { Mark(call, "attention"); }
+void BlockPlayer(Call& call) { Mark(call, "goout"); }
+
+void LetterList(Call& call) {
+  Letters letters(call.world, call.player);
+  for (const Value& id : call.payload["delID"].items()) letters.Delete(id.toText());
+  call.Set("returndata", letters.All(Wanted(call.payload["pageIndex"])));
+}
+
+void LetterGifts(Call& call) {
+  call.Set("returndata", Letters(call.world, call.player).TakeGifts(call.payload["eid"].toText()));
+}
+
+void TalkList(Call& call) {
+  call.Set("returndata", Letters(call.world, call.player).Talks(Wanted(call.payload["num"])));
+}
+
+void OneTalk(Call& call) {
+  call.Set("returndata", Letters(call.world, call.player)
+                             .Talk(call.payload["uid"].toText(), Wanted(call.payload["num"])));
+}
+
+void SendLetter(Call& call) {
+  constexpr std::size_t kLongest = 300;  // UTF-16 units
+  const std::string uid = call.payload["toUid"].toText();
+  const std::string text(base::Trim(call.payload["msg"].text()));
+  if (text.empty()) throw Refusal("信里还什么都没写。");
+  if (base::Utf16Length(text) > kLongest) throw Refusal("信太长了，信封装不下。");
+  if (uid == call.player.uid()) throw Refusal("写给自己的话，记在心里就好。");
+  if (!call.world.isPlayer(uid)) throw Refusal("没有这位玩家。");
+  Letters own(call.world, call.player);
+  own.Hear(uid, call.player.uid(), text);
+  if (call.world.neighbours[uid].isRecord()) return own.AwaitAnswer(uid);
+  Player& other = *call.world.Find(uid);
+  Letters(call.world, other).Hear(call.player.uid(), call.player.uid(), text);
+  call.world.Save(other);
+}
+
+}  // namespace localserver

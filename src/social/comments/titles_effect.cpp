@@ -1,0 +1,84 @@
+#include "social/comments/titles_effect.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/ground.h"
+#include "platform/draw2d/text/measure.h"
+#include "platform/draw2d/text/text_field.h"
+#include "platform/draw2d/tree/quad.h"
+#include "world/world.h"
+#include "world/world_event.h"
+
+namespace social {
+
+using base::MakeRef;
+using namespace platform::draw2d;
+
+TitlesEffect::TitlesEffect(std::string_view text, double screenWidth, double screenHeight)
+    : screenWidth_(screenWidth) {
+  constexpr const char* kFont = "Microsoft YaHei";
+  constexpr double kSize = 30, kMargin = 12, kApart = 5;
+  constexpr std::uint32_t kWhite = 0xFFFFFF;
+  const auto size = platform::draw2d::Measure(text, {.font = kFont, .size = kSize, .bold = false});
+  const double width = size.width + 2 * kMargin, height = size.height;
+  touchable = false;
+  const auto blackSp = MakeRef<Quad>(width, height, 0x000000);
+  blackSp->SetAlpha(0.6);
+  Add(blackSp);
+  const auto title = MakeRef<TextField>(width, height, text, kFont, kSize, kWhite);
+  title->SetWordWrap(false);
+  Add(title);
+  center_ = std::floor(std::trunc(screenWidth - width) / 2);
+  last_ = -width;
+  SetPosition(screenWidth + kApart, screenHeight - height - kApart);
+  SetAlpha(0);
+  Snap();
+}
+
+// It starts fast and eases to a stop.
+double TitlesEffect::Way(double whole) { return std::ceil(std::sin(++playRate_ / 45.0) * whole); }
+
+bool TitlesEffect::Move() {
+  constexpr int kRests = 90;
+  if (x() > center_) {
+    SetX(std::max(screenWidth_ - Way(screenWidth_ - center_), center_));
+    SetAlpha(center_ > 0 ? 1 - (x() - center_) / center_ : 1);
+    return true;
+  }
+  if (x() == center_) {
+    playRate_ = 0;
+    if (++stopPlayRate_ == kRests) SetX(center_ - 1);
+    return true;
+  }
+  SetX(center_ - Way(center_ - last_));
+  SetAlpha(1 - (center_ - x()) / (center_ - last_));
+  return x() > last_;
+}
+
+Captions::Captions(core::Ground& ground, world::World& world) : ground_(ground) {
+  scope_.Own(world.scene.Listen(world::WorldEvent::ENTER_FRAME,
+                                {this, [this](base::Event&) { OnTick(); }}));
+}
+
+void Captions::CreateTextEffect(const base::Ref<Container>& container, std::string_view text) {
+  const auto size = ground_.device.equipment.gameSize();
+  const auto caption = MakeRef<TitlesEffect>(text, size.width, size.height);
+  container->Add(caption);
+  titlesEffectArr_.push_back(caption);
+}
+
+void Captions::OnTick() {
+  std::erase_if(titlesEffectArr_, [](const base::Ref<TitlesEffect>& caption) {
+    if (caption->Move()) return false;
+    caption->Dispose();
+    return true;
+  });
+}
+
+void Captions::ReleaseTextEffect() {
+  for (const auto& caption : titlesEffectArr_) caption->Dispose();
+  titlesEffectArr_.clear();
+}
+
+}  // namespace social

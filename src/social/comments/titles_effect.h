@@ -1,0 +1,48 @@
+// titles_effect.h
+// One line on a dark bar near the bottom of the screen: it slides in from the right, rests for
+// three seconds in the middle and leaves to the left. It stands still while the fight pauses.
+#pragma once
+
+#include "platform/draw2d/tree/container.h"
+
+namespace core {
+struct Ground;
+}
+namespace world {
+class World;
+}
+
+namespace social {
+
+class TitlesEffect : public platform::draw2d::Container {
+ public:
+  TitlesEffect(std::string_view text, double screenWidth, double screenHeight);
+  bool Move();  // a tick of the world; false when it is gone
+
+ private:
+  double Way(double whole);  // of this slide so far
+
+  const double screenWidth_;
+  double center_ = 0, last_ = 0;  // where it rests, and where it is gone
+  int playRate_ = 0, stopPlayRate_ = 0;
+};
+
+// All that are under way.
+class Captions : public base::Counted {
+ public:
+  Captions(core::Ground& ground, world::World& world);
+  ~Captions() override { ReleaseTextEffect(); }
+
+  void CreateTextEffect(const base::Ref<platform::draw2d::Container>& container,
+                        std::string_view text);
+  void ReleaseTextEffect();
+
+ private:
+  void OnTick();
+
+  core::Ground& ground_;
+  base::Scope scope_;
+  std::vector<base::Ref<TitlesEffect>> titlesEffectArr_;
+};
+
+}  // namespace social

@@ -1,0 +1,60 @@
+// letters.h
+// What lies in the letter box, sorted into the tabs of its screen: rules without pictures.
+#pragma once
+
+#include <array>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "base/value/value.h"
+
+namespace social {
+
+// "03/05 09:05:07" of the device's calendar.
+std::string ShortTime(double moment);
+
+struct MailRow {
+  std::string id = {};  // of the letter; of a conversation, the other player's uid
+  std::string title = {};
+  std::string time = {};  // as it is shown
+  std::string userName = {};
+  std::string text = {}, gifts = {},
+              endTime = {};  // the letter, what comes with it, until when; or ""
+  std::string headPic = {};  // a picture's path, or ""
+  base::Value props = base::Value::List();
+  double sortTime = 0;
+  bool up = false;  // ends within a day: it goes to the top
+  bool canDelete = true;
+
+  bool hasGifts() const { return props.size() > 0; }
+};
+
+class Letters {
+ public:
+  enum Tab { kHouse, kGuild, kGifts, kFriends, kTabs };
+
+  // A visit begins: so many of the newest letters are new, by the first list that comes.
+  void Open(int newMailNum);
+
+  // As the server gives them; see `localserver/letters.h`. `items`: the table of all items. `now`:
+  // the server's time.
+  void TakeLetters(const base::Value& list, const base::Value& items, double now);
+  void TakeConversations(const base::Value& conversations);
+  // The gifts of a letter were taken: {id, msgObj: {msgStr}, del}.
+  void TakeGiftAnswer(const base::Value& answer);
+
+  const std::vector<MailRow>& rows(int tab) const { return rows_[tab]; }
+  bool isNew(const MailRow& row) const { return new_.contains(row.id); }
+  void Read(const MailRow& row) { new_.erase(row.id); }
+  bool hasNew(int tab) const { return newTabs_[tab]; }
+  int firstNewTab() const;  // 0 without one
+
+ private:
+  std::array<std::vector<MailRow>, kTabs> rows_;
+  std::array<bool, kTabs> newTabs_{};
+  std::set<std::string> new_;
+  int newMailNum_ = 0;
+};
+
+}  // namespace social

@@ -1,0 +1,187 @@
+#include "social/mail/mail.h"
+
+#include "core/states/state_records.h"
+
+namespace social {
+
+using core::ModuleConfige::mail;
+using namespace core::ConstMail;
+
+namespace {
+
+constexpr const char *kModule = "mail", *kList = "mailContain", *kTabs = "MainSelectTab";
+constexpr int kHelp = 3;
+
+std::string KeyOf(std::size_t row) { return "mail_" + std::to_string(row); }
+
+}  // namespace
+
+const base::PropertyTable& Mail::properties() const {
+  static const base::PropertyTable table =
+      base::PropertyTable::Of<Mail>("Mail", &Node::Properties())
+          .Method<&Mail::TweenCallBack>("TweenCallBack", base::kData)
+          .Method<&Mail::selectTabFun>("selectTabFun", base::kData);
+  return table;
+}
+
+// ---- From opening to closing
+
+void Mail::init() {
+  if (std::exchange(isOpen_, true)) return;
+  const auto& state = GetStateItem<core::MailState>();
+  letters_.Open(state.newMailNum);
+  tab_ = state.nowMsgIndex;
+  AddEventListener(mail, getMsgType, {this, &Mail::OnLetters});
+  AddEventListener(mail, getChatMsgType, {this, &Mail::OnConversations});
+  AddEventListener(mail, getMsgProp, {this, &Mail::OnGifts});
+  AddEventListener(mail, getChatWithOtherMsgType, {this, &Mail::OnConversation});
+  maker_.MakeUIByLoadConfig(kModule, "res/cfg/uiConfigMail.cfg", {}, {this, &Mail::OnTouch}, this);
+}
+
+void Mail::release() {
+  if (!std::exchange(isOpen_, false)) return;
+  CloseDialogs();
+  RemoveEventListener(mail, getMsgType, {this, &Mail::OnLetters});
+  RemoveEventListener(mail, getChatMsgType, {this, &Mail::OnConversations});
+  RemoveEventListener(mail, getMsgProp, {this, &Mail::OnGifts});
+  RemoveEventListener(mail, getChatWithOtherMsgType, {this, &Mail::OnConversation});
+  ClearRows();
+  maker_.ReleaseSLModuleUI(kModule);
+  hasLetters_ = hasConversations_ = false;
+}
+
+void Mail::TweenCallBack(const std::string& kind) {
+  if (!isOpen_) return;
+  if (kind == "hide") return Send(cmdTypeClose);
+  GetConData({"propsCon"}, {this, [this](const Value&, const Value& tables) {
+                              if (!isOpen_) return;
+                              items_ = tables[0];
+                              Send(proxyGetMsg);
+                              Send(proxyGetChatMsg);
+                            }});
+}
+
+void Mail::Send(core::Text type, std::initializer_list<std::pair<std::string_view, Value>> more) {
+  Value order = Value::Record(more);
+  order.Set("type", type);
+  DispatchEvent(mail, cmdMail, order);
+}
+
+void Mail::CloseDialogs() {
+  if (const auto letter = std::exchange(letter_, {})) letter->Close();
+  if (const auto talk = std::exchange(talk_, {})) talk->Close();
+  if (const auto writing = std::exchange(writing_, {})) writing->Close();
+}
+
+// ---- What arrives
+
+void Mail::OnLetters(core::NoticeEvent& event) {
+  if (!event.body.isList()) return;
+  letters_.TakeLetters(event.body, items_, static_cast<double>(GetTime()));
+  hasLetters_ = true;
+  refresh();
+}
+
+void Mail::OnConversations(core::NoticeEvent& event) {
+  letters_.TakeConversations(event.body);
+  hasConversations_ = true;
+  refresh();
+}
+
+void Mail::OnGifts(core::NoticeEvent& event) {
+  letters_.TakeGiftAnswer(event.body);
+  refresh();
+}
+
+// ---- The list
+
+void Mail::refresh() {
+  if (!isOpen_ || !hasLetters_ || !hasConversations_) return;
+  if (tab_ < 0) tab_ = letters_.firstNewTab();
+  maker_.CallItemFun(kModule, kTabs, "SetSelectTab", {tab_});
+  for (int tab = 0; tab < Letters::kTabs; ++tab) {
+    maker_.ResetItemShow(kModule,
+                         Value::Record({{"key", "newTag" + std::to_string(tab)},
+                                        {"visible", letters_.hasNew(tab) && tab != tab_}}));
+  }
+  ClearRows();
+  const auto add = [this](const MailRow& row, bool isNew) {
+    constexpr int kApart = 80;
+    const auto item = MakeRef<MailItem>(maker_, row, isNew);
+    const Value place = Value::Record({{"key", KeyOf(rows_.size())},
+                                       {"y", kApart * double(rows_.size())},
+                                       {"event", 1},
+                                       {"noResetBase", true}});
+    maker_.AddItemToModule(kModule, item, place, kList);
+    rows_.push_back(item);
+  };
+  for (const MailRow& row : letters_.rows(tab_)) add(row, letters_.isNew(row));
+  if (rows_.empty()) add({.title = "暂无邮件"}, false);
+}
+
+void Mail::ClearRows() {
+  for (std::size_t i = 0; i < rows_.size(); ++i) maker_.RemoveItemFromModule(kModule, KeyOf(i));
+  rows_.clear();
+}
+
+void Mail::selectTabFun(const std::string&, const std::string& tab) {
+  tab_ = Value(tab).toInt();
+  refresh();
+}
+
+void Mail::OnTouch(const ui::ItemTouch& touch) {
+  if (touch.type != ui::SLMouseEvent::TYPE_CLICK) return;
+  if (touch.key == "uiHelpBtn") return ShowHelp(kHelp);
+  if (touch.key == "close") {
+    const auto* description = maker_.GetModuleConfig(kModule);
+    return maker_.HideSLModuleUI(
+        kModule, description ? description->data["data"]["hideTweenConfig"] : Value::None());
+  }
+  constexpr std::string_view kRow = "mail_";
+  if (touch.key.starts_with(kRow)) OpenRow(Value(touch.key.substr(kRow.size())).toInt());
+}
+
+// ---- A letter, or a conversation
+
+void Mail::OpenRow(int index) {
+  const auto& rows = letters_.rows(tab_);
+  if (index < 0 || index >= int(rows.size())) return;
+  chosen_ = rows[index];
+  if (tab_ == Letters::kFriends) {
+    constexpr int kMost = 20;
+    return Send(proxyGetChatWithOtherMsg, {{"num", kMost}, {"uid", chosen_.id}});
+  }
+  letters_.Read(chosen_);
+  rows_[index]->SetRead();
+  CloseDialogs();
+  letter_ = MakeRef<LetterBox>(maker_, chosen_,
+                               base::Callback<LetterBox::Answer>{this, &Mail::OnLetterAnswer});
+  letter_->Open();
+}
+
+void Mail::OnLetterAnswer(LetterBox::Answer answer) {
+  CloseDialogs();
+  if (answer == LetterBox::kTake) Send(proxyGetMsgProp, {{"eid", chosen_.id}});
+  if (answer == LetterBox::kDelete) Send(proxyDeleteMsg, {{"eid", Value::List({chosen_.id})}});
+}
+
+void Mail::OnConversation(core::NoticeEvent& event) {
+  if (!event.body.isList()) return;
+  CloseDialogs();
+  talk_ = MakeRef<UserChatMsgBox>(maker_, chosen_.userName, UserChatMsgBox::MessagesOf(event.body),
+                                  base::Callback<bool>{this, &Mail::OnTalkAnswer});
+  talk_->Open();
+}
+
+void Mail::OnTalkAnswer(bool replies) {
+  CloseDialogs();
+  if (!replies) return;
+  const auto send = [this, uid = chosen_.id](const std::string& text) {
+    Send(proxySendMsg, {{"uid", uid}, {"msg", text}, {"title", ""}});
+  };
+  writing_ =
+      MakeRef<SendEmail>(maker_, chosen_.userName, base::Callback<const std::string&>{this, send});
+  writing_->Open();
+}
+
+}  // namespace social

@@ -1,0 +1,53 @@
+// mail.h
+// The letter box: what the house and the guild write, gifts, and conversations with other players.
+#pragma once
+
+#include "core/patterns/base_ui.h"
+#include "social/mail/letter_box.h"
+#include "social/mail/mail_item.h"
+#include "social/mail/send_email.h"
+#include "social/mail/user_chat_msg_box.h"
+
+namespace social {
+
+class Mail : public core::BaseUi {
+ public:
+  Mail(core::GameManager& game, ui::SLUIMaker& maker) : BaseUi(game), maker_(maker) {}
+
+  void init() override;
+  void release() override;
+  void refresh() override;
+
+  const base::PropertyTable& properties() const override;
+
+ private:
+  void TweenCallBack(const std::string& kind);
+  void selectTabFun(const std::string& bar, const std::string& tab);
+  void OnTouch(const ui::ItemTouch& touch);
+  void Send(core::Text type, std::initializer_list<std::pair<std::string_view, Value>> more = {});
+
+  void OnLetters(core::NoticeEvent& event);
+  void OnConversations(core::NoticeEvent& event);
+  void OnGifts(core::NoticeEvent& event);
+  void OnConversation(core::NoticeEvent& event);
+
+  void OpenRow(int index);
+  void OnLetterAnswer(LetterBox::Answer answer);
+  void OnTalkAnswer(bool replies);
+  void CloseDialogs();
+  void ClearRows();
+
+  ui::SLUIMaker& maker_;
+  bool isOpen_ = false;
+  Letters letters_;
+  int tab_ = -1;  // none chosen yet
+  bool hasLetters_ = false, hasConversations_ = false;
+  Value items_;  // the table
+  std::vector<Ref<MailItem>> rows_;
+  MailRow chosen_;
+  Ref<LetterBox> letter_;
+  Ref<UserChatMsgBox> talk_;
+  Ref<SendEmail> writing_;
+};
+
+}  // namespace social

@@ -1,0 +1,39 @@
+#include "social/parts/pictures.h"
+
+#include "base/text/text.h"
+#include "platform/draw2d/text/measure.h"
+#include "ui/widgets/pictures/sl_scroll_grid_item.h"
+
+namespace social {
+
+Ref<Image> PictureOf(ui::SLUIMaker& maker, std::string_view name) {
+  return MakeRef<Image>(maker.fun.GetTexture(name));
+}
+
+Ref<Node> PanelOf(ui::SLUIMaker& maker, std::string_view name, double width, double height) {
+  const auto panel = MakeRef<ui::SLScrollGridItem>(maker);
+  panel->Init({name, maker.fun.GetTexture(name)});
+  panel->SetWidth(width);
+  panel->SetHeight(height);
+  return panel;
+}
+
+Ref<TextField> LineOf(const std::string& text, double size, std::uint32_t colour, bool bold,
+                      double width) {
+  constexpr const char* kFont = "Microsoft YaHei";
+  const platform::draw2d::TextFormat format{.font = kFont, .size = size, .bold = bold};
+  std::string shown = text;
+  const base::Utf16 units(text);
+  for (std::size_t length = units.size();
+       width > 0 && length > 0 && platform::draw2d::Measure(shown, format).width > width;) {
+    shown = units.sub(0, --length) + "…";
+  }
+  const auto line = MakeRef<TextField>(1, 1, "", kFont, size, colour, bold);
+  line->SetWordWrap(false);
+  line->SetMultiline(false);
+  line->SetAutoSize(TextField::AutoSize::FromLeft);
+  line->SetText(shown);
+  return line;
+}
+
+}  // namespace social

@@ -1,0 +1,18 @@
+#include "social/social.h"
+
+#include "core/names.h"
+#include "shell/shell.h"
+#include "social/mail/cmd_mail.h"
+#include "social/mail/mail.h"
+#include "social/mail/proxy_mail.h"
+
+namespace social {
+
+Social::Social(shell::Shell& shell, stage::MainWorldFun& fights) : comments(shell.maker, fights) {
+  shell.game.Module(core::ModuleConfige::mail)
+      .Ui<Mail>(shell.maker)
+      .Command<CmdMail>(core::ConstMail::cmdMail)
+      .Proxy<ProxyMail>(core::ConstMail::proxyMail);
+}
+
+}  // namespace social

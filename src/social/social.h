@@ -1,0 +1,25 @@
+// social.h
+// Where players meet. Made once, after the shell; it opens the hub's doors to its screens, and
+// brings comments into the fights.
+//
+//   comments/   what runs over a fight, and the panel to write it
+//   mail/       letters with gifts, conversations
+//   parts/      what the screens are made of
+#pragma once
+
+#include "social/comments/comments.h"
+
+namespace shell {
+class Shell;
+}
+
+namespace social {
+
+class Social : public base::Counted {
+ public:
+  Social(shell::Shell& shell, stage::MainWorldFun& fights);
+
+  Comments comments;
+};
+
+}  // namespace social

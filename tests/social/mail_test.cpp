@@ -1,0 +1,148 @@
+// The letter box: its rules, and as a player uses it.
+#include <gtest/gtest.h>
+
+#include "base/codec/json.h"
+#include "base/time/dates.h"
+#include "social/mail/letters.h"
+#include "tests/social/social_game.h"
+
+namespace {
+
+using base::Value;
+using social::Letters;
+
+Value LetterOf(int id, const char* time, const char* content) {
+  const Value envelope = Value::Record({{"pushTime", time}, {"msgStr", content}});
+  return Value::Record({{"id", id}, {"msg", *base::WriteJson(envelope)}});
+}
+
+TEST(Letters, TheyAreSortedIntoTabsAndThoseThatEndSoonStandFirst) {
+  const double now = base::ParseServerTime("2026-03-05 12:00:00");
+  const Value items =
+      base::ParseJson(R"({"a":{"name":"面","picID":1},"b":{"name":"茶","picID":2}})");
+  const char* soon = R"({"msgType":0,"title":"x","endT":"2026-03-06 11:00:00"})";
+  const Value list = Value::List({
+      LetterOf(1, "2026-03-05 09:00:00", R"({"msgType":1,"title":"guild"})"),
+      LetterOf(
+          2, "2026-03-05 10:00:00",
+          R"({"msgType":1,"props":[{"type":"prop","id":"a","num":2},{"type":"prop","id":"b","num":1},{"type":"prop","id":"?","num":1}]})"),
+      LetterOf(3, "2026-03-05 11:00:00", R"({"msgType":2,"userName":"GM","nd":1})"),
+      LetterOf(4, "2026-03-05 08:00:00", soon),
+      LetterOf(5, "2026-03-05 07:00:00", soon),
+      LetterOf(6, "2026-03-05 06:00:00", "{broken"),
+      LetterOf(7, "", "7"),
+  });
+  Letters letters;
+  letters.Open(2);
+  letters.TakeLetters(list, items, now);
+  EXPECT_EQ(letters.rows(Letters::kGuild).size(), 1u);
+  ASSERT_EQ(letters.rows(Letters::kGifts).size(), 1u);
+  EXPECT_EQ(letters.rows(Letters::kGifts)[0].gifts, "(面X2茶X1)");
+  EXPECT_EQ(letters.rows(Letters::kGifts)[0].headPic, "res/nomalRes/props/2.png");
+  std::string house;
+  for (const auto& row : letters.rows(Letters::kHouse)) house += row.id;
+  EXPECT_EQ(house, "543");
+  EXPECT_FALSE(letters.rows(Letters::kHouse)[2].canDelete);
+  EXPECT_EQ(letters.rows(Letters::kHouse)[0].time, "今天过期哦~");
+
+  // The two newest are new, and a later list makes no other one new.
+  EXPECT_TRUE(letters.hasNew(Letters::kHouse) && letters.hasNew(Letters::kGifts));
+  EXPECT_FALSE(letters.hasNew(Letters::kGuild));
+  letters.Read(letters.rows(Letters::kGifts)[0]);
+  letters.TakeLetters(list, items, now);
+  EXPECT_FALSE(letters.isNew(letters.rows(Letters::kGifts)[0]));
+  EXPECT_FALSE(letters.isNew(letters.rows(Letters::kHouse)[0]));
+
+  letters.TakeGiftAnswer(base::ParseJson(R"({"id":2,"msgObj":{"msgStr":"{\"title\":\"t\"}"}})"));
+  EXPECT_FALSE(letters.rows(Letters::kGifts)[0].hasGifts());
+  letters.TakeGiftAnswer(base::ParseJson(R"({"id":2,"msgObj":{"msgStr":"{}"},"del":1})"));
+  EXPECT_TRUE(letters.rows(Letters::kGifts).empty());
+}
+
+TEST(Mail, TheWelcomeBringsGifts) {
+  SocialGame test;
+  ASSERT_TRUE(test.ComeHome());
+  test.Heartbeat();
+  EXPECT_EQ(test.game.badges.GetMenuTipNum(core::ConstShell::menuTypeMail), 2);
+  ASSERT_TRUE(test.OpenFromMenu("EMAIL_BTN"));
+  ASSERT_TRUE(test.Until([&] { return test.Shows("mail_0"); }, 0.3));
+  test.Step(10);
+  EXPECT_TRUE(test.Shows("给新邻居的信") || test.Shows("欢迎住进来"));
+  ASSERT_TRUE(test.Tap("礼物"));
+  test.Step(5);
+  test.Save("mail");
+  const int before = test.Own("2.props.p1.num").toInt();
+  ASSERT_TRUE(test.Press("欢迎住进来"));
+  test.Save("mail_letter");
+  ASSERT_TRUE(test.Press("take"));
+  EXPECT_EQ(test.Own("2.props.p1.num").toInt(), before + 2);
+  ASSERT_TRUE(test.Press("欢迎住进来"));
+  test.Save("mail_taken");
+  ASSERT_TRUE(test.Press("delete"));
+  EXPECT_TRUE(test.Shows("暂无邮件"));
+  ASSERT_TRUE(test.Press("mail_0"));
+  EXPECT_FALSE(test.Shows("take"));
+  ASSERT_TRUE(test.Press("close"));
+  EXPECT_EQ(test.game.facade.curState(), int(core::STATE_HOUSE));
+}
+
+TEST(Mail, AConversationIsReadAndAnswered) {
+  std::int64_t now = 1'772'700'000'000;
+  SocialGame test({.epochMs = [&] { return now; }});
+  ASSERT_TRUE(test.ComeHome());
+  const auto write = [&](const char* text) {
+    test.game.facade.DispatchEvent(core::ModuleConfige::mail, core::ConstMail::cmdMail,
+                                   Value::Record({{"type", core::ConstMail::proxySendMsg},
+                                                  {"uid", "103"},
+                                                  {"msg", text},
+                                                  {"title", ""}}));
+    test.Step(3);
+  };
+  write("周五踢馆你来不来？\n就差你一个了。");
+  write("<b>行</b>，打完我请夜宵。");
+  now += 61'000;
+  test.Heartbeat();
+  EXPECT_EQ(test.game.badges.GetMenuTipNum(core::ConstShell::menuTypeMail), 3);  // one has answered
+  ASSERT_TRUE(test.OpenFromMenu("EMAIL_BTN"));
+  ASSERT_TRUE(test.Until([&] { return test.Shows("mail_0"); }, 0.3));
+  ASSERT_TRUE(test.Tap("朋友"));
+  test.Step(5);
+  ASSERT_TRUE(test.Press("mail_0"));
+  EXPECT_TRUE(test.Shows("<b>行</b>，打完我请夜宵。"));
+  test.Save("conversation");
+  ASSERT_TRUE(test.Press("sendButton"));
+  ASSERT_TRUE(test.Tap("text"));
+  test.driver.Type("那我带两双筷子。");
+  test.Save("write_letter_typing");
+  test.driver.Key(platform::app::key::kEnter);
+  test.Step(2);
+  test.Save("write_letter");
+  ASSERT_TRUE(test.Press("send"));
+  EXPECT_FALSE(test.Shows("send"));
+  ASSERT_TRUE(test.Press("mail_0"));
+  EXPECT_TRUE(test.Shows("那我带两双筷子。"));
+  test.game.backKey.Exit(true);  // out of the screen, with the box open
+  test.Step(20);
+  EXPECT_FALSE(test.Shows("sendButton"));
+  EXPECT_EQ(test.game.facade.curState(), int(core::STATE_HOUSE));
+  ASSERT_TRUE(test.OpenFromMenu("EMAIL_BTN"));
+}
+
+TEST(Mail, TroubleIsTold) {
+  SocialGame test;
+  ASSERT_TRUE(test.ComeHome());
+  using Failure = localserver::LocalServer::Failure;
+  test.server.FailNext("1203", Failure::CutOff);
+  ASSERT_TRUE(test.OpenFromMenu("EMAIL_BTN"));
+  test.Step(40);
+  EXPECT_EQ(test.Read(), "网络连接不给力，稍后再试吧~");
+  test.game.facade.DispatchEvent(core::ModuleConfige::mail, core::ConstMail::cmdMail,
+                                 Value::Record({{"type", core::ConstMail::proxySendMsg},
+                                                {"uid", "nobody"},
+                                                {"msg", "a"},
+                                                {"title", ""}}));
+  test.Step(5);
+  EXPECT_EQ(test.Read(), "没有这位玩家。");
+}
+
+}  // namespace
