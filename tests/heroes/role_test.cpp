@@ -26,20 +26,30 @@ TEST(Role, ThreeStrokesRaiseAClothing) {
 }
 
 TEST(Role, AnOutfitIsTriedOnBoughtAndWorn) {
-  HeroesGame test;
+  HeroesGame test({.newcomer = R"({"0":{"gameMoney":9000,"guideRemember":{"first":1}}})"});
   ASSERT_TRUE(test.ComeHome());
-  test.Update({"0|gameMoney|9000"});
   ASSERT_TRUE(test.Open({60, 60}, core::STATE_ROLE));
   ASSERT_TRUE(test.Tap("dress1"));
   test.Step(60);
   test.Save("outfit");
   ASSERT_TRUE(test.Tap("btn_buy"));
-  ASSERT_TRUE(test.Until([&] { return !test.message().empty(); }, 0.2));
-  EXPECT_NE(test.Read().find("金币"), std::string::npos) << "the server knows of 5000";
+  ASSERT_TRUE(test.Until([&] { return test.Gold() == 3000; }, 0.2));
+  test.Step(5);
+  EXPECT_TRUE(test.Shows("btn_improve"));
+  // He goes in what he has on, and his old clothing hangs in the wardrobe.
   test.Tap("close");
-  test.Step(30);
-  EXPECT_EQ(test.game.facade.curState(), core::STATE_HOUSE);
+  const auto worn = [&] { return test.Own("1.roles.role0.dress.dress0.id").toText(); };
+  ASSERT_TRUE(test.Until([&] { return worn() == "fas2"; }, 0.2));
+  EXPECT_EQ(test.Own("2.fas.f1.id").toText(), "fas0");
+  ASSERT_TRUE(test.Until([&] { return test.game.facade.curState() == core::STATE_HOUSE; }, 0.2));
   EXPECT_TRUE(test.Until([&] { return test.Stands(); }, 0.2));
+
+  // The other outfit costs diamonds, which he lacks.
+  ASSERT_TRUE(test.Open({60, 60}, core::STATE_ROLE));
+  ASSERT_TRUE(test.Tap("dress2"));
+  ASSERT_TRUE(test.Tap("btn_buy"));
+  ASSERT_TRUE(test.Until([&] { return !test.message().empty(); }, 0.2));
+  EXPECT_NE(test.Read().find("钻石"), std::string::npos);
 }
 
 }  // namespace

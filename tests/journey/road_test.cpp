@@ -86,8 +86,8 @@ class Player {
   bool GoHome(int home = core::STATE_MAP) {
     constexpr int kMost = 20;
     for (int taps = 0; taps < kMost; ++taps) {
-      if (program.game.facade.curState() == home) return true;
-      Await([] { return false; }, 45);
+      const auto isHome = [&] { return program.game.facade.curState() == home; };
+      if (Await(isHome, 45)) return true;  // a further tap would open a door there
       Save("result" + std::to_string(taps));
       driver.Tap({900, 600});
     }
@@ -205,6 +205,17 @@ TEST(Road, TheTutorialPointsAtTheRightPlacesOnEveryScreen) {
     EXPECT_TRUE(player.Await([&] { return player.program.fights.currentGame().get() != nullptr; }))
         << size.width;
   }
+}
+
+TEST(Road, AnOutfitIsWornInTheFight) {
+  Player player(R"({"0":{"guideRemember":{"first":1}},
+                    "1":{"roles":{"role0":{"dress":{"dress0":{"id":"fas2"}}}}}})");
+  ASSERT_TRUE(player.Begin());
+  ASSERT_TRUE(player.Fight());
+  player.Await([] { return false; }, 60);
+  player.Save("raincoat");
+  EXPECT_TRUE(player.Play());
+  ASSERT_TRUE(player.GoHome());
 }
 
 TEST(Road, TheBookLeadsToAPracticeFightAndBackToTheHub) {
