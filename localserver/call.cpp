@@ -29,6 +29,21 @@ const std::map<Request, CallFunction>& Calls() {
       {Request::HELP_PANEL, HelpPanel},
       {Request::ACTIVITY_PANEL, ActivityPanel},
 
+      {Request::GUILD_LIST, GuildList},
+      {Request::GUILD_INFO, GuildInfo},
+      {Request::GUILD_CREATE, CreateGuild},
+      {Request::GUILD_APPOINT, AppointMember},
+      {Request::GUILD_APPLY, ApplyToGuild},
+      {Request::GUILD_ANSWER_APPLICATION, AnswerApplication},
+      {Request::GUILD_LEAVE, LeaveGuild},
+      {Request::GUILD_LOG, GuildNews},
+      {Request::GUILD_DISSOLVE, DissolveGuild},
+      {Request::GUILD_EXPEL, ExpelMember},
+      {Request::GUILD_EDIT, EditGuild},
+      {Request::GUILD_SEIZE, SeizeGuild},
+      {Request::GUILD_WELFARE, GuildWelfare},
+      {Request::GUILD_ACTION, GuildAction},
+
       {Request::CLOTH_BUY, BuyClothing},
       {Request::CLOTH_EQUIP, WearClothing},
       {Request::CLOTH_FORGE, ForgeClothing},
@@ -79,7 +94,13 @@ bool SpeaksByAct(int request) {
                                    Request::SKILL_LEVEL,
                                    Request::VOICE_FEE,       Request::USER_ATTENTION,
                                    Request::USER_BLACKLIST,  Request::MAIL_GETMSG,
-                                   Request::MAIL_SENDCHATMSG, Request::MAIL_GETMSGPROP};
+                                   Request::MAIL_SENDCHATMSG, Request::MAIL_GETMSGPROP,
+                                   Request::ACTIVITY_PANEL,
+                                   Request::GUILD_APPOINT,   Request::GUILD_APPLY,
+                                   Request::GUILD_LEAVE,     Request::GUILD_ANSWER_APPLICATION,
+                                   Request::GUILD_DISSOLVE,  Request::GUILD_EXPEL,
+                                   Request::GUILD_EDIT,      Request::GUILD_SEIZE,
+                                   Request::GUILD_WELFARE,   Request::GUILD_ACTION};
   return std::ranges::find(kRequests, static_cast<Request>(request)) != std::end(kRequests);
 }
 
@@ -87,6 +108,18 @@ base::Value ListOf(const std::vector<std::string>& texts) {
   base::Value list = base::Value::List();
   for (const std::string& text : texts) list.Push(text);
   return list;
+}
+
+// Guilds go on without the player: what others have done to him he learns all the same.
+base::Value Refuse(World& world, Player& player, int request, const std::string& text) {
+  AlignGuild(world, player);
+  const Player::Changes changes = player.TakeChanges();
+  std::vector<std::string> acts = changes.acts;
+  if (SpeaksByAct(request)) acts.insert(acts.begin(), "msg|" + text);
+  base::Value reply = Call::Error(text);
+  if (!changes.updates.empty()) reply.Set("update", ListOf(changes.updates));
+  if (!acts.empty()) reply.Set("act", ListOf(acts));
+  return reply;
 }
 
 }  // namespace
@@ -118,20 +151,21 @@ base::Value Call::Error(const std::string& text, const std::string& act) {
 base::Value Answer(World& world, Player& player, int request, base::Value payload) {
   const CallFunction function = FindCall(request);
   if (!function) return Call::Error("Request " + std::to_string(request) + " is not available.");
-  const Player before(player.uid(), player.record().Clone());
+  const Player before = player.Copy();
   try {
+    AlignGuild(world, player);
     const bool rested = RecoverStamina(world, player);
     player.MaySaveLater();
     Call call(world, player, std::move(payload));
     function(call);
+    AlignGuild(world, player);
     if (rested && !isRested(player)) player.Set("0.lastaddTime", world.nowText());
     const Player::Changes changes = player.TakeChanges();
     if (changes.unsaved) world.Save(player);
     return call.Finish(changes);
   } catch (const Refusal& refusal) {
     player = before;
-    const std::string text = refusal.what();
-    return Call::Error(text, SpeaksByAct(request) ? "msg|" + text : "");
+    return Refuse(world, player, request, refusal.what());
   } catch (...) {
     player = before;
     throw;

@@ -82,6 +82,22 @@ void NoGoods(Call& call);
 void BuyItem(Call& call);
 // The numbers of what the shop sells today.
 base::Value GoodsOnSale(const World& world);
+// Guilds
+void GuildList(Call& call);
+void GuildInfo(Call& call);
+void CreateGuild(Call& call);
+void ApplyToGuild(Call& call);
+void AnswerApplication(Call& call);
+void AppointMember(Call& call);
+void ExpelMember(Call& call);
+void LeaveGuild(Call& call);
+void DissolveGuild(Call& call);
+void EditGuild(Call& call);
+void SeizeGuild(Call& call);
+void GuildWelfare(Call& call);
+void GuildNews(Call& call);
+void GuildAction(Call& call);
+void GuildGift(Call& call);
 // A fight
 void FightTicket(Call& call);
 void FightResult(Call& call);
@@ -113,6 +129,8 @@ void WriteFighter(Call& call, const Fight& fight);
 
 // Has the player all stamina points?
 bool isRested(const Player& player);
+// What the invented neighbours do for their guilds, and for that of the caller.
+void LetNeighboursAct(World& world, const Player& caller);
 // Gives the points that have come back since the last call; true when none was missing. Their time
 // is counted from the moment at which the first one is spent.
 bool RecoverStamina(World& world, Player& player);

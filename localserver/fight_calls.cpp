@@ -10,6 +10,7 @@
 #include "localserver/call.h"
 #include "localserver/fights.h"
 #include "localserver/goods.h"
+#include "localserver/guilds/guild_fights.h"
 
 namespace localserver {
 namespace {
@@ -17,7 +18,7 @@ namespace {
 using base::Value;
 
 // The running fight stands in the record beside the parts that clients may read:
-// {upload, revived, assists}, and when it is over {proof, result}.
+// {upload, paid, revived, assists}, and when it is over {proof, result}.
 constexpr const char* kTicket = "ticket";
 
 // The level of a stage, when the content has it; else a refusal.
@@ -83,8 +84,9 @@ void WriteFighter(Call& call, const Fight& fight) {
 void FightTicket(Call& call) {
   const Fight fight(call.world, call.payload);
   CheckEntry(call.world, call.player, fight);
+  const int paid = fight.isOfGuilds() ? BeginGuildFight(call, fight) : 0;
   WriteFighter(call, fight);
-  call.player.Keep(kTicket, Value::Record({{"upload", call.payload.Clone()}}));
+  call.player.Keep(kTicket, Value::Record({{"upload", call.payload.Clone()}, {"paid", paid}}));
   Value answer = call.returndata();
   answer.Set("combineObject", Value::Record());
   for (const char* key : {"algorithmName", "algorithm", "algorithmParam"}) answer.Set(key, "");
@@ -105,6 +107,7 @@ void FightResult(Call& call) {
   Value answer = call.returndata();
   Copy(AnswerOf(judged), answer);
   if (judged.rate > 0) PayAndReward(call.world, player, fight, answer);
+  if (judged.rate > 0 && fight.isOfGuilds()) WinGuildFight(call, fight, ticket, answer);
   KeepProgress(call.world, player, fight, judged);
   player.Keep(kTicket, Value::Record({{"proof", proof}, {"result", answer.Clone()}}));
 }

@@ -19,7 +19,11 @@ using base::Value;
 
 constexpr std::size_t kMostItems = 8;  // taken along into one fight
 
+constexpr int kRankingFight = 4;  // the client's `ht`
+
 Fight::Kind KindOf(const Value& upload) {
+  if (upload.has("a_gang_id")) return Fight::Hall;
+  if (upload["ht"].toInt() == kRankingFight) return Fight::Ranking;
   const int type = upload["gameType"].toInt();
   if (type == Fight::Story || type == Fight::Activity || type == Fight::Practice) {
     return static_cast<Fight::Kind>(type);
@@ -103,11 +107,13 @@ Fight::Fight(const World& world, const Value& upload)
       hero(upload["roleid"].textOr("role0")),
       place{upload["gr_id"].toInt(), upload["in_id"].toInt()},
       activity(upload["actid"].toInt()),
+      guild(upload[kind == Hall ? "a_gang_id" : "a_uid"].textOr("")),
       items(EachOnce(upload["propAddArr"])) {
   if (kind == Story) stage = common::StageOf(world.tables.Get("instance"), place);
   if (kind == Activity) {
     stage = world.tables.Get("activityInstance")[fmt::format("instance{}", activity)];
   }
+  if (isOfGuilds()) stage = world.tables.Get("gang")[kind == Hall ? "tginstance" : "pwsinstance"];
   if (kind != Practice && !stage.isRecord()) throw Refusal("没有这个关卡。");
 }
 
@@ -202,6 +208,7 @@ Judgement Judge(const Value& report) {
 
 void KeepProgress(const World& world, Player& player, const Fight& fight, const Judgement& judged) {
   const bool won = judged.rate > 0;
+  if (fight.isOfGuilds()) return;
   if (fight.kind == Fight::Activity) {
     if (!won) return;
     CountPlay(world, player, fight);

@@ -11,9 +11,11 @@
 namespace localserver {
 
 struct Fight {
-  enum Kind { Story = 0, Activity = 1, Practice = 10 };
+  // The two of guilds are known by what they are told beside their type.
+  enum Kind { Story = 0, Activity = 1, Practice = 10, Hall, Ranking };
 
-  // From what the client tells: {gameType, roleid, gr_id, in_id, actid, propAddArr}. Refuses a
+  // From what the client tells: {gameType, roleid, gr_id, in_id, actid, propAddArr} and, of a guild
+  // that is challenged, a_gang_id or {ht, a_uid}. Refuses a
   // stage that does not exist.
   Fight(const World& world, const base::Value& upload);
 
@@ -21,9 +23,11 @@ struct Fight {
   std::string hero;          // "role0"
   common::StagePlace place;  // in the story
   int activity;              // the number of an activity
+  std::string guild;         // that is challenged
   base::Value stage;         // its record in the tables
   base::Value items;         // taken along, each once
 
+  bool isOfGuilds() const { return kind == Hall || kind == Ranking; }
   base::Value costs() const;
 };
 

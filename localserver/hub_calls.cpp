@@ -17,17 +17,14 @@ void LookUpPlayers(Call& call) {
   const auto uids = call.payload["uidArr"].items();
   for (const base::Value& wanted : uids.first(std::min(uids.size(), kMostPlayers))) {
     const std::string uid = wanted.toText();
-    const base::Value& neighbour = call.world.neighbours[uid];
-    const Player invented(uid, neighbour);
-    const Player* player = neighbour.isRecord() ? &invented : call.world.Find(uid);
-    if (!player) continue;
-    base::Value entry = base::Value::Record({{"vipLevel", player->Get("0.vipLevel").intOr(0)}});
+    if (!call.world.isPlayer(uid)) continue;
+    base::Value entry = base::Value::Record({{"vipLevel", call.world.PartOf(uid, "0.vipLevel").intOr(0)}});
     for (const char* key : {"nickName", "headType", "headPic", "headTime"}) {
-      const base::Value value = player->Get(std::string("4.") + key);
+      const base::Value value = call.world.PartOf(uid, std::string("4.") + key);
       if (!value.isNothing()) entry.Set(key, value);
     }
     if (call.payload["type"].toInt() == 3) {
-      entry.Set("headData", player->Get("9.headData").textOr(""));
+      entry.Set("headData", call.world.PartOf(uid, "9.headData").textOr(""));
     }
     players.Set(uid, entry);
   }

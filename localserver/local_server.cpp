@@ -140,7 +140,8 @@ LocalServer::Inside::Inside(const Options& given) : options(given) {
                      .epochMs = options.epochMs ? options.epochMs : DeviceTime,
                      .seed = options.seed,
                      .firstFight = options.firstFight,
-                     .newcomer = options.newcomer},
+                     .newcomer = options.newcomer,
+                     .lively = options.lively},
       address);
 
   http.Get("/servers.json", [this](const Request&, Response& response) {

@@ -21,6 +21,7 @@ class LocalServer {
     std::uint64_t seed = 1;
     bool firstFight = false;  // new players fight before they see anything else
     std::string newcomer;     // JSON: what new players have beside the usual, as in their record
+    bool lively = false;      // the invented neighbours do something of themselves
     int listed = 1;           // servers in the list, all of them this one: for tests of the chooser
   };
   // Throws when the data cannot be read or no port is free.

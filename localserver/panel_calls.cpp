@@ -18,7 +18,10 @@ void HelpPanel(Call& call) {
   call.Act("crateUI|" + base::WriteJson(panel).value());
 }
 
-// Activities bring theirs along; so far there are none.
-void ActivityPanel(Call& call) { call.Act("msg|这里还在装修，过些日子再来看看。"); }
+// Activities bring theirs along.
+void ActivityPanel(Call& call) {
+  if (call.payload["atype"].text() == "gangGift") return GuildGift(call);
+  call.Act("msg|这里还在装修，过些日子再来看看。");
+}
 
 }  // namespace localserver

@@ -61,6 +61,12 @@ void Player::Delete(std::string_view path) {
   unsaved_ = true;
 }
 
+Player Player::Copy() const {
+  Player copy = *this;
+  copy.record_ = record_.Clone();
+  return copy;
+}
+
 Player::Changes Player::TakeChanges() {
   Changes changes;
   for (const std::string& path : changed_) changes.updates.push_back(UpdateOf(path, Get(path)));

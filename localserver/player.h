@@ -34,6 +34,9 @@ class Player {
   // Tells it once more: the client asks again when it has missed an answer.
   void Repeat(std::string_view path) { Note(std::string(path)); }
 
+  // With a record of its own.
+  Player Copy() const;
+
   // What has changed so far comes back by itself when it is lost: it may wait for the next save.
   void MaySaveLater() { unsaved_ = false; }
 

@@ -1,18 +1,13 @@
 // What players are called, how they look to others, and by what account they come in.
 #include "base/codec/codec.h"
-#include "base/text/text.h"
 #include "localserver/call.h"
+#include "localserver/names.h"
 #include "protocol/constants.h"
 
 namespace localserver {
 namespace {
 
 constexpr std::size_t kLongestName = 6;
-
-bool mayStandInName(char16_t sign) {
-  return (sign >= u'0' && sign <= u'9') || (sign >= u'a' && sign <= u'z') ||
-         (sign >= u'A' && sign <= u'Z') || (sign >= u'一' && sign <= u'龥');
-}
 
 // Changes cost diamonds, as many as the table "pubinfo" says.
 void Pay(Call& call, const char* price) {
@@ -26,11 +21,7 @@ void Pay(Call& call, const char* price) {
 // The first name is free.
 void ChangeNickname(Call& call) {
   const std::string name = base::DecodeBase64(call.payload["nickName"].textOr(""));
-  const std::u16string signs = base::Utf16(name).units();
-  if (signs.empty() || signs.size() > kLongestName ||
-      !std::all_of(signs.begin(), signs.end(), mayStandInName)) {
-    throw Refusal("名字要用1到6个汉字、字母或数字。");
-  }
+  if (!IsName(name, 1, kLongestName)) throw Refusal("名字要用1到6个汉字、字母或数字。");
   Player& player = call.player;
   const bool first = player.Get("4.nickName").textOr("").empty();
   if (!first) Pay(call, "cgNameNeed");

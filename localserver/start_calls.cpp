@@ -18,7 +18,9 @@ std::string PathOf(const base::Value& wire) {
 }
 
 bool isPublic(const std::string& path) {
-  return path == "4" || path.starts_with("4.") || path == "0.vipLevel";
+  // The last three tell a guild who wants to come in.
+  return path == "4" || path.starts_with("4.") || path == "0.vipLevel" ||
+         path == "0.analytics.days" || path == "7.war.now_g" || path == "7.war.now_i";
 }
 
 }  // namespace
@@ -36,6 +38,7 @@ void OneTable(Call& call) {
 }
 
 void Heartbeat(Call& call) {
+  if (call.world.lively()) LetNeighboursAct(call.world, call.player);
   call.Set("timestamp", call.world.now());
   call.Set("activities", base::Value::Record({{"ico", ""}, {"btns", base::Value::Record()}}));
   base::Value data = call.returndata();
@@ -48,12 +51,11 @@ void Heartbeat(Call& call) {
 void Record(Call& call) {
   const std::string uid = call.payload["uid"].textOr(call.player.uid());
   const bool own = uid == call.player.uid();
-  const Player* player = own ? &call.player : call.world.Find(uid);
-  if (!player) throw Refusal("没有这位玩家。");
+  if (!own && !call.world.isPlayer(uid)) throw Refusal("没有这位玩家。");
   for (const base::Value& wanted : call.payload["p"].items()) {
     const std::string path = PathOf(wanted);
     if (!own && !isPublic(path)) throw Refusal("这份资料不公开。");
-    base::Value part = player->Get(path);
+    base::Value part = own ? call.player.Get(path) : call.world.PartOf(uid, path);
     // Each category that was asked for is there.
     if (part.isNothing() && path.size() == 1) part = base::Value::Record();
     if (!part.isNothing()) base::path::Merge(call.returndata(), part, path);

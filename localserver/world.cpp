@@ -41,6 +41,7 @@ World::World(const Options& options, const std::string& address)
       neighbours(ReadNeighbours(content)),
       accounts(options.data),
       comments(options.data),
+      guilds(options.data, content),
       random(options.seed),
       options_(options),
       data_(options.data) {

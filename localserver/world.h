@@ -12,6 +12,7 @@
 #include "base/numbers/random.h"
 #include "localserver/accounts.h"
 #include "localserver/comments.h"
+#include "localserver/guilds/guild_book.h"
 #include "localserver/player.h"
 #include "localserver/tables.h"
 
@@ -29,6 +30,7 @@ class World {
     std::uint64_t seed = 1;
     bool firstFight = false;  // new players fight before they see anything else
     std::string newcomer;     // JSON: what new players have beside the usual
+    bool lively = false;      // the neighbours do something of themselves
   };
   World(const Options& options, const std::string& address);
 
@@ -38,6 +40,7 @@ class World {
   const base::Value neighbours;
   Accounts accounts;
   Comments comments;
+  GuildBook guilds;
   base::Random random;
 
   // Null when there is no such player, or the record is damaged.
@@ -54,6 +57,7 @@ class World {
   // Only then may the change be told to anybody. Throws a Refusal when the disk is full.
   void Save(const Player& player);
 
+  bool lively() const { return options_.lively; }
   bool seesFirstFight(const Player& player) const;
   // Adds a line to the log among the data: what clients report.
   void Log(std::string_view text);

@@ -9,6 +9,7 @@
 #include "core/ground.h"
 #include "cutscene/cutscenes.h"
 #include "effects/effect_manager.h"
+#include "guild/guild_room.h"
 #include "heroes/heroes.h"
 #include "hub/hub.h"
 #include "hud/hud.h"
@@ -36,6 +37,7 @@ class Program {
   cutscene::Cutscenes films{fights, effects.particles};
   shell::Shell shell{game, maker};
   map::MapRoom map{shell};
+  guild::GuildRoom guild{shell};
   social::Social social{shell, fights};
   hub::Hub hub{shell};
   heroes::Heroes heroes{shell};

@@ -9,8 +9,18 @@ namespace showroom {
 
 using platform::storage::Files;
 
-PlayerPage::PlayerPage(platform::app::Application& app, std::string record)
-    : server_({.data = folder_.path("server"),
+namespace {
+
+std::string Prepared(std::string folder, const std::function<void(const std::string&)>& prepare) {
+  if (prepare) prepare(folder);
+  return folder;
+}
+
+}  // namespace
+
+PlayerPage::PlayerPage(platform::app::Application& app, std::string record,
+                       const std::function<void(const std::string& server)>& prepare)
+    : server_({.data = Prepared(folder_.path("server"), prepare),
                .content = Files::UsualPlaces().application,
                .newcomer = std::move(record)}),
       program_(app,

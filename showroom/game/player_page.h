@@ -13,8 +13,10 @@ namespace showroom {
 
 class PlayerPage : public base::Counted {
  public:
-  // `record`: JSON, see `LocalServer::Options::newcomer`.
-  explicit PlayerPage(platform::app::Application& app, std::string record = kKnowsTheWay);
+  // `record`: JSON, see `LocalServer::Options::newcomer`. `prepare` may write into the folder of the
+  // server's data before it starts.
+  explicit PlayerPage(platform::app::Application& app, std::string record = kKnowsTheWay,
+                      const std::function<void(const std::string& server)>& prepare = {});
 
   // A picture is taken at once: goes on until the page has shown what it wants to.
   void Await();

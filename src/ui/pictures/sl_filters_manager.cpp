@@ -13,6 +13,7 @@ SLFiltersManager::SLFiltersManager() {
       {"GlowFilters_Yellow", Glow{.colour = 0xFF6600, .blurX = 2, .blurY = 2}},
       {"GlowFilters_Coffee",
        Glow{.colour = 0x3C2300, .blurX = 3.5, .blurY = 3.5, .strength = 4.97}},
+      {"GlowFilters_Ink", Glow{.colour = 0x141B2D, .blurX = 6, .blurY = 6, .strength = 12}},
       {"DropShadowFilters_Coffee",
        DropShadow{.distance = 1.8, .angle = 90, .colour = 0x3C2300, .blurX = 1.2, .blurY = 1.2}}};
   for (const auto& [name, filter] : filters) {

@@ -184,6 +184,7 @@ const base::PropertyTable& SLTextfield::Properties() {
               "displayAsPassword")
           .Bool<&SLTextfield::allUseDevFont, &SLTextfield::SetAllUseDevFont>("allUseDevFont")
           .Bool<&SLTextfield::textToImage>("textToImage")
+          .Bool<&SLTextfield::markup>("markup")
           .Value<&SLTextfield::textFilters, &SLTextfield::SetTextFilters>("textFilters")
           .Text<&SLTextfield::filters, &SLTextfield::SetFilters>("filters")
           .Text<nullptr, &SLTextfield::SetAcross>("hAlign")

@@ -1,0 +1,269 @@
+#include "guild/data/my_gang_data.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <memory>
+#include <tuple>
+
+#include "base/text/safe_path.h"
+#include "base/text/text.h"
+#include "base/time/dates.h"
+#include "common/encoding.h"
+#include "core/ground.h"
+#include "guild/const_gang.h"
+#include "guild/data/gang_list_data.h"
+#include "platform/draw2d/text/measure.h"
+
+namespace guild {
+
+using base::Value;
+using core::Request;
+
+namespace {
+
+constexpr double kNewsWidth = 678;  // of a line, in the measuring font
+
+std::string UidOf(std::string_view key) { return std::string(key.substr(std::min<std::size_t>(1, key.size()))); }
+
+std::string NameIn(const Value& players, const std::string& uid) {
+  const Value& name = players[uid]["nickName"];
+  return name.toBool() ? name.toText() : uid;
+}
+
+}  // namespace
+
+std::string CutText(const std::string& text, double width) {
+  const platform::draw2d::TextFormat format{.size = 23, .bold = true};
+  const double whole = platform::draw2d::Measure(text, format).width;
+  if (text.empty() || whole < width) return text;
+  std::u16string units = base::Utf16(text).units();
+  std::string shown = text;
+  for (double wide = whole; wide >= width && !units.empty();) {
+    const std::size_t next = std::size_t(width / wide * double(units.size()));
+    units.resize(std::min(next, units.size() - 1));
+    shown = base::ToUtf8(units);
+    wide = platform::draw2d::Measure(shown, format).width;
+  }
+  return shown + "...";
+}
+
+std::string AgeText(double ms) {
+  constexpr struct {
+    double seconds;
+    const char* text;
+  } kSteps[] = {{31'536'000, "{}年前"}, {2'592'000, "{}个月前"}, {86'400, "{}天前"},
+                {3'600, "{}小时前"},    {60, "{}分钟前"}};
+  for (const auto& [seconds, text] : kSteps) {
+    const int count = int(ms / 1000 / seconds);
+    if (count > 0) return fmt::format(fmt::runtime(text), count);
+  }
+  return "刚刚";
+}
+
+// ---- The record
+
+void MyGangData::Ask(Request request, const Value& payload,
+                     const base::Callback<const Value&>& answer) {
+  const auto fail = ForThis([this] { Fail(text("loadDataError")); });
+  const auto take = ForThis([this, answer](const Value& reply) {
+    reply.isRecord() ? answer(reply["returndata"]) : Fail(text("loadDataError"));
+  });
+  Call(request, payload, {this, take}, {.tip = text("dataLoading"), .failed = {this, fail}});
+}
+
+// Without its data the screen cannot stand.
+void MyGangData::Fail(std::string text) {
+  AddMsg(std::move(text));
+  DispatchEvent(core::ModuleConfige::gang, ConstGang::cmdGang,
+                Value::Record({{"type", ConstGang::closeGang}}));
+}
+
+void MyGangData::getMyGangData(const std::string& id, const base::Callback<>& answer, bool force) {
+  if (data_.isRecord() && !force) return answer();
+  Ask(Request::GUILD_INFO, Value::Record({{"gang_id", id}}),
+      {this, [this, answer](const Value& reply) {
+         if (!reply["list_man"].isRecord()) return Fail("帮派数据加载失败,请联系客服~");
+         data_ = reply["list_man"];
+         answer();
+       }});
+}
+
+void MyGangData::resetGangData(const Value& record) {
+  if (record.isRecord() && record.size() > 0) data_ = record;
+}
+
+void MyGangData::releseData() {
+  ++opening_;
+  data_ = activities_ = Value();
+}
+
+std::string MyGangData::checkMemberJob() const {
+  return data_["man"]["u" + game.session.uid]["job"].textOr("0");
+}
+
+int MyGangData::getCanGiveWelfareNum() const {
+  const int own = Value(checkMemberJob()).toInt();
+  const auto members = data_["man"].items();
+  return int(std::ranges::count_if(
+      members, [&](const Value& member) { return member["job"].toInt() < own; }));
+}
+
+int MyGangData::contribution() const {
+  return data_["man"]["u" + game.session.uid]["ctbt"].toInt();
+}
+
+std::string MyGangData::getGangPic() const { return GangPicUrl(data_["all"]["pic"]); }
+
+// ---- Members
+
+void MyGangData::getGangMemberData(const base::Callback<const std::vector<Member>&>& answer) {
+  std::vector<Member> members;
+  std::vector<std::string> uids;
+  const double now = double(GetTime());
+  const auto dayOf = [](double time) {
+    const base::DateFields date = base::UtcFields(time);
+    return std::tuple(date.year, date.month, date.day);
+  };
+  for (const auto& [key, member] : data_["man"].entries()) {
+    const std::string date = member["ctbt_time"].textOr("");
+    const bool today = !date.empty() && dayOf(base::ParseServerTime(date)) == dayOf(now);
+    members.push_back({.uid = UidOf(key),
+                       .job = member["job"].textOr("0"),
+                       .total = member["ctbt"].toInt(),
+                       .today = today ? member["ctbt_today"].toInt() : 0});
+    uids.push_back(members.back().uid);
+  }
+  std::ranges::stable_sort(members, [](const Member& a, const Member& b) {
+    return std::tuple(Value(a.job).toInt(), a.total) > std::tuple(Value(b.job).toInt(), b.total);
+  });
+  if (uids.empty()) return answer(members);
+  // Without their names they stand there by their ids.
+  const auto named = ForThis([answer, members](int, const Value& players) {
+    std::vector<Member> known = members;
+    for (Member& member : known) {
+      member.name = NameIn(players, member.uid);
+      member.vip = players[member.uid]["vipLevel"].toInt();
+    }
+    answer(known);
+  });
+  game.players.GetUsrHeadOrNickName(uids, {this, named}, 0);
+}
+
+void MyGangData::getGangMemberDetailed(const std::string& uid,
+                                       const base::Callback<const Value&>& answer) {
+  GetUsrData({"0.analytics.days", "7.war.now_g", "7.war.now_i"},
+             {this, ForThis([answer](const Value&, const Value& values) {
+                answer(Value::Record(
+                    {{"days", values[0]}, {"now_g", values[1]}, {"now_i", values[2]}}));
+              })},
+             uid);
+}
+
+void MyGangData::getOneMemberHeadPic(const std::string& uid,
+                                     const base::Callback<const std::string&>& answer) {
+  const auto found = ForThis([answer, uid](int, const Value& players) {
+    const std::string url = players[uid]["url"].textOr("");
+    if (!url.empty()) answer(url);
+  });
+  game.players.GetUsrHeadOrNickName({uid}, {this, found}, 1, true);
+}
+
+// ---- News
+
+void MyGangData::getInfoData(const base::Callback<const std::vector<News>&>& answer) {
+  const auto askForNews = [this, answer](std::vector<News> list) {
+    Ask(Request::GUILD_LOG, Value::Record(), {this, [this, answer, list](const Value& reply) {
+                                                std::vector<News> all = list;
+                                                AddNews(all, reply["gang_log_arr"]);
+                                                answer(all);
+                                              }});
+  };
+  std::vector<std::string> uids;
+  for (const auto& [key, application] : data_["apply"].entries()) {
+    if (application.isRecord()) uids.push_back(UidOf(key));
+  }
+  if (uids.empty() || !isOfficer()) return askForNews({});
+  const auto named = ForThis(
+      [this, askForNews](int, const Value& players) { askForNews(Applications(players)); });
+  game.players.GetUsrHeadOrNickName(uids, {this, named}, 0);
+}
+
+std::vector<News> MyGangData::Applications(const Value& players) const {
+  std::vector<News> list;
+  for (const auto& [key, application] : data_["apply"].entries()) {
+    if (!application.isRecord()) continue;
+    const std::string uid = UidOf(key), name = NameIn(players, uid);
+    const double age = double(GetTime()) - base::ParseServerTime(application["at"].textOr(""));
+    const std::string text = name + "，申请加入";
+    list.push_back({.text = text,
+                    .shown = text,
+                    .time = AgeText(age),
+                    .age = age,
+                    .applicant = uid,
+                    .name = name,
+                    .words = application["apMsg"].textOr("")});
+  }
+  std::ranges::stable_sort(list, {}, &News::age);
+  return list;
+}
+
+void MyGangData::AddNews(std::vector<News>& list, const Value& days) const {
+  std::vector<News> lines;
+  for (const auto& [day, entries] : days.entries()) {
+    for (const Value& entry : entries.items()) {
+      const double time = base::ParseServerTime(std::string(day) + " " + entry[0].textOr(""));
+      const double age = double(GetTime()) - time;
+      const std::string text = entry[1].textOr("");
+      lines.push_back(
+          {.text = text, .shown = CutText(text, kNewsWidth), .time = AgeText(age), .age = age});
+    }
+  }
+  // Of one second the later line is the newer one.
+  std::ranges::reverse(lines);
+  std::ranges::stable_sort(lines, {}, &News::age);
+  list.insert(list.end(), lines.begin(), lines.end());
+}
+
+// ---- Activities
+
+void MyGangData::getGangActiveData(const base::Callback<const Value&>& answer) {
+  if (activities_.isList()) return answer(activities_);
+  Ask(Request::GUILD_ACTION, Value::Record({{"ht", "6"}}),
+      {this, [this, answer](const Value& reply) {
+         const Value& active = reply["groupActive"]["active"];
+         activities_ = active.isList() ? active : Value::List();
+         StorePictures(activities_, answer);
+       }});
+}
+
+// Pictures come inside the reply. Each is kept on this device by the activity's name and version;
+// one that cannot be kept is missing on its card.
+void MyGangData::StorePictures(const Value& activities,
+                               const base::Callback<const Value&>& answer) {
+  const auto waiting = std::make_shared<int>(1);
+  const auto done = ForThis([=] {
+    if (--*waiting == 0) answer(activities);
+  });
+  auto& files = game.ground.files;
+  for (Value activity : activities.items()) {
+    const auto name = base::SafeName(activity["activeName"].textOr("") +
+                                     activity["activeTime"].textOr(""));
+    if (!name) continue;
+    const std::string path = "res/gangActivePic/" + *name + ".png";
+    if (files.storage().Exists(path)) {
+      activity.Set("url", path);
+      continue;
+    }
+    const auto picture = common::StrToByteArr(activity["className"].text());
+    if (!picture || picture->size() == 0) continue;
+    ++*waiting;
+    files.WriteAsync(path, picture, {this, [activity, path, done](bool written) {
+                                       if (written) Value(activity).Set("url", path);
+                                       done();
+                                     }});
+  }
+  done();
+}
+
+}  // namespace guild

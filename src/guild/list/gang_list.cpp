@@ -1,0 +1,171 @@
+#include "guild/list/gang_list.h"
+
+#include "base/text/text.h"
+#include "core/ground.h"
+
+namespace guild {
+
+GangList::GangList(Desk& desk)
+    : Panel(desk, ConstGang::gangListModule, "res/cfg/configGangList.cfg"),
+      card_(MakeRef<GangListDetailView>(desk)) {}
+
+void GangList::init() {
+  wants_ = true;
+  desk_.all->getAllGangData({this, &GangList::refresh});
+}
+
+void GangList::refresh() {
+  if (!wants_) return;
+  isOpen() ? ShowRows(false) : Open();
+}
+
+void GangList::release() {
+  wants_ = false;
+  card_->release();
+  if (list_) std::exchange(list_, {})->Release();
+  found_.reset();
+  desk_.all->releseData();
+  Panel::release();
+}
+
+void GangList::OnBuilt() {
+  const bool isMember = !desk_.gangId().empty();
+  for (const Value& item : data()["hideUiConfig"].items()) {
+    SetShown(item["key"].text(), item["owner"].toBool() == isMember);
+  }
+  list_ = MakeRef<ui::CellList>(desk_.maker, module_, "child_gangList");
+  list_->make = [this] {
+    return MakeRef<Piece>(desk_.maker, "gangListShowBar", data()["unionInfoBarConfig"]);
+  };
+  list_->fill = [this](platform::draw2d::Node& row, int place) {
+    FillRow(static_cast<Piece&>(row), At(place));
+  };
+  list_->chosen = {this, &GangList::Choose};
+  ShowRows(true);
+  OfferNews();
+}
+
+// ---- Rows
+
+const GuildRow& GangList::At(int place) const {
+  return desk_.all->rows()[std::size_t(found_ ? (*found_)[std::size_t(place)] : place)];
+}
+
+void GangList::ShowRows(bool fromTop) {
+  const int all = int(desk_.all->rows().size());
+  const int count = found_ ? int(found_->size()) : all;
+  SetShown("noneUnion", all == 0);
+  SetShown("noneSearchGang", all > 0 && count == 0);
+  const Value& grid = data()["unionInfoConfig"];
+  list_->Show({.columns = 1,
+               .stepX = grid["width"].toNumber(),
+               .stepY = grid["spaceY"].toNumber(),
+               .showWidth = grid["showW"].toNumber(),
+               .showHeight = grid["showH"].toNumber()},
+              count, fromTop);
+}
+
+void GangList::FillRow(Piece& row, const GuildRow& guild) {
+  constexpr int kMedals = 3;
+  const bool hasMedal = guild.rank < kMedals;
+  const bool isOwn = guild.id == desk_.gangId();
+  const bool isApplied = desk_.gangId().empty() && desk_.gang()["apply"].textOr("") == guild.id;
+  const Value& room = desk_.gangCfgObj["totleNum"][guild.level];
+  row.Fill([&](Text key, Value entry) {
+    if (key == "gangPic") entry.Set("url", guild.url);
+    if (key == "medal") {
+      if (hasMedal) entry.Set("className", entry["classNameStr"].textOr("") + std::to_string(guild.rank + 1));
+      entry.Set("visible", hasMedal);
+    }
+    if (key == "gangName") entry.Set("text", guild.name);
+    if (key == "gangNum") entry.Set("text", std::to_string(guild.members) + "/" + room.textOr("?"));
+    if (key == "gangLevel") entry.Set("text", std::to_string(guild.level + 1) + "级");
+    if (key == "gangRank") {
+      entry.Set("text", std::to_string(guild.rank + 1));
+      entry.Set("visible", !hasMedal);
+    }
+    if (key == "ownBack" || key == "markOwn") entry.Set("visible", isOwn);
+    if (key == "markApplied") entry.Set("visible", isApplied);
+  });
+}
+
+void GangList::Choose(int place) {
+  if (!desk_.nickNameSet) return desk_.shell.setUserName->init();
+  const std::string id = At(place).id;
+  id == desk_.gangId() ? Hide() : card_->init(id);
+}
+
+// ---- Buttons
+
+void GangList::OnTouch(const ui::ItemTouch& touch) {
+  if ((list_ && list_->OnTouch(touch)) || touch.type != ui::SLMouseEvent::TYPE_CLICK) return;
+  if (touch.key == ConstGang::createGang) return OnMainButton();
+  if (touch.key == "findUnion") return Search();
+  if (touch.key == "help") return desk_.game.ShowHelp(32);
+  if (touch.key == "close") Hide();
+}
+
+// Opens a guild, or settles what its rank has brought.
+void GangList::OnMainButton() {
+  core::GameManager& game = desk_.game;
+  if (!desk_.gangId().empty()) {
+    const bool isLeader = desk_.own->checkMemberJob() == ConstGang::LEADER;
+    if (!isLeader) return game.AddMsg("大王不是帮主哦~去提醒帮主来结算奖励吧~");
+    if (!desk_.gangCfgObj["rewardCheck"].toBool()) return game.AddMsg("大王别心急嘛，还不到结算时间哦~");
+    return desk_.Send(ConstGang::gangPWZGift);
+  }
+  if (!desk_.nickNameSet) return desk_.shell.setUserName->init();
+  const int vipLevel = desk_.gangCfgObj["makeVip"].toInt();
+  if (desk_.userData0["vipLevel"].toInt() < vipLevel) {
+    return game.AddMsg("大王只有vip" + std::to_string(vipLevel) + "以上才能够创建帮会哦~");
+  }
+  AskForName();
+}
+
+void GangList::AskForName() {
+  core::Message message = MessageOf(data()["createMsgBoxConfig"]);
+  message.info = base::ReplaceFirst(message.info, "@cost@",
+                                    desk_.gangCfgObj["makeNeed"][0]["num"].textOr("0"));
+  message.callBackFun = {this, &GangList::createGangCallBack};
+  desk_.game.AddMsg(std::move(message));
+}
+
+void GangList::createGangCallBack(const core::MsgAnswer& answer) {
+  if (answer.button != 0) return;
+  const std::size_t length = base::Utf16Length(answer.input);
+  if (length < 2 || length > desk_.gangCfgObj["maxGangName"].toUInt32()) {
+    return desk_.game.AddMsg(desk_.text("noGangNameTip"));
+  }
+  const int picture = desk_.all->FreePicture(desk_.gangCfgObj["maxGangPicNum"].toInt());
+  desk_.Send(ConstGang::cmdTypeCreateGang,
+             {{"name", answer.input}, {"pic", std::to_string(picture)}});
+}
+
+void GangList::Search() {
+  core::Message message = MessageOf(data()["searchMsgBoxConfig"]);
+  const auto search = [this](const core::MsgAnswer& answer) {
+    if (answer.button != 0 || !isOpen()) return;
+    found_.reset();
+    if (!answer.input.empty()) found_ = desk_.all->Search(answer.input);
+    ShowRows(true);
+  };
+  message.callBackFun = {this, search};
+  desk_.game.AddMsg(std::move(message));
+}
+
+// The own guild has come among the first three: shall the others hear of it?
+void GangList::OfferNews() {
+  constexpr int kFamous = 3;
+  const std::string id = desk_.gangId();
+  if (id.empty() || desk_.gang()["PBC"].toInt() == 0 || desk_.all->myGangRank(id) >= kFamous) return;
+  const std::string cost = desk_.gangCfgObj["pubCost"][0]["num"].textOr("0");
+  const auto answer = [this](const core::MsgAnswer& given) {
+    desk_.Send(ConstGang::gangXY, {{"publicCheck", given.button + 1}});
+  };
+  desk_.game.AddMsg({.info = "恭喜大王，本帮已进入全服前三名，是否花费" + cost +
+                             "钻石向其他帮派的小伙伴炫耀一下~",
+                     .btns = {{"确定|1", "取消|1"}},
+                     .callBackFun = {this, answer}});
+}
+
+}  // namespace guild

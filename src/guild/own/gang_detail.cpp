@@ -1,0 +1,298 @@
+#include "guild/own/gang_detail.h"
+
+#include <algorithm>
+
+#include "base/text/text.h"
+#include "ui/widgets/base/touch_place.h"
+
+namespace guild {
+
+using ui::SLMouseEvent;
+
+namespace {
+
+constexpr const char* kActivities = "activityRows";
+
+}  // namespace
+
+GangDetail::GangDetail(Desk& desk)
+    : Panel(desk, ConstGang::gangDetailModule, "res/cfg/configGangDetail.cfg"),
+      members_(MakeRef<GangMemListView>(desk)),
+      application_(MakeRef<GangDetailApplyView>(desk)) {}
+
+// ---- Coming and going
+
+void GangDetail::init(int view) {
+  wants_ = true;
+  view_ = view;
+  desk_.own->getMyGangData(desk_.gangId(), {this, &GangDetail::refresh}, true);
+}
+
+void GangDetail::refresh() {
+  if (!wants_) return;
+  if (!isOpen()) return Open();
+  ShowBadge(desk_.own->getNowGangApplyNum());
+  refreshDetailUi();
+}
+
+void GangDetail::OnBuilt() {
+  newsList_ = MakeRef<ui::CellList>(desk_.maker, ui::Modules::ChildName(module_, "news"),
+                                    "child_gangDetail");
+  newsList_->make = [this] {
+    return MakeRef<Piece>(desk_.maker, "gangDetailInfoShowBar", data()["infoConfig"]);
+  };
+  newsList_->fill = [this](platform::draw2d::Node& row, int place) {
+    FillNews(static_cast<Piece&>(row), news_[std::size_t(place)]);
+  };
+  newsList_->chosen = {this, &GangDetail::OnNews};
+  ShowBadge(desk_.own->getNowGangApplyNum());
+  refreshDetailUi();
+  const int view = std::exchange(view_, Information);
+  if (view == AllGuilds) return wantsAllGuilds();
+  if (view != Information) SelectTab(view);
+}
+
+void GangDetail::release() {
+  wants_ = closing_ = showsDeclaration_ = false;
+  releaseLittleUi();
+  activityRows_.clear();
+  activityList_.reset();
+  activities_ = Value();
+  if (newsList_) std::exchange(newsList_, {})->Release();
+  news_.clear();
+  welfareLevel_ = 0;
+  desk_.own->releseData();
+  Panel::release();
+}
+
+void GangDetail::releaseLittleUi() {
+  members_->release();
+  application_->release();
+  if (isOpen()) HideWholeText();
+}
+
+void GangDetail::sleep() {
+  releaseLittleUi();
+  if (isOpen()) desk_.maker.HideSLModuleUI(module_);
+}
+
+void GangDetail::awake() {
+  SelectTab(Information);
+  Show();
+}
+
+void GangDetail::OnHidden() {
+  if (std::exchange(closing_, false)) closed();
+}
+
+void GangDetail::refreshViewByKey(Text key) {
+  if (!isOpen()) return;
+  if (key == ConstGang::gangWhole) return init(Information);
+  if (key == ConstGang::gangDetailInfoList) {
+    refreshDetailUi();
+    return refreshGangInfoUi();
+  }
+  if (key == ConstGang::gangMemberList) members_->refresh();
+  refreshDetailUi();
+}
+
+// ---- Tabs
+
+void GangDetail::SelectTab(int tab) {
+  desk_.maker.CallItemFun(module_, "MainSelectTab", "SetSelectTab", {tab});
+  OnTab(tab);
+}
+
+void GangDetail::OnTab(int tab) {
+  HideWholeText();
+  if (tab == Information) refreshDetailUi();
+  if (tab == Activities) refreshActiveUi();
+  if (tab != NewsLines) return;
+  ShowBadge(0);
+  refreshGangInfoUi();
+}
+
+void GangDetail::OnTouch(const ui::ItemTouch& touch) {
+  if (touch.type == SLMouseEvent::TYPE_UP || touch.type == SLMouseEvent::TYPE_UP_OUT) HideWholeText();
+  if ((newsList_ && newsList_->OnTouch(touch)) || touch.type != SLMouseEvent::TYPE_CLICK) return;
+  touch.key == kActivities ? OnActivity(touch) : OnButton(touch.key);
+}
+
+void GangDetail::OnButton(Text key) {
+  static constexpr std::pair<std::string_view, void (GangDetail::*)()> kButtons[] = {
+      {"refreshBt", &GangDetail::AskForPicture},   {"gangPicBack", &GangDetail::AskForPicture},
+      {"name_change", &GangDetail::AskForName},    {"pen", &GangDetail::AskForName},
+      {"noticeTextEvent", &GangDetail::AskForText}, {"noticePen", &GangDetail::AskForText},
+      {"Btn_ganglvUp", &GangDetail::RaiseLevel},   {"Btn_welfare", &GangDetail::GiveWelfare},
+      {"Btn_email", &GangDetail::WriteToAll}};
+  for (const auto& [name, act] : kButtons) {
+    if (name == key) return (this->*act)();
+  }
+  if (key == "help") return desk_.game.ShowHelp(31);
+  if (key == "Btn_memberList") return members_->init();
+  if (key == "Btn_gangList") return wantsAllGuilds();
+  if (key == "Btn_notice" || key == "Btn_declaration") {
+    showsDeclaration_ = key == "Btn_declaration";
+    return refreshDetailInfo();
+  }
+  if (key == "close") {
+    closing_ = true;
+    Hide();
+  }
+}
+
+// ---- Information
+
+void GangDetail::refreshDetailUi() {
+  const int level = all()["level"].toInt();
+  SetText("gang_name", all()["name"].textOr(""));
+  SetText("masterName", all()["mastname"].textOr(""));
+  SetText("memberNumText",
+          all()["num"].textOr("0") + "/" + desk_.gangCfgObj["totleNum"][level].textOr("?"));
+  SetText("contributionNumText", std::to_string(desk_.own->contribution()));
+  Set("gangPic", {{"url", desk_.own->getGangPic()}});
+  ShowExperience("levelNumText", "jingyantiaolv", "exp");
+  ShowExperience("levelNumText2", "jingyantiaolv2", "exp2");
+  for (const Value& item : data()["detailInfoCfg"]["refreshArr"].items()) {
+    SetShown(item["key"].text(), desk_.own->isOfficer());
+  }
+  refreshDetailInfo();
+}
+
+// Experience gathers until the leader raises the level; the bar ends at its frame.
+void GangDetail::ShowExperience(Text levelKey, Text fill, Text label) {
+  constexpr double kWhole = 165;
+  const int level = all()["level"].toInt();
+  const double owned = desk_.own->data()["sel"]["exp"].numberOr(0);
+  const double needed = desk_.gangCfgObj["expArr"][level].numberOr(0);
+  const double share = needed > 0 ? std::clamp(owned / needed, 0.0, 1.0) : 1;
+  SetText(levelKey, std::to_string(level + 1) + "级");
+  Set(fill, {{"width", std::max(kWhole * share, 1.0)}, {"visible", share > 0}});
+  SetText(label, base::NumberToText(owned) + "/" + base::NumberToText(needed));
+}
+
+// The chosen tag hangs lower.
+void GangDetail::refreshDetailInfo() {
+  const Value& text = showsDeclaration_ ? all()["info"] : desk_.own->data()["sel"]["tip"];
+  SetText("noticeText", text.textOr(""));
+  const Value& places = data()["noticeTags"];
+  for (const Text key : {"Btn_notice", "notice", "Btn_declaration", "declaration"}) {
+    const bool isChosen = (key.find("eclaration") != key.npos) == showsDeclaration_;
+    const Value& place = places[isChosen ? "chosen" : "other"];
+    Set(key, {{"alpha", place["alpha"]}, {"y", place[key.starts_with("Btn_") ? "tag" : "word"]}});
+  }
+}
+
+void GangDetail::ShowBadge(int count) {
+  const int shown = desk_.own->isOfficer() ? count : 0;
+  SetShown("applyBadge", shown > 0);
+  Set("applyNum", {{"text", std::to_string(shown)}, {"visible", shown > 0}});
+}
+
+// ---- Activities
+
+void GangDetail::refreshActiveUi() {
+  SetShown("noneActive", false);
+  desk_.own->getGangActiveData({this, [this](const Value& activities) {
+    if (!isOpen()) return;
+    activities_ = activities;
+    SetShown("noneActive", activities.size() == 0);
+    if (!activityList_) activityList_ = MakeRef<platform::draw2d::Container>();
+    for (std::size_t i = 0; i < activities.size(); ++i) AddActivity(int(i), activities[i]);
+    desk_.maker.AddItemToModule(
+        ui::Modules::ChildName(module_, "activities"), activityList_,
+        Value::Record({{"key", kActivities}, {"noResetBase", true}, {"event", true}}), "child_activity");
+  }});
+}
+
+void GangDetail::AddActivity(int place, const Value& activity) {
+  const Value& config = data()["activeBarConfig"];
+  if (place >= int(activityRows_.size())) {
+    const auto row = MakeRef<Piece>(desk_.maker, "gangActiveBarInfo", config);
+    row->SetY(config["spaceH"].toNumber() * place);
+    activityRows_.push_back(row);
+    activityList_->Add(row);
+  }
+  const int openLevel = activity["openLevel"].toInt();
+  const bool isOpenNow = all()["level"].toInt() + 1 >= openLevel;
+  activityRows_[std::size_t(place)]->Fill([&](Text key, Value entry) {
+    if (key == "activeName") entry.Set("url", activity["url"].textOr(""));
+    if (key == "activeBasicInfo") entry.Set("text", activity["info"].textOr(""));
+    const bool isLeft = key.starts_with("left"), isRight = key.starts_with("right");
+    if (isLeft || isRight) {
+      const std::string flag = activity[isLeft ? "leftFlag" : "rightFlag"].textOr("");
+      entry.Set("visible", isOpenNow && !flag.empty());
+    }
+    if (key == "activeBasicDes") {
+      const std::string level = desk_.texts()["openLevelCfg"][openLevel - 1].textOr("");
+      entry.Set("text", base::ReplaceFirst(desk_.text("openActiveTip"), "@level@", level));
+      entry.Set("visible", !isOpenNow);
+    }
+  });
+}
+
+void GangDetail::OnActivity(const ui::ItemTouch& touch) {
+  const auto at = ui::PlaceOn(*activityList_, desk_.maker, touch.x, touch.y);
+  const auto row = std::ranges::find_if(
+      activityRows_, [&](const auto& each) { return each->Bounds(activityList_.get()).Contains(at); });
+  if (row == activityRows_.end()) return;
+  const Value activity = activities_[row - activityRows_.begin()];
+  const int limit = activity["limit"].toInt();
+  const Value& count = desk_.gang()[activity["activeName"].textOr("")];
+  if (limit > 0 && count.toInt() >= limit) {
+    return desk_.game.AddMsg("今天参加该活动的次数已经达到上限~明天再来吧~");
+  }
+  const Value& event = (*row)->IsHit("rightBtn", touch)  ? activity["rightEvent"]
+                       : (*row)->IsHit("leftBtn", touch) ? activity["leftEvent"]
+                                                         : Value::None();
+  const Value goal = activity["activeId"];
+  if (event.text() == "enterWar") {
+    return desk_.Send(ConstGang::cmdTypeOpenWarActive, {{"id", goal}});
+  }
+  if (event.text() != "enterActive") return;
+  if (!goal.isRecord()) return desk_.game.AddMsg(desk_.text("noNickNameTip"));
+  desk_.game.ShowCallCbUI(goal["name"].textOr(""), goal["data"].Clone());
+}
+
+// ---- News
+
+// For officers with those who have asked to be let in since the guild was opened.
+void GangDetail::refreshGangInfoUi() {
+  const auto ask = [this] { desk_.own->getInfoData({this, &GangDetail::ShowNews}); };
+  desk_.own->getMyGangData(desk_.gangId(), {this, ask}, desk_.own->isOfficer());
+}
+
+void GangDetail::ShowNews(const std::vector<News>& news) {
+  if (!isOpen()) return;
+  news_ = news;
+  const Value& grid = data()["infoConfig"];
+  newsList_->Show({.columns = 1,
+                   .stepX = grid["width"].toNumber(),
+                   .stepY = grid["spaceH"].toNumber(),
+                   .showWidth = grid["width"].toNumber(),
+                   .showHeight = grid["showH"].toNumber()},
+                  int(news_.size()));
+}
+
+void GangDetail::FillNews(Piece& row, const News& news) {
+  const Value& colours = data()["infoConfig"]["colorConfig"];
+  row.Fill([&](Text key, Value entry) {
+    if (key == "timeText") entry.Set("text", news.time);
+    if (key != "infoText") return;
+    entry.Set("color", colours[news.applicant.empty() ? "normal" : "special"]);
+    entry.Set("text", news.shown);
+  });
+}
+
+// An application opens; of a line that was cut the whole is shown until the next touch.
+void GangDetail::OnNews(int place) {
+  const News& news = news_[std::size_t(place)];
+  if (!news.applicant.empty()) return application_->init(news);
+  if (news.shown == news.text) return;
+  SetText("wholeText", news.text);
+  SetShown("wholeTextFrame", true);
+}
+
+void GangDetail::HideWholeText() { SetShown("wholeTextFrame", false); }
+
+}  // namespace guild

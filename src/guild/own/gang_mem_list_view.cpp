@@ -1,0 +1,173 @@
+#include "guild/own/gang_mem_list_view.h"
+
+#include <algorithm>
+
+#include "guild/parts/question.h"
+#include "ui/widgets/base/touch_place.h"
+
+namespace guild {
+
+using platform::draw2d::Container;
+using ui::SLMouseEvent;
+
+namespace {
+
+constexpr const char *kScroll = "gangMemberList_child", *kRows = "gangMemberList_rows";
+
+}  // namespace
+
+GangMemListView::GangMemListView(Desk& desk)
+    : Panel(desk, ConstGang::gangMemberList, "res/cfg/configGangMemberList.cfg") {}
+
+void GangMemListView::refresh() {
+  if (isOpen()) desk_.own->getGangMemberData({this, &GangMemListView::refreshUi});
+}
+
+void GangMemListView::release() {
+  if (list_) desk_.maker.RemoveItemFromModule(module_, kRows);
+  list_.reset();
+  rows_.clear();
+  strip_.reset();
+  members_.clear();
+  selected_ = -1;
+  Panel::release();
+}
+
+// ---- Rows
+
+void GangMemListView::refreshUi(const std::vector<Member>& members) {
+  if (!isOpen()) return;
+  members_ = members;
+  const Value& config = data()["infoConfig"];
+  if (!list_) {
+    list_ = MakeRef<Container>();
+    strip_ = MakeRef<Piece>(desk_.maker, "gangMemberList_bar", data()["selectBarConfig"]);
+  }
+  while (rows_.size() < members_.size()) {
+    rows_.push_back(MakeRef<Piece>(desk_.maker, "gangMemberList_info", config));
+  }
+  rows_.resize(members_.size());
+  for (std::size_t i = 0; i < rows_.size(); ++i) FillRow(*rows_[i], members_[i]);
+  selected_ = -1;
+  PlaceRows();
+}
+
+void GangMemListView::FillRow(Piece& row, const Member& member) {
+  const Value& colours = desk_.game.configuration.lanCon()["map"]["vipNameColor"];
+  const int rank = member.vip <= 0 ? 0 : member.vip < 5 ? 1 : 2;
+  row.Fill([&](Text key, Value entry) {
+    if (key == "memberNameTxt") {
+      if (entry["byVip"].toBool()) entry.Set("color", colours[rank]);
+      entry.Set("text", member.name);
+    }
+    if (key == "jobText") entry.Set("text", desk_.texts()["gangJobLanCfg"][member.job].textOr(""));
+    if (key == "tActiveText") entry.Set("text", std::to_string(member.today));
+    if (key == "activeTotalText") entry.Set("text", std::to_string(member.total));
+    if (key == "back1") entry.Set("visible", member.uid == desk_.game.session.uid);
+    if (key == "jobLeader") entry.Set("visible", member.job == ConstGang::LEADER);
+    if (key == "jobElder") entry.Set("visible", member.job == ConstGang::ELDER);
+  });
+}
+
+void GangMemListView::PlaceRows() {
+  const double height = data()["infoConfig"]["spaceH"].toNumber();
+  const bool hasStrip = selected_ >= 0;
+  while (list_->count() > 0) list_->at(0)->RemoveFromParent();
+  for (int i = 0; i < int(rows_.size()); ++i) {
+    const auto& row = rows_[std::size_t(i)];
+    row->SetY(height * (hasStrip && i > selected_ ? i + 1 : i));
+    if (i != selected_) list_->Add(row);
+    row->Snap();
+  }
+  if (hasStrip) {
+    strip_->SetY(height * selected_);
+    list_->Add(strip_);
+    strip_->Snap();
+  }
+  const auto scroll = desk_.maker.GetModuleScrollItem(module_, kScroll);
+  const double at = scroll ? scroll->GetProperty("itemY").toNumber() : 0;
+  desk_.maker.AddItemToModule(module_, list_,
+                              Value::Record({{"key", kRows}, {"noResetBase", true}, {"event", true}}),
+                              kScroll);
+  if (!scroll) return;
+  // The strip is two rows tall and must be seen whole.
+  const double window = data()["infoConfig"]["showH"].toNumber();
+  const double end = height * (selected_ + 2);
+  scroll->SetProperty("itemY", hasStrip && end + at > window ? window - end : at);
+}
+
+// ---- What the player may do
+
+const Value& GangMemListView::AuthorityOver(const Member& member) const {
+  const std::string own = desk_.own->checkMemberJob();
+  if (own == member.job && member.uid != desk_.game.session.uid) return Value::None();
+  const bool mayUsurp = desk_.gangCfgObj["isOpenCuanwei"].toBool();
+  const bool isLeader = own == ConstGang::LEADER;
+  if (!mayUsurp && !isLeader && member.job == ConstGang::LEADER) return Value::None();
+  return data()["authority"][own + "_" + member.job];
+}
+
+void GangMemListView::Select(int row) {
+  if (row == selected_ || row >= int(members_.size())) return;
+  const Value& authority = row < 0 ? Value::None() : AuthorityOver(members_[std::size_t(row)]);
+  if (row >= 0 && !authority.isRecord()) return;
+  selected_ = row;
+  if (row >= 0) {
+    FillRow(*strip_, members_[std::size_t(row)]);
+    for (const std::string side : {"left", "right"}) {
+      const std::string flag = authority[side + "Flag"].textOr("");
+      strip_->Set(side + "Btn", {{"visible", !flag.empty()}});
+      strip_->Set(side + "Flag",
+                  {{"className", flag.empty() ? "kickOut" : flag}, {"visible", !flag.empty()}});
+    }
+  }
+  PlaceRows();
+}
+
+void GangMemListView::OnTouch(const ui::ItemTouch& touch) {
+  if (touch.type != SLMouseEvent::TYPE_CLICK) return;
+  if (touch.key == "close") return release();
+  if (touch.key == kRows) return OnRows(touch);
+  if (touch.key == "panel") Select(-1);
+}
+
+void GangMemListView::OnRows(const ui::ItemTouch& touch) {
+  for (const std::string side : {"right", "left"}) {
+    if (selected_ < 0 || !strip_->IsHit(side + "Btn", touch)) continue;
+    const Member member = members_[std::size_t(selected_)];
+    return Act(AuthorityOver(member)[side + "Flag"].textOr(""), member);
+  }
+  const auto at = ui::PlaceOn(*list_, desk_.maker, touch.x, touch.y);
+  for (int i = 0; i < int(rows_.size()); ++i) {
+    const auto& row = rows_[std::size_t(i)];
+    if (i != selected_ && row->Bounds(list_.get()).Contains(at)) return Select(i);
+  }
+}
+
+// Each question carries its own action: whoever answers may have another job by then.
+void GangMemListView::Act(const std::string& action, const Member& member) {
+  const auto send = [this, uid = member.uid](Text type) {
+    return base::Callback<>{this, [this, uid, type] { desk_.Send(type, {{"auid", uid}}); }};
+  };
+  if (action == "promotion" || action == "demotion") {
+    const Text job = action == "promotion" ? ConstGang::ELDER : ConstGang::MEMBER;
+    return desk_.Send(ConstGang::cmdTypeAppointElders, {{"uid", member.uid}, {"job", job}});
+  }
+  if (action == "cuanwei") return desk_.Send(ConstGang::cmdTypeGangCuanWei);
+  if (action == "kickOut") {
+    return Confirm(desk_.game,
+                   WithCost(desk_.text("TmanGangTip"), desk_.gangCfgObj["TmemberNeed"][0], desk_.texts()),
+                   send(ConstGang::cmdTypeTMember));
+  }
+  if (action == "unionBreak") {
+    return Confirm(desk_.game,
+                   WithCost(desk_.text("dissolveGangTip"), desk_.gangCfgObj["dissolveNeed"][0],
+                            desk_.texts()),
+                   send(ConstGang::cmdTypeDissolveGang));
+  }
+  if (action == "unionOut") {
+    Confirm(desk_.game, desk_.text("exitGangTip"), send(ConstGang::cmdTypeExitGang));
+  }
+}
+
+}  // namespace guild
