@@ -75,6 +75,15 @@ Value Letters::All(int most) const {
   return all;
 }
 
+void Letters::Receive(Value letter) {
+  const int number = count() + 1;
+  letter.Set("id", number);
+  letter.Set("ptime", world_.nowText());
+  Value(box_["list"]).Push(letter);
+  box_.Set("count", number);
+  Keep();
+}
+
 Value Letters::Find(const std::string& id) const {
   const auto letters = box_["list"].items();
   const auto found = std::ranges::find_if(

@@ -25,6 +25,8 @@ class Letters {
 
   // As clients read them: [{id, msg: JSON {pushTime, msgStr: JSON}}], newest first.
   base::Value All(int most) const;
+  // One more: {title, msg, msgType, userName}.
+  void Receive(base::Value letter);
   // Unless the house wants it kept.
   void Delete(const std::string& id);
   // The gifts go into the player's bag: {id, msgObj: {msgStr}, del}. Refuses when there are none.

@@ -2,6 +2,7 @@
 
 #include "core/names.h"
 #include "protocol/constants.h"
+#include "social/mail/send_email.h"
 #include "stage/game/cmd_game.h"
 #include "stage/game/game.h"
 #include "stage/game/proxy_game.h"
@@ -20,6 +21,11 @@ Program::Program(platform::app::Application& app, core::Ground::Options options,
       .Ui<stage::Game>(fights)
       .Proxy<stage::ProxyGame>(core::ConstGame::proxyGame)
       .Command<stage::CmdGame>(core::ConstGame::cmdGame);
+  guild.writeLetter = [this, dialog = base::Ref<social::SendEmail>()](
+                          const std::string& to, base::Callback<const std::string&> written) mutable {
+    dialog = base::MakeRef<social::SendEmail>(maker, to, std::move(written));
+    dialog->Open();
+  };
   hub.particles.preloadParticle = [this](const auto& names, base::Callback<> ready) {
     effects.particles.Preload(names, std::move(ready));
   };

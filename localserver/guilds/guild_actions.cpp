@@ -2,9 +2,11 @@
 #include <fmt/format.h>
 
 #include "base/codec/json.h"
+#include "base/text/text.h"
 #include "common/encoding.h"
 #include "localserver/goods.h"
 #include "localserver/guilds/guild_desk.h"
+#include "localserver/letters.h"
 
 namespace localserver {
 
@@ -24,7 +26,27 @@ void Activities(Call& call) {
   call.returndata().Set("groupActive", told);
 }
 
-void WriteLetter(Call&) { throw Refusal("信差今天不在，过几天再写吧。"); }
+// Into the post of every member, the writer's too.
+void WriteLetter(Call& call) {
+  constexpr std::size_t kLongest = 300;
+  constexpr int kFromPlayers = 1;
+  GuildDesk desk(call);
+  desk.Need(kElder);
+  const std::string text = call.payload["msg"].textOr("");
+  if (text.empty() || base::Utf16Length(text) > kLongest) throw Refusal("信要写1到300个字。");
+  Buy(call.player, desk.rules()["emailNeed"]);
+  for (const std::string& key : desk.guild["man"].keys()) {
+    const std::string uid = key.substr(1);
+    Player* player = uid == desk.me() ? &call.player : call.world.Find(uid);
+    if (!player) continue;
+    Letters(call.world, *player)
+        .Receive(Value::Record({{"title", desk.guild["name"].toText() + "的来信"},
+                                {"msg", text},
+                                {"msgType", kFromPlayers},
+                                {"userName", desk.MyName()}}));
+    if (player != &call.player) call.world.Save(*player);
+  }
+}
 
 void RaiseLevel(Call& call) {
   GuildDesk desk(call);

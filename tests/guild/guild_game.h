@@ -1,40 +1,92 @@
 // guild_game.h
 // The hub, the guilds and the map, as a player has them after signing in. The invented neighbours act
-// only where a test wants it.
+// only where a test wants it; fights are only noted.
 //
-//   GuildGame test;
-//   ASSERT_TRUE(test.ComeHome() && test.OpenGuild());
-//   test.Tap("备用钥匙");
+//   GuildGame test({.job = "100"});
+//   ASSERT_TRUE(test.ComeHome() && test.OpenGuild("黑猫钟楼"));
+//   test.Tap("Btn_memberList");
 #pragma once
 
 #include <atomic>
 
 #include "base/codec/json.h"
+#include "core/patterns/base_command.h"
 #include "guild/guild_room.h"
 #include "map/map_room.h"
 #include "platform/storage/folder.h"
 #include "tests/hub/hub_game.h"
 
-struct GuildGame : HubGame {
-  // Somebody with a name, who knows his way.
+struct GuildTestOptions {
+  bool lively = false;
+  const char* job = "";      // in the fourth guild; "": he has none
+  const char* change = "{}"; // of that guild
+};
+
+// The folder of the player and of his server, with the guilds in it.
+struct GuildHome {
+  static constexpr const char* kPlayer = "10001";  // the first one of a server
+
+  explicit GuildHome(const GuildTestOptions& options) : place(temporary_.path("home")) {
+    const platform::storage::Folder content(platform::storage::Files::UsualPlaces().application);
+    const base::Value book = base::ParseJson(content.Read("server/guilds.json")->view());
+    base::Value guild = book["all"]["4"];
+    const std::string job = options.job;
+    if (!job.empty()) {
+      if (job == "100") {
+        for (base::Value member : guild["man"].items()) member.Set("job", "0");
+      }
+      base::Value(guild["man"])
+          .Set(std::string("u") + kPlayer, base::Value::Record({{"job", job}, {"ctbt", 340}}));
+    }
+    const base::Value change = base::ParseJson(options.change);
+    for (const auto& [key, value] : change.entries()) guild.Set(key, value);
+    platform::storage::Folder(place + "-server").Write("guilds.json", *base::WriteJson(book));
+  }
+
+ private:
+  Temporary temporary_;
+
+ public:
+  const std::string place;
+};
+
+struct GuildGame : GuildHome, HubGame {
+  // Somebody with a name, who knows his way and has won a stage.
   static constexpr const char* kNamed =
       R"({"0":{"guideRemember":{"first":1},"userMoney":500},"4":{"nickName":"5aSc"}})";
   static constexpr Place kCard{775, 145}, kFrontCard{695, 350};
-
-  explicit GuildGame(bool lively = false, std::string home = "")
-      : HubGame({.epochMs = [] { return kStart + later; }, .newcomer = kNamed, .lively = lively},
-                std::move(home)) {}
 
   // The server's clock stands until a test lets its time pass.
   static constexpr std::int64_t kStart = 1'767'261'600'000, kMinute = 60'000;
   static inline std::atomic<std::int64_t> later = 0;
 
+  explicit GuildGame(const GuildTestOptions& options = {})
+      : GuildHome(options),
+        HubGame({.epochMs = [] { return kStart + later; },
+                 .newcomer = kNamed,
+                 .lively = options.lively},
+                place) {
+    game.Module(core::ModuleConfige::game).Command<Fights>(core::ConstGame::cmdGame, requests);
+  }
+
+  // Keeps the requests for fights.
+  struct Fights : core::BaseCommand {
+    Fights(core::GameManager& game, std::vector<Value>& requests)
+        : BaseCommand(game), requests(requests) {}
+    void execute(core::NoticeEvent& event) override {
+      if (event.body["type"].text() == core::ConstGame::cmdStartGame) {
+        requests.push_back(event.body["request"]);
+      }
+    }
+    std::vector<Value>& requests;
+  };
+  std::vector<Value> requests;
   map::MapRoom map{shell};
   guild::GuildRoom guilds{shell};
 
   // Through its door in the hub, until this shows.
   bool OpenGuild(std::string_view shown = "三碗面") {
-    TapAt(kCard);  // it comes to the front
+    if (!std::exchange(isInFront_, true)) TapAt(kCard);
     Step(40);
     TapAt(kFrontCard);
     return Await(shown);
@@ -44,8 +96,8 @@ struct GuildGame : HubGame {
     Step(20);
     return true;
   }
-  // The message, which is closed by its first button.
-  std::string Agree() {
+  // The message, which is answered by its first button.
+  std::string Hear() {
     Until([this] { return !message().empty(); }, 0.2);
     const std::string text = message();
     Step(30);
@@ -53,57 +105,45 @@ struct GuildGame : HubGame {
     Step(30);
     return text;
   }
-  std::string Hear() {
-    Until([this] { return !message().empty(); }, 0.2);
-    return Read();
-  }
   // In the editor, in place of what stands there.
   void Type(const std::string& text) {
-    constexpr int kSelectAll = 'A';
     Step(5);
-    driver.Key(kSelectAll, true);
+    driver.Key('A', true);
     driver.Type(text);
     Step(2);
     Tap("sure");
     Step(5);
   }
-  // Of equal items the one that stands so many rows below the first.
-  bool TapNth(std::string_view name, std::size_t row) {
-    auto found = driver.Find(name);
-    std::erase_if(found, [](const auto& each) { return !each.visible; });
-    std::ranges::sort(found, {}, [](const auto& each) { return each.area.y; });
-    if (row >= found.size()) return false;
-    const auto& area = found[row].area;
-    driver.Tap({area.x + area.width / 2, area.y + area.height / 2});
-    Step(5);
-    return true;
-  }
-  // Who asks to be let into the player's guild, as the server has it.
-  std::size_t guests() {
-    const auto file = platform::storage::Folder(home + "-server").Read("guilds.json");
-    const Value book = file ? base::ParseJson(file->view()) : Value();
-    return book["all"][Own("0.gang.id").textOr("")]["apply"].size();
+  // In the list of members, from the top.
+  void TapMember(int row) {
+    TapAt({400, 155.0 + 66 * row});
+    Step(10);
   }
   bool isHome() { return game.facade.curState() == core::STATE_HOUSE; }
   std::string text(std::string_view key) { return game.configuration.text("gang", key); }
 
-  // From a guild's card: asks with the words that stand there.
-  bool Apply(std::string_view name) {
-    if (!Tap(name) || !Await("joinBtn") || !Tap("joinBtn")) return false;
-    Step(5);
-    return Tap("sure");
+  // The player's guild, as the server has it.
+  Value Kept() {
+    const auto file = platform::storage::Folder(home + "-server").Read("guilds.json");
+    const Value book = file ? base::ParseJson(file->view()) : Value();
+    return book["all"][Own("0.gang.id").textOr("")];
+  }
+  // Of another guild, above the list.
+  void CloseCard() {
+    TapAt({906, 144});
+    Step(10);
   }
   // Opens one, from the list.
   std::string Found(const std::string& name) {
     if (!Tap("createGang") || !Await("btn_y")) return "no box";
     Step(20);
     Tap("inputText");
-    Step(5);
-    driver.Type(name);
-    Tap("sure");
-    Step(5);
+    Type(name);
     Tap("btn_y");
     Step(30);
     return Hear();
   }
+
+ private:
+  bool isInFront_ = false;  // its card in the hub
 };

@@ -3,31 +3,170 @@
 
 namespace {
 
+using base::Value;
+
 TEST(Guild, WhoHasNoneLooksRoundAsksAndIsLetIn) {
-  GuildGame test(true);
-  ASSERT_TRUE(test.ComeHome());
-  test.Save("hub");
-  const bool opened = test.OpenGuild();
+  GuildGame test({.lively = true});
+  ASSERT_TRUE(test.ComeHome() && test.OpenGuild());
   test.Save("guilds");
-  ASSERT_TRUE(opened) << test.message();
+  ASSERT_TRUE(test.Tap("findUnion") && test.Await("inputText") && test.Tap("inputText"));
+  test.Type("猫");
+  test.Hear();
+  EXPECT_TRUE(test.Shows("黑猫钟楼") && !test.Shows("三碗面"));
   ASSERT_TRUE(test.Tap("黑猫钟楼") && test.Await("joinBtn"));
   test.Save("guild_card");
+  EXPECT_FALSE(test.Shows("paimingTZBtn"));
   ASSERT_TRUE(test.Tap("joinBtn"));
-  test.Step(5);
-  test.Save("guild_ask");
-  ASSERT_TRUE(test.Tap("sure"));
+  test.Type("我会修<b>灯泡</b>");
   EXPECT_EQ(test.Hear(), test.text("requstSuccessTip"));
   EXPECT_TRUE(test.Shows("markApplied"));
-  test.Save("guilds_applied");
 
   // Their leader reads it with the next heartbeat, and the own guild opens by itself.
   ASSERT_TRUE(test.Until([&] { return test.Shows("noticeText"); }, 3));
   test.Step(20);
   test.Save("guild_member");
   EXPECT_EQ(test.Own("0.gang.id").toText(), "4");
+  EXPECT_FALSE(test.Shows("pen") || test.Shows("Btn_welfare"));
   ASSERT_TRUE(test.Tap("消息"));
   EXPECT_TRUE(test.Await("夜 住进来了"));
   test.Save("guild_news");
+
+  // And out again, by the own row.
+  ASSERT_TRUE(test.Tap("信息") && test.Tap("Btn_memberList") && test.Await("夜"));
+  ASSERT_TRUE(test.Tap("夜") && test.Await("rightBtn") && test.Tap("rightBtn"));
+  EXPECT_EQ(test.Hear(), test.text("exitGangTip"));
+  EXPECT_EQ(test.Hear(), test.text("exitGangSuccessTip"));
+  EXPECT_TRUE(test.Await("createGang"));
+}
+
+// Everything that a leader does, from the flag to the end.
+TEST(Guild, WhoFoundsOneRunsIt) {
+  GuildGame test({.lively = true});
+  ASSERT_TRUE(test.ComeHome() && test.OpenGuild());
+  EXPECT_EQ(test.Found("灯"), test.text("noGangNameTip"));
+  EXPECT_EQ(test.Found("三碗面"), "已经有联盟叫这个名字了。");
+  EXPECT_EQ(test.Found("灯塔"), test.text("createSuccessTip"));
+  ASSERT_TRUE(test.Await("noticeText"));
+  EXPECT_TRUE(test.Shows("灯塔"));
+  EXPECT_EQ(test.Own("0.userMoney").toInt(), 450);
+
+  // Two neighbours come within minutes.
+  GuildGame::later += 3 * GuildGame::kMinute;
+  ASSERT_TRUE(test.Until([&] { return test.Kept()["apply"].size() == 2; }, 5));
+  ASSERT_TRUE(test.Tap("消息") && test.Await("timeText"));
+  test.Save("leader_news");
+  for (int i = 0; i < 2; ++i) {
+    ASSERT_TRUE(test.Tap("infoText") && test.Await("acceptBtn")) << i;
+    test.Save("guild_apply");
+    ASSERT_TRUE(test.Tap("acceptBtn"));
+    test.Step(30);
+  }
+  ASSERT_TRUE(test.Tap("信息") && test.Await("3/10"));
+  test.Save("guild_leader");
+
+  ASSERT_TRUE(test.Tap("Btn_memberList") && test.Await("jobText"));
+  test.Save("guild_members");
+  test.TapMember(1);
+  test.Save("guild_strip");
+  ASSERT_TRUE(test.Tap("leftBtn"));
+  EXPECT_EQ(test.Hear(), test.text("appointEldersSuccessTip"));
+  EXPECT_TRUE(test.Shows("长老"));
+  test.TapMember(2);
+  ASSERT_TRUE(test.Tap("rightBtn"));
+  test.Hear();
+  EXPECT_EQ(test.Hear(), test.text("TmanSuccessTip"));
+  test.game.backKey.Exit(true);
+  ASSERT_TRUE(test.Until([&] { return test.isHome(); }, 0.1));
+
+  ASSERT_TRUE(test.OpenGuild("2/10"));
+  ASSERT_TRUE(test.Tap("pen"));
+  test.Type("不打烊");
+  test.Hear();
+  EXPECT_EQ(test.Hear(), test.text("editSuccessTip"));
+  EXPECT_TRUE(test.Shows("不打烊"));
+  ASSERT_TRUE(test.Tap("noticePen"));
+  test.Type("<b>今晚八点</b>");
+  EXPECT_EQ(test.Hear(), test.text("editSuccessTip"));
+  EXPECT_TRUE(test.Shows("<b>今晚八点</b>"));
+  ASSERT_TRUE(test.Tap("refreshBt"));
+  test.Hear();
+  EXPECT_EQ(test.Hear(), test.text("editSuccessTip"));
+  ASSERT_TRUE(test.Tap("Btn_ganglvUp"));
+  EXPECT_TRUE(test.Hear().starts_with("大王您所在的帮派还没有达到"));
+  ASSERT_TRUE(test.Tap("Btn_welfare") && test.Await("btn_y"));
+  test.Save("guild_welfare");
+  test.Hear();
+  EXPECT_EQ(test.Hear(), test.text("welfareSuccessTip"));
+
+  ASSERT_TRUE(test.Tap("Btn_memberList") && test.Await("jobText"));
+  test.TapMember(0);
+  ASSERT_TRUE(test.Tap("rightBtn"));
+  test.Hear();
+  EXPECT_EQ(test.Hear(), test.text("dissolveSuccessTip"));
+  EXPECT_TRUE(test.Await("createGang"));
+}
+
+TEST(Guild, GiftsMakeItGrowUntilTheDayIsOver) {
+  GuildGame test({.job = "100", .change = R"({"exp":490})"});
+  ASSERT_TRUE(test.ComeHome() && test.OpenGuild("490/500"));
+  ASSERT_TRUE(test.Tap("活动") && test.Await("activeBasicInfo"));
+  test.Save("guild_activities");
+  ASSERT_TRUE(test.Tap("rightBtn") && test.Await("gift0"));
+  test.Save("guild_gift");
+  for (int i = 0; i < 3; ++i) {
+    ASSERT_TRUE(test.Tap("gift" + std::to_string(i))) << i;
+    EXPECT_TRUE(test.Hear().starts_with("谢谢")) << i;
+  }
+  ASSERT_TRUE(test.Tap("gift0"));
+  EXPECT_TRUE(test.Hear().starts_with("今天已经添过三份了"));
+  EXPECT_EQ(test.Own("0.gameMoney").toInt(), 4500);
+  EXPECT_EQ(test.Own("0.userMoney").toInt(), 495);
+  test.Tap("stelvo_closeBut");
+  test.Step(30);
+  ASSERT_TRUE(test.isHome());
+
+  ASSERT_TRUE(test.OpenGuild("550/500"));
+  test.Save("guild_full");
+  ASSERT_TRUE(test.Tap("活动") && test.Await("activeBasicInfo") && test.Tap("rightBtn"));
+  EXPECT_TRUE(test.Hear().starts_with("今天参加该活动的次数"));
+  ASSERT_TRUE(test.Tap("信息") && test.Tap("Btn_ganglvUp"));
+  EXPECT_EQ(test.Hear(), "恭喜大王您的帮派升级成功");
+  EXPECT_TRUE(test.Await("50/1500"));
+}
+
+// Both fights are stages that the map shows first; it leads back to the list.
+TEST(Guild, FightsGoThroughTheMap) {
+  GuildGame test({.job = "100"});
+  ASSERT_TRUE(test.ComeHome() && test.OpenGuild("黑猫钟楼"));
+  ASSERT_TRUE(test.Tap("Btn_gangList") && test.Await("三碗面"));
+  test.Save("guilds_member");
+  const struct {
+    const char *guild, *button, *message;  // "": the map opens
+  } kFights[] = {{"三碗面", "paimingTZBtn", "报告大王，不能越级挑战啊~"},
+                 {"备用钥匙", "paimingTZBtn", "不能欺负排名比大王您低的对手啊"},
+                 {"雨天不打烊", "paimingTZBtn", ""},
+                 {"三碗面", "joinBtn", ""}};
+  for (const auto& fight : kFights) {
+    ASSERT_TRUE(test.Tap(fight.guild) && test.Await(fight.button)) << fight.guild;
+    test.Save("guild_card_member");
+    ASSERT_TRUE(test.Tap(fight.button)) << fight.guild;
+    if (*fight.message) {
+      EXPECT_EQ(test.Hear(), fight.message);
+      test.CloseCard();
+      continue;
+    }
+    ASSERT_TRUE(test.Await("Btn_war")) << fight.guild;
+    test.Save(std::string("guild_fight_") + fight.button);
+    ASSERT_TRUE(test.Tap("Btn_war")) << fight.guild;
+    ASSERT_FALSE(test.requests.empty()) << test.message();
+    const Value upload = test.requests.back()["upload"];
+    EXPECT_EQ(upload.has("a_gang_id"), std::string(fight.button) == "joinBtn");
+    EXPECT_EQ(test.requests.back()["local"]["gameId"].text(), "hall");
+    // Back as the finished fight leads.
+    test.game.SetState(core::STATE_HOUSE);
+    test.game.CallFun(test.requests.back()["closeOpen"]);
+    ASSERT_TRUE(test.Await("三碗面")) << fight.guild;
+  }
 }
 
 }  // namespace

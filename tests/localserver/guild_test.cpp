@@ -80,6 +80,11 @@ TEST_F(GuildTest, OneIsFoundedJoinedRunAndLeft) {
   EXPECT_EQ(seen["sel"]["tip"].text(), "<b>灯</b>|");
   EXPECT_FALSE(Ask(late, 471, R"({"gang_id":")" + id + "\"}")["returndata"]["list_man"].has("apply"));
 
+  // A letter lies in everybody's post.
+  EXPECT_EQ(Says(guest, 1414, R"({"ht":0,"msg":"今晚八点"})"), "ok");
+  const Value post = Ask(leader, 1203, R"({"pageIndex":50})");
+  EXPECT_NE(base::WriteJson(post).value().find("今晚八点"), std::string::npos);
+
   // Dissolved while he looks on: an act takes it from him.
   Start();  // what was said is on the disk
   Login({{"maccode", "a"}});

@@ -33,6 +33,7 @@ void GangList::OnBuilt() {
   for (const Value& item : data()["hideUiConfig"].items()) {
     SetShown(item["key"].text(), item["owner"].toBool() == isMember);
   }
+  if (isMember) Set("ownPic", {{"url", desk_.own->getGangPic()}});
   list_ = MakeRef<ui::CellList>(desk_.maker, module_, "child_gangList");
   list_->make = [this] {
     return MakeRef<Piece>(desk_.maker, "gangListShowBar", data()["unionInfoBarConfig"]);

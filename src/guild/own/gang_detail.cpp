@@ -251,6 +251,8 @@ void GangDetail::OnActivity(const ui::ItemTouch& touch) {
   }
   if (event.text() != "enterActive") return;
   if (!goal.isRecord()) return desk_.game.AddMsg(desk_.text("noNickNameTip"));
+  closing_ = true;
+  Hide();
   desk_.game.ShowCallCbUI(goal["name"].textOr(""), goal["data"].Clone());
 }
 

@@ -13,6 +13,7 @@ using ui::SLMouseEvent;
 namespace {
 
 constexpr const char *kScroll = "gangMemberList_child", *kRows = "gangMemberList_rows";
+constexpr int kStripBorder = 6;  // stands out of the rows on the left
 
 }  // namespace
 
@@ -87,7 +88,7 @@ void GangMemListView::PlaceRows() {
   const auto scroll = desk_.maker.GetModuleScrollItem(module_, kScroll);
   const double at = scroll ? scroll->GetProperty("itemY").toNumber() : 0;
   desk_.maker.AddItemToModule(module_, list_,
-                              Value::Record({{"key", kRows}, {"noResetBase", true}, {"event", true}}),
+                              Value::Record({{"key", kRows}, {"x", kStripBorder}, {"noResetBase", true}, {"event", true}}),
                               kScroll);
   if (!scroll) return;
   // The strip is two rows tall and must be seen whole.
@@ -128,7 +129,10 @@ void GangMemListView::OnTouch(const ui::ItemTouch& touch) {
   if (touch.type != SLMouseEvent::TYPE_CLICK) return;
   if (touch.key == "close") return release();
   if (touch.key == kRows) return OnRows(touch);
-  if (touch.key == "panel") Select(-1);
+  // The panel hears of taps on the rows, too.
+  const bool isBeside =
+      list_ && !list_->Bounds(list_.get()).Contains(ui::PlaceOn(*list_, desk_.maker, touch.x, touch.y));
+  if (touch.key == "panel" && isBeside) Select(-1);
 }
 
 void GangMemListView::OnRows(const ui::ItemTouch& touch) {
