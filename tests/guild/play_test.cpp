@@ -134,6 +134,31 @@ TEST(Guild, GiftsMakeItGrowUntilTheDayIsOver) {
   EXPECT_TRUE(test.Await("50/1500"));
 }
 
+TEST(Guild, FitsEveryScreen) {
+  for (const platform::app::Size size : {platform::app::Size{1920, 1080}, {1024, 768}}) {
+    GuildGame test({.job = "100"});
+    test.driver.Resize(size);
+    ASSERT_TRUE(test.ComeHome());
+    const std::string name = "_" + std::to_string(int(size.width));
+    test.game.SetState(core::STATE_GANG);
+    ASSERT_TRUE(test.Await("noticeText"));
+    test.Save("guild" + name);
+    ASSERT_TRUE(test.Tap("活动") && test.Await("activeBasicInfo"));
+    test.Save("activities" + name);
+    ASSERT_TRUE(test.Tap("信息") && test.Tap("Btn_memberList") && test.Await("阿七"));
+    ASSERT_TRUE(test.Tap("阿七") && test.Tap("leftBtn"));
+    EXPECT_EQ(test.Hear(), test.text("appointEldersSuccessTip"));
+    test.Save("members" + name);
+    test.game.SetState(core::STATE_HOUSE);
+    test.Step(10);
+    test.game.facade.GetStateItem<core::StateGang>().gangModuleIndex = 3;
+    test.game.SetState(core::STATE_GANG);
+    ASSERT_TRUE(test.Await("三碗面") && test.Tap("三碗面") && test.Await("joinBtn"));
+    test.Save("card" + name);
+    EXPECT_TRUE(test.Tap("joinBtn") && test.Await("Btn_war"));
+  }
+}
+
 // Both fights are stages that the map shows first; it leads back to the list.
 TEST(Guild, FightsGoThroughTheMap) {
   GuildGame test({.job = "100"});

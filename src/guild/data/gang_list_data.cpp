@@ -35,6 +35,10 @@ void GangListData::getAllGangData(const base::Callback<>& answer) {
                   Value::Record({{"type", ConstGang::closeGang}}));
   };
   const auto take = [this, answer, fail, asked = asked_](const Value& reply) {
+    if (asked != asked_ || game.server.late()) return;
+    // It may tell that the player belongs elsewhere now, which closes what has asked.
+    ReturnAct(reply["act"]);
+    ReturnUpdata(reply["update"]);
     if (asked != asked_) return;
     if (!reply["returndata"].isRecord()) return fail();
     Take(reply["returndata"]);

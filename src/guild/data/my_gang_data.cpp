@@ -67,7 +67,13 @@ void MyGangData::Ask(Request request, const Value& payload,
                      const base::Callback<const Value&>& answer) {
   const auto fail = ForThis([this] { Fail(text("loadDataError")); });
   const auto take = ForThis([this, answer](const Value& reply) {
-    reply.isRecord() ? answer(reply["returndata"]) : Fail(text("loadDataError"));
+    // It may tell that the player belongs elsewhere now, which closes what has asked.
+    const int opening = opening_;
+    ReturnAct(reply["act"]);
+    ReturnUpdata(reply["update"]);
+    if (opening != opening_) return;
+    if (reply["returndata"].isRecord()) return answer(reply["returndata"]);
+    Fail(reply["error"].textOr(text("loadDataError")));
   });
   Call(request, payload, {this, take}, {.tip = text("dataLoading"), .failed = {this, fail}});
 }
