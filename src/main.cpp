@@ -45,6 +45,8 @@ void Run(const Options& options) {
   platform::app::Application app(time, options.window);
   const auto server = OpenServer(options, places);  // ends after those who talk to it
   const std::string address = server ? server->address() : options.server;
+  // A second player on this device comes in by it, with a storage of his own.
+  if (server) std::printf("Playing on %s\n", address.c_str());
   Program program(app, {.places = places}, address);
   const ErrorReports reports(program.game);
   program.game.init();

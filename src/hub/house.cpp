@@ -204,7 +204,7 @@ void House::StateChangeHandler() {
       std::find(std::begin(covering), std::end(covering), curState()) != std::end(covering);
   if (covered) game.ground.device.layers.SetRender3D(false);
   constexpr int kWholeScreens = core::STATE_MAP | core::STATE_MAIL | core::STATE_CHARROOM |
-                                core::STATE_ROLE;
+                                core::STATE_ROLE | core::STATE_GANG;
   overlay_->topVisible(!(curState() & kWholeScreens));
   overlay_->cardScrollVisible(!covered);  // with the hint round the hero
   scene_->showChest(curState() != core::STATE_ROLE);
