@@ -167,6 +167,8 @@ LocalServer::Inside::Inside(const Options& given) : options(given) {
   Answer("/" + std::string(protocol::phpLogic), &Inside::Logic);
 
   thread = std::thread([this] { http.listen_after_bind(); });
+  // Stopping reaches only a server that listens: one that ends at once would wait for ever.
+  while (!http.is_running()) std::this_thread::yield();
 }
 
 LocalServer::Inside::~Inside() {

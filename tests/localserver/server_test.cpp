@@ -251,6 +251,10 @@ TEST_F(ServerTest, WhatIsTooLargeOrTooDeepIsRefused) {
       "text/plain")));
 }
 
+TEST_F(ServerTest, CanEndAsSoonAsItHasBegun) {
+  for (int i = 0; i < 50; ++i) Start();
+}
+
 TEST_F(ServerTest, SlowClientsHoldUpNobody) {
   std::vector<std::unique_ptr<SlowClient>> slow;
   for (int i = 0; i < 50; ++i) slow.push_back(std::make_unique<SlowClient>(server->address()));
