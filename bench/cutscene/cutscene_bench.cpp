@@ -1,5 +1,9 @@
-// A frame of a film of 500 steps in which nothing falls due: 50 of them wait, 10 figures act.
+// A frame of a film of 500 steps in which nothing falls due: 50 of them wait, 10 figures act. The
+// longest frame of a fight into which a film breaks.
+#include <chrono>
+
 #include "bench/support/allocations.h"
+#include "tests/cutscene/cinema.h"
 #include "tests/cutscene/studio.h"
 
 namespace {
@@ -25,5 +29,25 @@ void QuietFrame(benchmark::State& state) {
   Tell(state, taken);
 }
 BENCHMARK(QuietFrame)->Unit(benchmark::kMicrosecond);
+
+// What is read and decoded beside the frames is waited for outside of them.
+void LongestFrame(benchmark::State& state) {
+  setenv("SDL_VIDEODRIVER", "offscreen", 0);
+  constexpr int kWholeFilm = 300;
+  for (auto _ : state) {
+    Cinema cinema;
+    if (!cinema.SignIn() || !cinema.ReachThePier()) return state.SkipWithError("no fight");
+    double longest = 0;  // seconds
+    for (int i = 0; i < kWholeFilm; ++i) {
+      cinema.driver.time.workers.Settle();
+      const auto begin = std::chrono::steady_clock::now();
+      cinema.driver.Step();
+      const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - begin;
+      longest = std::max(longest, passed.count());
+    }
+    state.SetIterationTime(longest);
+  }
+}
+BENCHMARK(LongestFrame)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(3);
 
 }  // namespace

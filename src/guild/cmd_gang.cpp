@@ -16,6 +16,10 @@ void CmdGang::execute(core::NoticeEvent& event) {
     return;
   }
   if (type == ConstGang::cmdTypeOpenWarActive) return OpenActivity(order);
+  if (type == ConstGang::cmdTypeGangDetailInfoRefresh) {
+    return DispatchEvent(core::ModuleConfige::gang, ConstGang::gangDetailDataChange,
+                         Value::Record({{"moduleKey", ConstGang::gangDetailInfoList}}));
+  }
   const auto proxy = GetProxy<ProxyGang>(core::ModuleConfige::gang, ConstGang::proxyGang);
   if (proxy) proxy->Ask(type, order);
 }

@@ -76,7 +76,6 @@ const ProxyGang::Wish ProxyGang::kWishes[] = {
     {.type = gangLvlUp,
      .request = Request::GUILD_ACTION,
      .fields = {{"Channel", "ht"}},
-     .success = gangLvlUp,
      .view = gangWhole},
     {.type = gangPWZGift, .request = Request::GUILD_ACTION, .action = 7},
     {.type = gangXY,
@@ -117,7 +116,6 @@ void ProxyGang::OnReply(const Wish& wish, const Value& reply) {
 
 void ProxyGang::TellSuccess(const Wish& wish, const Value& reply) {
   if (wish.success.empty()) return;
-  if (wish.success == gangLvlUp) return AddMsg("恭喜大王您的帮派升级成功");
   const std::string more = reply["returndata"]["takeInfo"][0].textOr("");
   AddMsg(text(wish.success) + (more.empty() ? "" : "," + more));
 }

@@ -13,6 +13,10 @@ struct Cinema : HudGame {
 
   // The hero stands on the last screen of the third stage, and the captain comes.
   bool MeetTheCaptain(const base::Value& more = {}) {
+    return ReachThePier(more) && Until([this] { return films.playing() != nullptr; }, 0.1);
+  }
+  // His next step is that onto the last screen.
+  bool ReachThePier(const base::Value& more = {}) {
     using base::Value;
     if (!Enter("level3", more)) return false;
     auto& stage = *fights.currentGame();
@@ -25,7 +29,7 @@ struct Cinema : HudGame {
     hero().SetPosition({1690, 0, 250});
     Step(60);  // the camera follows
     hero().SetPosition({1710, 0, 250});
-    return Until([this] { return films.playing() != nullptr; }, 0.1);
+    return true;
   }
 
   effects::EffectManager effects{effects::Of(ground, fights.world)};

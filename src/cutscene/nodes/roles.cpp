@@ -187,7 +187,7 @@ class GuideGeDongRemoveAllRoleModel : public GuideBaseActionModel {
   using GuideBaseActionModel::GuideBaseActionModel;
   void parse(const Value& entry) override {
     GuideBaseActionModel::parse(entry);
-    isShow_ = entry["isShow"].toBool();
+    isShow_ = entry["isShow"].boolOr(true);
   }
 
  private:

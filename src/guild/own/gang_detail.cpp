@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "base/text/safe_path.h"
 #include "base/text/text.h"
+#include "core/ground.h"
 #include "ui/widgets/base/touch_place.h"
 
 namespace guild {
@@ -31,8 +33,16 @@ void GangDetail::init(int view) {
 void GangDetail::refresh() {
   if (!wants_) return;
   if (!isOpen()) return Open();
+  if (newsList_) Begin();  // else it is still being built
+}
+
+// With what was asked for, which counts once.
+void GangDetail::Begin() {
   ShowBadge(desk_.own->getNowGangApplyNum());
   refreshDetailUi();
+  const int view = std::exchange(view_, Information);
+  if (view == AllGuilds) return wantsAllGuilds();
+  if (view != Information) SelectTab(view);
 }
 
 void GangDetail::OnBuilt() {
@@ -45,11 +55,7 @@ void GangDetail::OnBuilt() {
     FillNews(static_cast<Piece&>(row), news_[std::size_t(place)]);
   };
   newsList_->chosen = {this, &GangDetail::OnNews};
-  ShowBadge(desk_.own->getNowGangApplyNum());
-  refreshDetailUi();
-  const int view = std::exchange(view_, Information);
-  if (view == AllGuilds) return wantsAllGuilds();
-  if (view != Information) SelectTab(view);
+  Begin();
 }
 
 void GangDetail::release() {
@@ -87,7 +93,10 @@ void GangDetail::OnHidden() {
 
 void GangDetail::refreshViewByKey(Text key) {
   if (!isOpen()) return;
-  if (key == ConstGang::gangWhole) return init(Information);
+  if (key == ConstGang::gangWhole) {  // the leader has raised its level
+    if (!desk_.gangCfgObj["lvlUpCheck"].toBool()) desk_.game.AddMsg("恭喜大王您的帮派升级成功");
+    return init(Information);
+  }
   if (key == ConstGang::gangDetailInfoList) {
     refreshDetailUi();
     return refreshGangInfoUi();
@@ -220,8 +229,10 @@ void GangDetail::AddActivity(int place, const Value& activity) {
     if (key == "activeBasicInfo") entry.Set("text", activity["info"].textOr(""));
     const bool isLeft = key.starts_with("left"), isRight = key.starts_with("right");
     if (isLeft || isRight) {
-      const std::string flag = activity[isLeft ? "leftFlag" : "rightFlag"].textOr("");
-      entry.Set("visible", isOpenNow && !flag.empty());
+      const std::string flag = isLeft ? "leftFlag" : "rightFlag";
+      const bool isShown = isOpenNow && activity[flag].toBool();
+      entry.Set("visible", isShown);
+      if (isShown && key == flag) Letter(entry, activity);
     }
     if (key == "activeBasicDes") {
       const std::string level = desk_.texts()["openLevelCfg"][openLevel - 1].textOr("");
@@ -229,6 +240,20 @@ void GangDetail::AddActivity(int place, const Value& activity) {
       entry.Set("visible", !isOpenNow);
     }
   });
+}
+
+// What stands on a button: one of our pictures, else one that is on this device, else "ok".
+void GangDetail::Letter(Value label, const Value& activity) {
+  const std::string flag = label["key"].toText();
+  const bool isOurs = desk_.maker.fun.GetTexture(activity[flag].text()) != nullptr;
+  const auto path = base::SafePath::Parse(activity[flag + "url"].textOr(""));
+  if (isOurs || !path || !desk_.game.ground.files.Exists(path->text())) {
+    label.Set("className", isOurs ? activity[flag] : Value("ok_g"));
+    return;
+  }
+  label.Set("url", path->text());
+  label.Set("width", activity[flag + "width"]);
+  label.Set("height", activity[flag + "height"]);
 }
 
 void GangDetail::OnActivity(const ui::ItemTouch& touch) {

@@ -36,6 +36,7 @@ class GangDetail : public Panel {
   void OnTab(int tab) override;
   void OnButton(Text key);
   void refresh();
+  void Begin();
   void SelectTab(int tab);
   void releaseLittleUi();
 
@@ -49,6 +50,7 @@ class GangDetail : public Panel {
   // Activities
   void refreshActiveUi();
   void AddActivity(int place, const Value& activity);
+  void Letter(Value label, const Value& activity);
   void OnActivity(const ui::ItemTouch& touch);
 
   // News

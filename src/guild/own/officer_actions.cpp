@@ -51,10 +51,13 @@ void GangDetail::AskForName() {
 void GangDetail::AskForPicture() {
   if (!desk_.own->isOfficer()) return;
   const auto change = [this] {
+    if (!isOpen()) return;
     const int count = desk_.gangCfgObj["maxGangPicNum"].toInt();
     Edit("all", "pic", std::to_string(desk_.all->FreePicture(count, all()["pic"].toInt())));
   };
-  AskForCost("Pic", "picChangTimes", {this, change});
+  // None that another guild has, if there is one: that takes the list of all.
+  const auto look = [this, change] { desk_.all->getAllGangData({this, change}); };
+  AskForCost("Pic", "picChangTimes", {this, look});
 }
 
 void GangDetail::AskForText() {
