@@ -19,7 +19,8 @@ void QuietFrame(benchmark::State& state) {
   for (int i = 0; i < 10; ++i) {
     const std::string who = fmt::format(R"("roleID": "f{}")", i);
     add(200 + i, 1, R"("action": "addRoleAbsolute", "sourceName": "grunt", )" + who);
-    add(300 + i, 200 + i, R"("action": "geDouRoleAction", "roleAction": "readySide", "time": -1, )" + who);
+    add(300 + i, 200 + i,
+        R"("action": "geDouRoleAction", "roleAction": "readySide", "time": -1, )" + who);
   }
   for (int i = 0; i < 430; ++i) add(1000 + i, 100 + i % 50, R"("action": "addSkip")");
   if (!studio.Play(steps + "]")) return state.SkipWithError("no film");

@@ -15,12 +15,12 @@ struct ProxyGang::Wish {
   };
   Text type;
   Request request;
-  int action = -1;              // of requests that have several
+  int action = -1;  // of requests that have several
   std::vector<Field> fields = {};
-  Text success = "";            // the text of it
-  bool unlessTold = false;      // the server may have said so itself
-  Text view = "";               // what the answer changes
-  bool alsoRefused = false;     // what was shown before the answer has to go back
+  Text success = "";         // the text of it
+  bool unlessTold = false;   // the server may have said so itself
+  Text view = "";            // what the answer changes
+  bool alsoRefused = false;  // what was shown before the answer has to go back
 };
 
 const ProxyGang::Wish ProxyGang::kWishes[] = {

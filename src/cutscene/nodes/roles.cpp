@@ -28,14 +28,17 @@ class MoveModel : public GuideBaseActionModel {
   // He sets out from his idle stance with his whole speed; one who walks on has half of it.
   void Walk(SceneObject& role, const Vector& to) {
     constexpr double kWalksOn = 0.5;
-    if (role.role() && !role.HasAction(moveAction_)) return Miss("there is no action " + moveAction_);
+    if (role.role() && !role.HasAction(moveAction_))
+      return Miss("there is no action " + moveAction_);
     const auto* playing = role.currentActionData();
     const bool walks = playing && playing->isRun && role.IsMoving();
     // Whoever holds the end of an action hears nothing.
-    if (!walks) role.PlayAction(SceneObject::ACTION_READYSIDE, {.angle = role.angle(), .force = true});
+    if (!walks)
+      role.PlayAction(SceneObject::ACTION_READYSIDE, {.angle = role.angle(), .force = true});
     role.speed = speed_;
     role.playerMove = walks ? kWalksOn : 1;
-    role.MoveToAI(to, {.action = moveAction_, .playReady = playReady_, .forceAction = true}, Answer());
+    role.MoveToAI(to, {.action = moveAction_, .playReady = playReady_, .forceAction = true},
+                  Answer());
     role.playerMove = kWalksOn;
     if (speed_ == 0) Await(kEnd, false);
   }
@@ -118,7 +121,8 @@ class GuideGeDouRoleActionModel : public GuideBaseActionModel {
   void Start() override {
     SceneObject* role = film.cast.Find(roleID_);
     if (!role) return Miss("there is no " + roleID_);
-    if (role->role() && !role->HasAction(roleAction_)) return Miss("there is no action " + roleAction_);
+    if (role->role() && !role->HasAction(roleAction_))
+      return Miss("there is no action " + roleAction_);
     const base::Callback<> answer = Answer();
     role->PlayAction(roleAction_, {.angle = role->angle(),
                                    .beginFrame = 0,
@@ -128,11 +132,12 @@ class GuideGeDouRoleActionModel : public GuideBaseActionModel {
     if (time_ < 0) {
       Await(kEnd, false);
     } else {  // its last frame may lead into another one
-      changes_ = role->Listen(WorldEvent::CHANGE_ACTION, {this, [this, answer](base::Event& event) {
-                                if (event.data["newAction"].text() == roleAction_) return;
-                                changes_.Cancel();
-                                answer();
-                              }});
+      changes_ = role->Listen(WorldEvent::CHANGE_ACTION,
+                              {this, [this, answer](base::Event& event) {
+                                 if (event.data["newAction"].text() == roleAction_) return;
+                                 changes_.Cancel();
+                                 answer();
+                               }});
     }
     if (inserts_.empty()) return;
     frame_ = 0;

@@ -122,17 +122,18 @@ void GangDetail::OnTab(int tab) {
 }
 
 void GangDetail::OnTouch(const ui::ItemTouch& touch) {
-  if (touch.type == SLMouseEvent::TYPE_UP || touch.type == SLMouseEvent::TYPE_UP_OUT) HideWholeText();
+  if (touch.type == SLMouseEvent::TYPE_UP || touch.type == SLMouseEvent::TYPE_UP_OUT)
+    HideWholeText();
   if ((newsList_ && newsList_->OnTouch(touch)) || touch.type != SLMouseEvent::TYPE_CLICK) return;
   touch.key == kActivities ? OnActivity(touch) : OnButton(touch.key);
 }
 
 void GangDetail::OnButton(Text key) {
   static constexpr std::pair<std::string_view, void (GangDetail::*)()> kButtons[] = {
-      {"refreshBt", &GangDetail::AskForPicture},   {"gangPicBack", &GangDetail::AskForPicture},
-      {"name_change", &GangDetail::AskForName},    {"pen", &GangDetail::AskForName},
+      {"refreshBt", &GangDetail::AskForPicture},    {"gangPicBack", &GangDetail::AskForPicture},
+      {"name_change", &GangDetail::AskForName},     {"pen", &GangDetail::AskForName},
       {"noticeTextEvent", &GangDetail::AskForText}, {"noticePen", &GangDetail::AskForText},
-      {"Btn_ganglvUp", &GangDetail::RaiseLevel},   {"Btn_welfare", &GangDetail::GiveWelfare},
+      {"Btn_ganglvUp", &GangDetail::RaiseLevel},    {"Btn_welfare", &GangDetail::GiveWelfare},
       {"Btn_email", &GangDetail::WriteToAll}};
   for (const auto& [name, act] : kButtons) {
     if (name == key) return (this->*act)();
@@ -202,16 +203,18 @@ void GangDetail::ShowBadge(int count) {
 
 void GangDetail::refreshActiveUi() {
   SetShown("noneActive", false);
-  desk_.own->getGangActiveData({this, [this](const Value& activities) {
-    if (!isOpen()) return;
-    activities_ = activities;
-    SetShown("noneActive", activities.size() == 0);
-    if (!activityList_) activityList_ = MakeRef<platform::draw2d::Container>();
-    for (std::size_t i = 0; i < activities.size(); ++i) AddActivity(int(i), activities[i]);
-    desk_.maker.AddItemToModule(
-        ui::Modules::ChildName(module_, "activities"), activityList_,
-        Value::Record({{"key", kActivities}, {"noResetBase", true}, {"event", true}}), "child_activity");
-  }});
+  desk_.own->getGangActiveData(
+      {this, [this](const Value& activities) {
+         if (!isOpen()) return;
+         activities_ = activities;
+         SetShown("noneActive", activities.size() == 0);
+         if (!activityList_) activityList_ = MakeRef<platform::draw2d::Container>();
+         for (std::size_t i = 0; i < activities.size(); ++i) AddActivity(int(i), activities[i]);
+         desk_.maker.AddItemToModule(
+             ui::Modules::ChildName(module_, "activities"), activityList_,
+             Value::Record({{"key", kActivities}, {"noResetBase", true}, {"event", true}}),
+             "child_activity");
+       }});
 }
 
 void GangDetail::AddActivity(int place, const Value& activity) {
@@ -258,8 +261,9 @@ void GangDetail::Letter(Value label, const Value& activity) {
 
 void GangDetail::OnActivity(const ui::ItemTouch& touch) {
   const auto at = ui::PlaceOn(*activityList_, desk_.maker, touch.x, touch.y);
-  const auto row = std::ranges::find_if(
-      activityRows_, [&](const auto& each) { return each->Bounds(activityList_.get()).Contains(at); });
+  const auto row = std::ranges::find_if(activityRows_, [&](const auto& each) {
+    return each->Bounds(activityList_.get()).Contains(at);
+  });
   if (row == activityRows_.end()) return;
   const Value activity = activities_[row - activityRows_.begin()];
   const int limit = activity["limit"].toInt();

@@ -74,9 +74,9 @@ class GangDetail : public Panel {
   const Ref<GangMemListView> members_;
   const Ref<GangDetailApplyView> application_;
   int view_ = Information;
-  bool wants_ = false;          // it is to open once the data are there
+  bool wants_ = false;  // it is to open once the data are there
   bool showsDeclaration_ = false;
-  bool closing_ = false;        // for good, not for the list of all guilds
+  bool closing_ = false;  // for good, not for the list of all guilds
   Ref<platform::draw2d::Container> activityList_;
   std::vector<Ref<Piece>> activityRows_;
   Value activities_;

@@ -20,7 +20,8 @@ void GangDetail::AskForCost(const char* what, std::string times, base::Callback<
   const int type = desk_.gangCfgObj[key + "CostType"].toInt();
   const std::string currency = desk_.texts()["costType"][type].textOr("");
   const int owned = desk_.userData0[desk_.texts()["costKey"][type].textOr("")].toInt();
-  std::string text = desk_.text(key + "Tip") + desk_.texts()[key + "Cost"][cost == 0 ? 0 : 1].textOr("");
+  std::string text =
+      desk_.text(key + "Tip") + desk_.texts()[key + "Cost"][cost == 0 ? 0 : 1].textOr("");
   text = base::ReplaceFirst(text, "@costMoney@", std::to_string(cost) + currency);
   text = base::ReplaceFirst(text, "@userMoney@", std::to_string(owned) + currency);
   Confirm(desk_.game, text, std::move(confirmed));
