@@ -56,7 +56,8 @@ TEST(Guild, WhoFoundsOneRunsIt) {
   ASSERT_TRUE(test.Tap("消息") && test.Await("timeText"));
   test.Save("leader_news");
   for (int i = 0; i < 2; ++i) {
-    ASSERT_TRUE(test.Tap("infoText") && test.Await("acceptBtn")) << i;
+    test.TapAt({230, 175});  // who asked last stands on top
+    ASSERT_TRUE(test.Await("acceptBtn")) << i;
     test.Save("guild_apply");
     ASSERT_TRUE(test.Tap("acceptBtn"));
     test.Step(30);
