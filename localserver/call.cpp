@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <map>
 
+#include "localserver/missions.h"
+
 namespace localserver {
 namespace {
 
@@ -57,6 +59,7 @@ const std::map<Request, CallFunction>& Calls() {
       {Request::GET_JIFEN_PROP_FOR_SELL, NoGoods},
       {Request::GET_CHONGZHI_PROP_FOR_SELL, NoGoods},
       {Request::BUY_NORMAL_PROP, BuyItem},
+      {Request::DAILY_MISSION, ClaimMission},
 
       {Request::FIGHT_TICKET, FightTicket},
       {Request::FIGHT_RESULT, FightResult},
@@ -91,7 +94,7 @@ bool SpeaksByAct(int request) {
                                    Request::SELL_NORMAL_PROP, Request::USE_PROP,
                                    Request::BUY_NORMAL_PROP, Request::CLOTH_BUY,
                                    Request::CLOTH_EQUIP,     Request::CLOTH_FORGE,
-                                   Request::SKILL_LEVEL,
+                                   Request::SKILL_LEVEL,     Request::DAILY_MISSION,
                                    Request::VOICE_FEE,       Request::USER_ATTENTION,
                                    Request::USER_BLACKLIST,  Request::MAIL_GETMSG,
                                    Request::MAIL_SENDCHATMSG, Request::MAIL_GETMSGPROP,
@@ -158,6 +161,7 @@ base::Value Answer(World& world, Player& player, int request, base::Value payloa
     player.MaySaveLater();
     Call call(world, player, std::move(payload));
     function(call);
+    CountMission(world, player, request);
     AlignGuild(world, player);
     if (rested && !isRested(player)) player.Set("0.lastaddTime", world.nowText());
     const Player::Changes changes = player.TakeChanges();

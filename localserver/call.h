@@ -82,6 +82,8 @@ void NoGoods(Call& call);
 void BuyItem(Call& call);
 // The numbers of what the shop sells today.
 base::Value GoodsOnSale(const World& world);
+// Daily missions
+void ClaimMission(Call& call);
 // Guilds
 void GuildList(Call& call);
 void GuildInfo(Call& call);

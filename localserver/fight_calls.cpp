@@ -11,6 +11,7 @@
 #include "localserver/fights.h"
 #include "localserver/goods.h"
 #include "localserver/guilds/guild_fights.h"
+#include "localserver/missions.h"
 
 namespace localserver {
 namespace {
@@ -106,7 +107,10 @@ void FightResult(Call& call) {
   const Judgement judged = Judge(call.payload);
   Value answer = call.returndata();
   Copy(AnswerOf(judged), answer);
-  if (judged.rate > 0) PayAndReward(call.world, player, fight, answer);
+  if (judged.rate > 0) {
+    PayAndReward(call.world, player, fight, answer);
+    CountMission(call.world, player, "win");
+  }
   if (judged.rate > 0 && fight.isOfGuilds()) WinGuildFight(call, fight, ticket, answer);
   KeepProgress(call.world, player, fight, judged);
   player.Keep(kTicket, Value::Record({{"proof", proof}, {"result", answer.Clone()}}));

@@ -11,6 +11,7 @@
 #include "base/text/text.h"
 #include "base/time/dates.h"
 #include "base/value/value_path.h"
+#include "localserver/missions.h"
 #include "localserver/refusal.h"
 
 namespace localserver {
@@ -91,6 +92,7 @@ void World::Welcome(Player& player) {
     player.Add("0.analytics.days", 1);
     player.Set("0.lxjl", 1);
   }
+  BeginMissionDay(player);
   player.TakeChanges();  // the client reads the whole record next
   Write(player);         // what is lost is counted again
 }

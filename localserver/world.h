@@ -10,6 +10,7 @@
 #include <string>
 
 #include "base/numbers/random.h"
+#include "common/time/game_day.h"
 #include "localserver/accounts.h"
 #include "localserver/comments.h"
 #include "localserver/guilds/guild_book.h"
@@ -63,7 +64,7 @@ class World {
   void Log(std::string_view text);
   std::int64_t now() const { return options_.epochMs(); }
   std::string nowText() const { return TimeText(now()); }
-  std::string today() const { return nowText().substr(0, 10); }  // "YYYY-MM-DD"
+  std::string today() const { return common::CreateDateString(double(now())); }
 
  private:
   bool Write(const Player& player);

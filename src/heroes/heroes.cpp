@@ -4,6 +4,9 @@
 #include "heroes/bag/bag.h"
 #include "heroes/bag/cmd_bag.h"
 #include "heroes/bag/proxy_bag.h"
+#include "heroes/missions/cmd_day_mission.h"
+#include "heroes/missions/day_mission_ui.h"
+#include "heroes/missions/proxy_day_mission.h"
 #include "heroes/role/cmd_role.h"
 #include "heroes/role/proxy_role.h"
 #include "heroes/role/role.h"
@@ -32,6 +35,10 @@ Heroes::Heroes(shell::Shell& shell)
       .Ui<Role>(maker)
       .Command<CmdRole>(core::ConstRole::cmdRole)
       .Proxy<ProxyRole>(core::ConstRole::proxyRole);
+  game_.Module(module::dayMission)
+      .Ui<DayMissionUi>(maker)
+      .Command<CmdDayMission>(core::ConstDayMission::cmdDayMission)
+      .Proxy<ProxyDayMission>(core::ConstDayMission::proxyDayMission);
 }
 
 Heroes::~Heroes() {

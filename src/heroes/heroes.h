@@ -5,6 +5,7 @@
 //
 //   bag/       what the player has
 //   shop/      what he may buy
+//   missions/  what he can do today, and what it brings
 //   role/      one hero: his clothes, the forge, his skills
 //   shared/    what the screens are made of; the card that shows one item
 #pragma once

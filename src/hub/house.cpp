@@ -50,7 +50,7 @@ void House::Open() {
 
 void House::OnRecord(const Value&, const Value& values) {
   data_->Data_userAll = values[0];
-  GetConData({"roleCon", "modelCon", "propsConFas", "pubinfo", "localPubinfo"},
+  GetConData({"roleCon", "modelCon", "propsConFas", "pubinfo", "localPubinfo", "dayMission"},
              {this, &House::OnTables});
 }
 
@@ -133,6 +133,7 @@ void House::RefreshOverlay() {
 void House::RefreshNews() {
   overlay_->refreshCornerIcon(SfConfig::BAOXIANG_BTN, game.badges.GetMenuTipNum(menuTypeShop));
   overlay_->refreshCornerIcon(SfConfig::BAG_BTN, game.badges.GetMenuTipNum(menuTypeBag));
+  overlay_->refreshCornerIcon(SfConfig::TASK_BTN, data_->missionsDone());
   if (!data_->isInFront()) return;
   overlay_->refreshCornerIcon(SfConfig::EMAIL_BTN, game.badges.GetMenuTipNum(menuTypeMail));
 }

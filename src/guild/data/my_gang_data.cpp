@@ -10,6 +10,7 @@
 #include "base/text/text.h"
 #include "base/time/dates.h"
 #include "common/encoding.h"
+#include "common/time/game_day.h"
 #include "core/ground.h"
 #include "guild/const_gang.h"
 #include "guild/data/gang_list_data.h"
@@ -126,14 +127,9 @@ std::string MyGangData::getGangPic() const { return GangPicUrl(data_["all"]["pic
 void MyGangData::getGangMemberData(const base::Callback<const std::vector<Member>&>& answer) {
   std::vector<Member> members;
   std::vector<std::string> uids;
-  const double now = double(GetTime());
-  const auto dayOf = [](double time) {
-    const base::DateFields date = base::UtcFields(time);
-    return std::tuple(date.year, date.month, date.day);
-  };
+  const std::string day = common::CreateDateString(double(GetTime()));
   for (const auto& [key, member] : data_["man"].entries()) {
-    const std::string date = member["ctbt_time"].textOr("");
-    const bool today = !date.empty() && dayOf(base::ParseServerTime(date)) == dayOf(now);
+    const bool today = member["ctbt_time"].textOr("").starts_with(day);
     members.push_back({.uid = UidOf(key),
                        .job = member["job"].textOr("0"),
                        .total = member["ctbt"].toInt(),

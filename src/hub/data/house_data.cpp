@@ -1,6 +1,8 @@
 #include "hub/data/house_data.h"
 
+#include "common/rules/mission_rules.h"
 #include "common/rules/rules.h"
+#include "common/time/game_day.h"
 #include "core/ground.h"
 
 namespace hub {
@@ -20,6 +22,11 @@ HouseData::Open HouseData::HandleBtnState(std::string_view key) const {
   if (!Holds(condition[0])) return kLocked;
   const bool visited = GetUserState(uid() + std::string(key))["isOpen"].toBool();
   return condition[1].toBool() && !visited ? kNew : kOpen;
+}
+
+int HouseData::missionsDone() const {
+  const std::string today = common::CreateDateString(double(GetTime()));
+  return int(common::MissionsOf(table("dayMission"), Data_userAll, today).complete.size());
 }
 
 bool HouseData::BtnsState() const {

@@ -31,6 +31,9 @@ class HouseData : public base::Counted, private core::GameCalls {
   const Value& modeldata() const { return table("modelCon"); }
   const Value& Data_localpubdata() const { return table("localPubinfo"); }
 
+  // Daily missions whose reward waits.
+  int missionsDone() const;
+
   // The hub is the screen in front, and nothing lies over it.
   bool isInFront() const { return curState() == core::STATE_HOUSE && !hasBase(); }
 

@@ -59,13 +59,31 @@ void SideButtons::refreshTaskBtn(const Value& task) {
   taskBtnSpr_->setImgByPath_PNG(ico);
 }
 
+void SideButtons::refreshTaskNum(int num) {
+  taskNum_ = num;
+  if (taskSign_) ShowTaskSign();
+}
+
+// At the corner of the picture, whose own size counts for its place.
+void SideButtons::ShowTaskSign() {
+  constexpr Point kPlace{4, -42};
+  const double s = board_.stage.s;
+  taskSign_->SetScale(s);
+  taskSign_->SetPosition(kPlace.x * s, kPlace.y * s);
+  taskSign_->SetVisible(taskNum_ > 0);
+}
+
 void SideButtons::OnTask(ImageBtn::Code code) {
   const auto& stage = board_.stage;
+  if (taskSign_) taskSign_->RemoveFromParent();
   const bool own = !taskBtnObj_["ico"].textOr("").empty() && code == ImageBtn::kLoaded;
   const Point gap = own ? Point{10, 305} : Point{28, 320};
   Enter(SfConfig::TASK_BTN, taskBtnSpr_,
         stage.width - gap.x * stage.s - taskBtnSpr_->width() / 2,
         stage.height - gap.y * stage.s - taskBtnSpr_->height() / 2);
+  if (!taskSign_) taskSign_ = board_.NewImage("tipnew");
+  taskBtnSpr_->Add(taskSign_);
+  ShowTaskSign();
 }
 
 // ---- Both
@@ -92,6 +110,7 @@ void SideButtons::disposeAll() {
     if (*button) (*button)->Dispose();
     button->reset();
   }
+  taskSign_.reset();
 }
 
 }  // namespace hub

@@ -17,12 +17,14 @@ class SideButtons : public base::Counted {
   void refreshActivBtn(const std::string& url);
   void refreshTaskBtn(const Value& task);  // {ico, act} or null
   const Value& task() const { return taskBtnObj_; }
+  void refreshTaskNum(int num);  // of missions that wait for the player
   void SetAlpha(double alpha);
   void disposeAll();
 
  private:
   void OnActivity();
   void OnTask(ImageBtn::Code code);
+  void ShowTaskSign();
   void Enter(std::string_view key, const Ref<ImageBtn>& button, double x, double y);
   // Some activities call for the player.
   void TweenActvSpr(bool fades);
@@ -32,6 +34,8 @@ class SideButtons : public base::Counted {
   Ref<ImageBtn> actvSpr_, taskBtnSpr_;
   std::string activBtnUrl_;
   Value taskBtnObj_ = nullptr;
+  int taskNum_ = 0;
+  Ref<Image> taskSign_;
   base::Handle<> pulse_;
 };
 

@@ -37,7 +37,7 @@ class WindowView : public Overlay {
   }
   void refreshLevel(int level) override { head_->refreshLevel(level); }
   void refreshCornerIcon(std::string_view key, int num) override {
-    buttons_->refreshCornerIcon(key, num);
+    key == SfConfig::TASK_BTN ? sides_->refreshTaskNum(num) : buttons_->refreshCornerIcon(key, num);
   }
   void refreshActivBtn(const std::string& url) override { sides_->refreshActivBtn(url); }
   void refreshTaskBtn(const Value& task) override { sides_->refreshTaskBtn(task); }

@@ -112,13 +112,18 @@ int CellList::EntryAt(Point at) const {
   const int row = int(std::floor((at.y - grid_.top) / grid_.stepY));
   if (column < 0 || column >= grid_.columns || row < 0) return -1;
   const int entry = row * grid_.columns + column;
-  const Ref<Node> cell = CellOf(entry);
-  return cell && cell->Bounds(this).Contains(at) ? entry : -1;
+  const Ref<Node> button = ButtonOf(entry);
+  return button && button->Bounds(this).Contains(at) ? entry : -1;
 }
 
-void CellList::Press(const Ref<Node>& cell) {
+Ref<Node> CellList::ButtonOf(int entry) const {
+  const Ref<Node> cell = CellOf(entry);
+  return cell && buttonOf ? buttonOf(*cell) : cell;
+}
+
+void CellList::Press(const Ref<Node>& button) {
   if (pressed_) pressed_->SetAlpha(1);
-  pressed_ = cell;
+  pressed_ = button;
   if (pressed_) pressed_->SetAlpha(kPressed);
 }
 
@@ -126,7 +131,7 @@ bool CellList::OnTouch(const ItemTouch& touch) {
   if (touch.key != name) return false;
   if (touch.type == SLMouseEvent::TYPE_MOVE || touch.type == SLMouseEvent::TYPE_HOVER) return true;
   const int entry = EntryAt(PlaceOn(*this, maker_, touch.x, touch.y));
-  Press(touch.type == SLMouseEvent::TYPE_DOWN ? CellOf(entry) : nullptr);
+  Press(touch.type == SLMouseEvent::TYPE_DOWN ? ButtonOf(entry) : nullptr);
   if (touch.type == SLMouseEvent::TYPE_CLICK && entry >= 0) chosen(entry);
   return true;
 }

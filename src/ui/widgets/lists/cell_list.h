@@ -33,6 +33,8 @@ class CellList : public Container {
   std::function<Ref<Node>()> make;
   std::function<void(Node& cell, int entry)> fill;  // it stands for this entry now
   base::Callback<int> chosen;
+  // The part of a cell that can be pressed; all of it without this.
+  std::function<Ref<Node>(Node& cell)> buttonOf;
 
   // Also when entries have changed. It stays where the player has scrolled it to, or goes back to
   // its top.
@@ -53,8 +55,9 @@ class CellList : public Container {
   int FirstRow() const;  // that has cells: one above the window
   void Place();
   void PlaceCell(Cell& cell, int entry);
+  Ref<Node> ButtonOf(int entry) const;  // in sight; null for others
   int EntryAt(platform::draw2d::Point at) const;
-  void Press(const Ref<Node>& cell);
+  void Press(const Ref<Node>& button);
   void OnFrame(base::Event&);
 
   SLUIMaker& maker_;

@@ -1,0 +1,18 @@
+// cmd_day_mission.h
+// What the missions want: {type, …} with the types of `ConstDayMission`.
+#pragma once
+
+#include "core/patterns/base_command.h"
+
+namespace heroes {
+
+class CmdDayMission : public core::BaseCommand {
+ public:
+  using BaseCommand::BaseCommand;
+  void execute(core::NoticeEvent& event) override;
+
+ private:
+  void OpenModule(const base::Value& body);
+};
+
+}  // namespace heroes

@@ -1,0 +1,134 @@
+// Whatever goes wrong ends with a message and a screen that can be used.
+#include "tests/heroes/heroes_game.h"
+
+namespace {
+
+using base::Value;
+using Failure = localserver::LocalServer::Failure;
+constexpr Failure kFailures[] = {Failure::Error, Failure::Silent, Failure::CutOff, Failure::NotJson,
+                                 Failure::NotZlib};
+constexpr int kScreens[] = {core::STAGE_BAG, core::STATE_SHOP, core::STATE_DAYMISSION};
+
+// Only the answer was lost, or nothing has happened: never is something paid twice.
+TEST(Goods, AreUsedAndBoughtOnceOrNotAtAll) {
+  HeroesGame test;
+  ASSERT_TRUE(test.ComeHome());
+  int gold = 5000;
+  for (const Failure kind : kFailures) {
+    ASSERT_TRUE(test.Open(HeroesGame::kShop, core::STATE_SHOP));
+    test.TapAt({1018, 178});
+    test.Step(10);
+    test.TapAt({987, 300});
+    test.Step(20);
+    test.server.FailNext("1314", kind);
+    ASSERT_TRUE(test.Tap("button_0")) << int(kind);
+    ASSERT_TRUE(test.Until([&] { return !test.message().empty(); })) << int(kind);
+    test.Read();
+    gold -= 400;
+    test.Tap("close");
+    ASSERT_TRUE(test.Until([&] { return test.game.facade.curState() == core::STATE_HOUSE; }, 0.1));
+  }
+  // The next answer tells how it stands.
+  ASSERT_TRUE(test.Open(HeroesGame::kShop, core::STATE_SHOP));
+  test.TapAt({1018, 178});
+  test.Step(10);
+  test.TapAt({987, 300});
+  test.Step(20);
+  ASSERT_TRUE(test.Tap("button_0"));
+  ASSERT_TRUE(test.Until([&] { return test.Gold() != 5000; }, 0.2));
+  EXPECT_EQ(test.Gold(), gold - 400);
+}
+
+// By the close button, the back key and another screen, in every moment of the opening.
+TEST(Goods, LeaveNothingBehind) {
+  HeroesGame test;
+  ASSERT_TRUE(test.ComeHome());
+  const auto& layers = test.ground.device.layers;
+  const auto count = [&] {
+    return std::vector<std::size_t>{std::size_t(layers.stelvoContain->count()),
+                                    std::size_t(test.ground.textures.count()),
+                                    std::size_t(test.driver.time.timers.count())};
+  };
+  for (const int screen : kScreens) {
+    std::vector<std::size_t> first;
+    for (int i = 0; i < 40; ++i) {
+      test.game.SetState(screen);
+      test.Step(i % 17);
+      if (i % 4 == 0) test.TapAt({625, 270});  // a cell, a good, nothing
+      test.Step(i % 4 == 0 ? i % 7 : 0);
+      if (i % 3 == 0) test.Tap("close");
+      if (i % 3 == 1) test.game.backKey.Exit(false);
+      test.Step(i % 5);
+      test.game.SetState(core::STATE_HOUSE);
+      test.Step(30);
+      test.Read();
+      ASSERT_EQ(test.game.facade.curState(), core::STATE_HOUSE) << screen << ' ' << i;
+      ASSERT_FALSE(test.Shows("close") || test.Shows("closeBtn")) << screen << ' ' << i;
+      if (i == 12) first = count();
+    }
+    EXPECT_EQ(count(), first) << screen;
+  }
+}
+
+TEST(Goods, SigningOutEndsThemInEveryMoment) {
+  for (const int screen : kScreens) {
+    for (const int frames : {0, 2, 9}) {
+      HeroesGame test;
+      ASSERT_TRUE(test.ComeHome());
+      test.game.SetState(screen);
+      test.Step(frames);
+      test.game.RestartGame();
+      ASSERT_TRUE(test.Until([&] { return test.Shows(WholeGame::kQuickStart); })) << frames;
+      EXPECT_FALSE(test.Shows("close")) << screen << ' ' << frames;
+    }
+  }
+}
+
+// A list that empties under the player's eyes, and things that no table knows.
+TEST(Goods, MayBeGoneOrUnknown) {
+  HeroesGame test;
+  ASSERT_TRUE(test.ComeHome());
+  ASSERT_TRUE(test.Open(HeroesGame::kShop, core::STATE_SHOP));
+  test.game.badges.SetPlist(Value::List());
+  test.Step(5);
+  EXPECT_EQ(test.Read(), "该功能暂未开放!");
+  EXPECT_EQ(test.message(), "") << "said once";
+  test.TapAt({570, 300});
+  test.TapAt({1018, 178});
+  EXPECT_EQ(test.Read(), "该功能暂未开放!");
+  test.game.badges.SetPlist(Value::List({1, 4, 9999}));
+  test.Step(5);
+  EXPECT_TRUE(test.Shows("缠手带"));
+  EXPECT_EQ(test.game.facade.curState(), core::STATE_SHOP);
+  test.Tap("close");
+  test.Step(20);
+
+  test.Update({R"(2|props.p1|{"id":"prop9999","num":3})", R"(2|props.p2|{"num":-1})",
+               R"(2|props.p3|{"id":"prop4","num":0})", R"(2|props.p4|5)"});
+  ASSERT_TRUE(test.Open(HeroesGame::kBag, core::STAGE_BAG));
+  for (const double tab : {1014.0, 882.0}) {
+    test.TapAt({tab, 178});
+    test.Step(10);
+    test.TapAt({625, 270});
+    EXPECT_EQ(test.Read(), test.game.configuration.text("bag", "bagNoProp")) << tab;
+  }
+}
+
+TEST(Goods, FitEveryScreen) {
+  for (const platform::app::Size size :
+       {platform::app::Size{1136, 640}, {1920, 1080}, {1024, 768}}) {
+    HeroesGame test;
+    test.driver.Resize(size);
+    ASSERT_TRUE(test.ComeHome());
+    for (const int screen : kScreens) {
+      test.game.SetState(screen);
+      test.Step(40);
+      test.Save(std::to_string(int(size.width)) + "_" + std::to_string(screen));
+      ASSERT_TRUE(test.Tap("close")) << size.width << ' ' << screen;
+      EXPECT_TRUE(test.Until([&] { return test.game.facade.curState() == core::STATE_HOUSE; }, 0.1))
+          << size.width << ' ' << screen;
+    }
+  }
+}
+
+}  // namespace

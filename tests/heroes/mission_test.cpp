@@ -1,0 +1,32 @@
+// Daily missions, as they are played from the hub.
+#include "tests/heroes/heroes_game.h"
+
+namespace {
+
+constexpr HeroesGame::Place kTasks{1076, 288};
+
+// Somebody who has eaten today, and won two of three fights.
+constexpr const char* kBusy = R"({"0":{"guideRemember":{"first":1}},"7":{"war":{"now_i":"0"}},
+    "4":{"todayMiss":{"miss1":{"times":2,"time":"2026-01-05"},
+                      "miss4":{"times":1,"time":"2026-01-05"}}}})";
+constexpr std::int64_t kNoon = 1'767'614'400'000;  // of that day
+
+TEST(Missions, PayAndLeadToTheirScreens) {
+  HeroesGame test({.epochMs = [] { return kNoon; }, .newcomer = kBusy});
+  ASSERT_TRUE(test.ComeHome());
+  test.Step(40);
+  test.Save("hub_task");
+  ASSERT_TRUE(test.Open(kTasks, core::STATE_DAYMISSION));
+  test.Save("missions");
+  ASSERT_TRUE(test.Shows("2/3"));
+  // What is done stands first.
+  const int gold = test.Gold();
+  ASSERT_TRUE(test.Tap("prize"));
+  ASSERT_TRUE(test.Until([&] { return test.Gold() == gold + 80; }, 0.2));
+  test.Step(5);
+  EXPECT_TRUE(test.Shows("1/3")) << "a reward counts for another mission";
+  ASSERT_TRUE(test.Tap("goto"));
+  EXPECT_TRUE(test.Until([&] { return test.game.facade.curState() == core::STATE_MAP; }, 0.2));
+}
+
+}  // namespace
