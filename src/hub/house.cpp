@@ -207,7 +207,8 @@ void House::StateChangeHandler() {
   constexpr int kWholeScreens = core::STATE_MAP | core::STATE_MAIL | core::STATE_CHARROOM |
                                 core::STATE_ROLE | core::STATE_GANG;
   overlay_->topVisible(!(curState() & kWholeScreens));
-  overlay_->cardScrollVisible(!covered);  // with the hint round the hero
+  // With the hint round the hero, over which the missions would lie.
+  overlay_->cardScrollVisible(!covered && curState() != core::STATE_DAYMISSION);
   scene_->showChest(curState() != core::STATE_ROLE);
 }
 

@@ -3,7 +3,8 @@
 
 namespace {
 
-constexpr HeroesGame::Place kTasks{1076, 288};
+// The hub's clipboard, and the button of the first mission.
+constexpr HeroesGame::Place kTasks{1076, 288}, kFirst{883, 184};
 
 // Somebody who has eaten today, and won two of three fights.
 constexpr const char* kBusy = R"({"0":{"guideRemember":{"first":1}},"7":{"war":{"now_i":"0"}},
@@ -21,11 +22,12 @@ TEST(Missions, PayAndLeadToTheirScreens) {
   ASSERT_TRUE(test.Shows("2/3"));
   // What is done stands first.
   const int gold = test.Gold();
-  ASSERT_TRUE(test.Tap("prize"));
+  test.TapAt({600, 184});  // beside the button
+  test.TapAt(kFirst);
   ASSERT_TRUE(test.Until([&] { return test.Gold() == gold + 80; }, 0.2));
   test.Step(5);
   EXPECT_TRUE(test.Shows("1/3")) << "a reward counts for another mission";
-  ASSERT_TRUE(test.Tap("goto"));
+  test.TapAt(kFirst);
   EXPECT_TRUE(test.Until([&] { return test.game.facade.curState() == core::STATE_MAP; }, 0.2));
 }
 
