@@ -2,11 +2,13 @@
 // Where players meet. Made once, after the shell; it opens the hub's doors to its screens, and
 // brings comments into the fights.
 //
+//   chat/       the connection, the log, who is followed or blocked
 //   comments/   what runs over a fight, and the panel to write it
 //   mail/       letters with gifts, conversations
 //   parts/      what the screens are made of
 #pragma once
 
+#include "social/chat/chat.h"
 #include "social/comments/comments.h"
 
 namespace shell {
@@ -20,6 +22,7 @@ class Social : public base::Counted {
   Social(shell::Shell& shell, stage::MainWorldFun& fights);
 
   Comments comments;
+  Chat chat;
 };
 
 }  // namespace social

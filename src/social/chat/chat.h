@@ -1,0 +1,33 @@
+// chat.h
+// What of the chat lives for the whole run: connection, log, lists. Its screens come and go, and
+// get it by reference.
+#pragma once
+
+#include "social/chat/chat_room_record.h"
+#include "social/chat/chat_speech.h"
+#include "social/chat/chatroom_stream.h"
+#include "social/chat/stream.h"
+#include "social/chat/user_data.h"
+
+namespace shell {
+class Shell;
+struct ChatPlayer;
+}  // namespace shell
+
+namespace social {
+
+class Chat {
+ public:
+  explicit Chat(shell::Shell& shell);
+
+  Stream stream;
+  UserData users;
+  ChatRoomRecord record;
+  ChatroomStream adapter;
+  ChatSpeech speech;
+
+ private:
+  void Start(const shell::ChatPlayer& player);
+};
+
+}  // namespace social
