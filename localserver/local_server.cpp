@@ -15,6 +15,7 @@
 #include "base/codec/json.h"
 #include "base/text/text.h"
 #include "localserver/call.h"
+#include "localserver/chat/chat_server.h"
 #include "localserver/threads.h"
 #include "localserver/world.h"
 #include "protocol/constants.h"
@@ -87,6 +88,24 @@ std::string Deflated(std::string_view text) {
   return std::string(bytes.view());
 }
 
+// Those who are in the chat too, copied for its own thread.
+std::vector<ChatServer::Neighbour> NeighboursOf(World& world) {
+  const auto texts = [](const base::Value& list) {
+    std::vector<std::string> texts;
+    for (const base::Value& text : list.items()) texts.push_back(text.toText());
+    return texts;
+  };
+  std::vector<ChatServer::Neighbour> neighbours;
+  for (const auto& [uid, record] : world.neighbours.entries()) {
+    neighbours.push_back({.uid = std::string(uid),
+                          .name = world.NameOf(std::string(uid)),
+                          .vipLevel = record["0"]["vipLevel"].toInt(),
+                          .says = texts(record["says"]),
+                          .answers = texts(record["answers"])});
+  }
+  return neighbours;
+}
+
 }  // namespace
 
 struct LocalServer::Inside {
@@ -122,6 +141,7 @@ struct LocalServer::Inside {
   std::mutex endLock;
   std::condition_variable ends;
   bool ended = false;
+  std::unique_ptr<ChatServer> chat;
   std::thread thread;
 };
 
@@ -144,8 +164,28 @@ LocalServer::Inside::Inside(const Options& given) : options(given) {
                      .lively = options.lively},
       address);
 
+  chat = std::make_unique<ChatServer>(
+      ChatServer::Options{.neighbours = NeighboursOf(*world),
+                          .epochMs = [this] { return world->now(); },
+                          .vipLevelOf =
+                              [this](const std::string& uid) {
+                                const std::lock_guard hold(lock);
+                                return world->PartOf(uid, "0.vipLevel").toInt();
+                              },
+                          .seed = options.seed,
+                          .lively = options.lively});
+
   http.Get("/servers.json", [this](const Request&, Response& response) {
     response.set_content(base::WriteJson(ServerList()).value(), "application/json");
+  });
+  http.Get("/socket.xml", [this](const Request& request, Response& response) {
+    {
+      const std::lock_guard hold(lock);
+      if (const auto failure = TakeFailure(request.path)) return Fail(response, *failure);
+    }
+    response.set_content("<socket><domain>127.0.0.1</domain><port>" + std::to_string(chat->port()) +
+                             "</port><tgwhead></tgwhead></socket>",
+                         "text/xml");
   });
   http.Get("/ok.txt",
            [](const Request&, Response& response) { response.set_content("ok", "text/plain"); });
@@ -335,6 +375,7 @@ LocalServer::LocalServer(const Options& options) : inside_(std::make_unique<Insi
 LocalServer::~LocalServer() = default;
 
 const std::string& LocalServer::address() const { return inside_->address; }
+ChatServer& LocalServer::chat() { return *inside_->chat; }
 
 void LocalServer::FailNext(const std::string& what, Failure kind) {
   const std::lock_guard hold(inside_->lock);

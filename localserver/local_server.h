@@ -11,6 +11,8 @@
 
 namespace localserver {
 
+class ChatServer;
+
 class LocalServer {
  public:
   struct Options {
@@ -35,6 +37,9 @@ class LocalServer {
   // pack only silent or cut off.
   enum class Failure { Refuse, Silent, CutOff, NotZlib, NotJson, Error };
   void FailNext(const std::string& what, Failure kind);
+
+  // Where players talk; see chat/chat_server.h.
+  ChatServer& chat();
 
  private:
   struct Inside;

@@ -77,6 +77,17 @@ struct WholeGame {
     }
     return false;
   }
+  // For what comes over other connections than HTTP: no time passes meanwhile. False when nothing
+  // comes any more.
+  template <class Done>
+  bool Await(Done done) {
+    constexpr double kPatience = 20'000;  // real ms
+    while (!done()) {
+      if (!wake_.Sleep(kPatience)) return false;
+      driver.clock.RunDue();
+    }
+    return true;
+  }
   void Step(int frames = 1) {
     constexpr double kStandsStill = 150;  // real ms: who waits loses patience some day
     for (; frames > 0; --frames) {

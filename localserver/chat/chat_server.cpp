@@ -1,0 +1,309 @@
+#include "localserver/chat/chat_server.h"
+
+#include <algorithm>
+#include <asio.hpp>
+#include <future>
+#include <list>
+#include <thread>
+
+#include "base/numbers/random.h"
+#include "localserver/chat/guest.h"
+#include "protocol/chat.h"
+
+namespace localserver {
+
+using namespace protocol;
+using asio::ip::tcp;
+using base::Bytes;
+using base::MakeRef;
+using base::Ref;
+
+namespace {
+
+constexpr std::size_t kLongestMessage = 4 << 10;
+
+std::uint32_t Levels(int sender, int target = 0) {
+  return std::uint32_t(std::uint8_t(sender)) << 24 | std::uint32_t(std::uint8_t(target)) << 16;
+}
+
+}  // namespace
+
+// All of it belongs to the room's own thread.
+class ChatServer::Room {
+ public:
+  explicit Room(Options options)
+      : options_(std::move(options)), random_(options_.seed), port_(Open(0)) {
+    if (options_.lively) WaitToSpeak(kFirstWords);
+    thread_ = std::thread([this] { context_.run(); });
+  }
+  ~Room() {
+    context_.stop();
+    thread_.join();
+  }
+  int port() const { return port_; }
+
+  // Runs `work` on the room's thread and waits for it.
+  template <class Work>
+  void Do(Work work) {
+    std::promise<void> done;
+    asio::post(context_, [&] {
+      work();
+      done.set_value();
+    });
+    done.get_future().wait();
+  }
+
+  void Open() { Open(port_); }
+  void Close() { acceptor_.close(); }
+  void HangUp() {
+    while (!guests_.empty()) Drop(*guests_.front());
+  }
+  void SplitInto(std::size_t bytes) {
+    split_ = bytes;
+    for (const auto& guest : guests_) guest->SplitInto(bytes);
+  }
+  void Hold(bool on) {
+    held_ = on;
+    for (const auto& guest : guests_) guest->Hold(on);
+  }
+  void SayToWorld(const Neighbour& who, const std::string& text) {
+    Say(PACKAGECODE_WORLDC, who.uid, who.name, who.vipLevel, ChatPayload{.msg = text}.Write(),
+        [](const Guest&) { return true; });
+  }
+  const std::vector<Neighbour>& neighbours() const { return options_.neighbours; }
+
+ private:
+  static constexpr int kFirstWords = 5'000;  // ms after the start
+
+  int Open(int port) {
+    const tcp::endpoint place(asio::ip::address_v4::loopback(),
+                              static_cast<asio::ip::port_type>(port));
+    acceptor_.open(place.protocol());
+    acceptor_.set_option(tcp::acceptor::reuse_address(true));
+    acceptor_.bind(place);
+    acceptor_.listen();
+    Accept();
+    return acceptor_.local_endpoint().port();
+  }
+
+  void Accept() {
+    acceptor_.async_accept([this](asio::error_code error, tcp::socket socket) {
+      if (error == asio::error::operation_aborted || !acceptor_.is_open()) return;
+      if (!error) Welcome(std::move(socket));
+      Accept();
+    });
+  }
+
+  void Welcome(tcp::socket socket) {
+    const auto guest = std::make_shared<Guest>(std::move(socket));
+    guest->onFrame = [this](Guest& from, const Frame& frame) { return Take(from, frame); };
+    guest->onGone = [this](Guest& gone) { Drop(gone); };
+    guest->SplitInto(split_);
+    guest->Hold(held_);
+    guests_.push_back(guest);
+    guest->Start();
+  }
+
+  void Drop(Guest& guest) {
+    guest.Close();
+    std::erase_if(guests_, [&](const auto& each) { return each.get() == &guest; });
+  }
+
+  // ---- What they say
+
+  // False when the guest has to go.
+  bool Take(Guest& from, const Frame& frame) {
+    if (frame.code == PACKAGECODE_LOGIN) return SignIn(from, *frame.payload);
+    if (frame.code == PACKAGECODE_WORLD) SpeakToWorld(from, *frame.payload);
+    if (frame.code == PACKAGECODE_GROUP) SpeakToGroup(from, *frame.payload);
+    if (frame.code == PACKAGECODE_PERSON) SpeakToOne(from, *frame.payload);
+    return true;
+  }
+
+  // Again on the same connection it is a new name or guild. From elsewhere, the one who was in
+  // goes.
+  bool SignIn(Guest& from, Bytes& payload) {
+    const auto group = ReadText(payload), uid = ReadText(payload), name = ReadText(payload),
+               session = ReadText(payload);
+    if (!session || uid->empty() || name->empty()) return false;
+    const std::string check = LoginCheck(*uid, *name);
+    if (payload.left() < check.size()) return false;
+    const auto given = payload.ReadSpan(check.size());
+    if (!std::equal(given.begin(), given.end(), check.begin(),
+                    [](std::uint8_t a, char b) { return a == std::uint8_t(b); })) {
+      return false;
+    }
+    if (!from.uid.empty() && from.uid != *uid) return false;
+    if (const auto other = Find(*uid); other && other.get() != &from) {
+      const auto flags = MakeRef<Bytes>();
+      flags->WriteU32(kAgain);
+      Send(*other, PACKAGECODE_RELOGIN, flags);
+      other->CloseWhenSent();
+      std::erase(guests_, other);
+    }
+    from.uid = *uid;
+    from.name = *name;
+    from.group = *group == "-1" ? "" : *group;
+    Answer(from, PACKAGECODE_LOGINR, kAccepted);
+    return true;
+  }
+
+  // Nothing when it cannot be passed on.
+  std::optional<std::string> Message(const Guest& from, Bytes& payload) const {
+    auto message = ReadText(payload);
+    const bool fits = message && !message->empty() && message->size() <= kLongestMessage;
+    return fits && !from.uid.empty() ? message : std::nullopt;
+  }
+
+  void SpeakToWorld(Guest& from, Bytes& payload) {
+    const auto message = Message(from, payload);
+    if (!message) return Answer(from, PACKAGECODE_WORLDR, kRefused);
+    Say(PACKAGECODE_WORLDC, from.uid, from.name, options_.vipLevelOf(from.uid), *message,
+        [](const Guest&) { return true; });
+  }
+
+  void SpeakToGroup(Guest& from, Bytes& payload) {
+    const auto message = Message(from, payload);
+    if (!message || from.group.empty()) return Answer(from, PACKAGECODE_GROUPR, kRefused);
+    Say(PACKAGECODE_GROUPC, from.uid, from.name, 0, *message,
+        [group = from.group](const Guest& guest) { return guest.group == group; });
+  }
+
+  void SpeakToOne(Guest& from, Bytes& payload) {
+    const auto uid = ReadText(payload);
+    const auto message = Message(from, payload);
+    if (!message) return Answer(from, PACKAGECODE_PERSONR, kRefused);
+    const Person sender{from.uid, from.name, options_.vipLevelOf(from.uid)};
+    if (const auto target = Find(*uid)) {
+      const Person other{target->uid, target->name, options_.vipLevelOf(target->uid)};
+      Whisper(from, sender, other, *message);
+      if (target.get() != &from) Whisper(*target, sender, other, *message);
+      return;
+    }
+    const auto neighbour = std::ranges::find(options_.neighbours, *uid, &Neighbour::uid);
+    if (neighbour == options_.neighbours.end()) {
+      return Answer(from, PACKAGECODE_PERSONR, kOffline);
+    }
+    const Person other{neighbour->uid, neighbour->name, neighbour->vipLevel};
+    Whisper(from, sender, other, *message);
+    AnswerLater(sender, other, neighbour->answers);
+  }
+
+  // ---- What they hear
+
+  struct Person {
+    std::string uid, name;
+    int vipLevel;
+  };
+
+  std::shared_ptr<Guest> Find(const std::string& uid) const {
+    const auto found = std::ranges::find(guests_, uid, &Guest::uid);
+    return uid.empty() || found == guests_.end() ? nullptr : *found;
+  }
+
+  void Send(Guest& to, ChatCode code, const Ref<Bytes>& payload, std::uint32_t packageID = 0) {
+    to.Send({.packageID = packageID,
+             .seconds = static_cast<std::int32_t>(options_.epochMs() / 1000),
+             .code = code,
+             .payload = payload});
+  }
+
+  void Answer(Guest& to, ChatCode code, int result) {
+    const auto payload = MakeRef<Bytes>();
+    payload->WriteU32(static_cast<std::uint32_t>(result));
+    Send(to, code, payload);
+  }
+
+  template <class Hears>
+  void Say(ChatCode code, const std::string& uid, const std::string& name, int vipLevel,
+           const std::string& message, Hears hears) {
+    const auto payload = MakeRef<Bytes>();
+    for (const auto* text : {&uid, &name, &message}) WriteText(*payload, *text);
+    for (const auto& guest : std::list(guests_)) {  // one who does not read any more goes meanwhile
+      if (!guest->uid.empty() && hears(*guest)) Send(*guest, code, payload, Levels(vipLevel));
+    }
+  }
+
+  void Whisper(Guest& to, const Person& from, const Person& target, const std::string& message) {
+    const auto payload = MakeRef<Bytes>();
+    for (const auto* text : {&from.uid, &from.name, &target.uid, &target.name, &message}) {
+      WriteText(*payload, *text);
+    }
+    Send(to, PACKAGECODE_PERSONC, payload, Levels(from.vipLevel, target.vipLevel));
+  }
+
+  // ---- The neighbours
+
+  template <class Call>
+  void After(int ms, Call call) {
+    const auto timer =
+        std::make_shared<asio::steady_timer>(context_, std::chrono::milliseconds(ms));
+    timer->async_wait([timer, call = std::move(call)](asio::error_code) { call(); });
+  }
+
+  const std::string& AnyOf(const std::vector<std::string>& texts) {
+    return texts[random_.below(int(texts.size()))];
+  }
+
+  void WaitToSpeak(int ms) {
+    After(ms, [this] {
+      constexpr int kSoonest = 20'000, kSpread = 40'000;
+      const auto& who = options_.neighbours;
+      if (!who.empty()) {
+        const Neighbour& one = who[random_.below(int(who.size()))];
+        if (!one.says.empty()) SayToWorld(one, AnyOf(one.says));
+      }
+      WaitToSpeak(kSoonest + random_.below(kSpread));
+    });
+  }
+
+  // He has to type first.
+  void AnswerLater(const Person& asked, const Person& who,
+                   const std::vector<std::string>& answers) {
+    constexpr int kSoonest = 1'500, kSpread = 2'500;
+    if (answers.empty()) return;
+    const std::string message = ChatPayload{.msg = AnyOf(answers)}.Write();
+    After(options_.lively ? kSoonest + random_.below(kSpread) : 0, [this, asked, who, message] {
+      if (const auto guest = Find(asked.uid)) Whisper(*guest, who, asked, message);
+    });
+  }
+
+  const Options options_;
+  base::Random random_;
+  asio::io_context context_{1};
+  tcp::acceptor acceptor_{context_};
+  std::list<std::shared_ptr<Guest>> guests_;
+  std::size_t split_ = 0;
+  bool held_ = false;
+  const int port_;
+  std::thread thread_;
+};
+
+ChatServer::ChatServer(Options options) : room_(std::make_unique<Room>(std::move(options))) {}
+ChatServer::~ChatServer() = default;
+
+int ChatServer::port() const { return room_->port(); }
+
+void ChatServer::Speak(const std::string& text) {
+  room_->Do([&] { room_->SayToWorld(room_->neighbours().at(0), text); });
+}
+void ChatServer::HangUp() {
+  room_->Do([this] { room_->HangUp(); });
+}
+void ChatServer::Leave() {
+  room_->Do([this] {
+    room_->Close();
+    room_->HangUp();
+  });
+}
+void ChatServer::ComeBack() {
+  room_->Do([this] { room_->Open(); });
+}
+void ChatServer::SplitInto(std::size_t bytes) {
+  room_->Do([=, this] { room_->SplitInto(bytes); });
+}
+void ChatServer::Hold(bool on) {
+  room_->Do([=, this] { room_->Hold(on); });
+}
+
+}  // namespace localserver

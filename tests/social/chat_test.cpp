@@ -1,0 +1,176 @@
+// Players talk with each other, over the true server.
+#include <gtest/gtest.h>
+
+#include "base/codec/json.h"
+#include "localserver/chat/chat_server.h"
+#include "tests/social/social_game.h"
+
+namespace social {
+namespace {
+
+using protocol::ChatCode;
+
+// Somebody else who plays: only his connection, and what he hears.
+struct Friend {
+  Friend(WholeGame& game, std::string uid, std::string name, std::string guild = "-1")
+      : game(game), uid(uid), stream(game.driver.time, *game.http, base::Random(2)) {
+    for (const auto type :
+         {StreamEvent::LOGINRESPONSE, StreamEvent::WORLDCHANNEL, StreamEvent::GROUPCHANNEL,
+          StreamEvent::PERSONCHANNEL, StreamEvent::GROUPRESPONSE, StreamEvent::PERSONRESPONSE,
+          StreamEvent::WORLDRESPONSE, StreamEvent::RELOGIN, StreamEvent::CONNECTCLOSE}) {
+      stream.Listen(type, [this](base::Event& event) {
+        heard += event.type.text() + base::WriteJson(event.data).value() + "\n";
+      });
+    }
+    stream.Init({.uid = uid,
+                 .name = std::move(name),
+                 .groupID = guild,
+                 .configURL = game.server.address() + "socket.xml"});
+    EXPECT_TRUE(Hears("loginresponse0"));
+  }
+  // Once; what came before it is forgotten too.
+  bool Hears(const std::string& what) {
+    std::size_t at = 0;
+    const bool came = game.Await([&] { return (at = heard.find(what)) != heard.npos; });
+    if (came) heard.erase(0, at + what.size());
+    return came;
+  }
+  bool Says(const std::string& text, ChatCode code, const std::string& to = "") {
+    return stream.SocketMessage(protocol::ChatPayload{.msg = text}.Write(), code, to);
+  }
+
+  WholeGame& game;
+  const std::string uid;
+  Stream stream;
+  std::string heard;
+};
+
+struct ChatGame : SocialGame {
+  using SocialGame::SocialGame;
+
+  Chat& chat = social.chat;
+  std::string log;
+
+  // What the log gets while its screen is closed.
+  bool ComeIn() {
+    game.facade.AddEventListener(
+        core::ModuleConfige::safehouse, core::ConstSafeHouse::cmdTypeChatroomMsgUpdate,
+        [this](core::NoticeEvent& event) { log += event.body["text"].textOr("?") + "\n"; });
+    return ComeHome() && Await([this] { return chat.stream.IsActive(); });
+  }
+  bool Reads(const std::string& what) {
+    return Await([&] { return log.find(what) != log.npos; });
+  }
+  // Waits out the time between two messages.
+  bool Says(const std::string& text, int channel = ChatRoomRecord::MSGTYPE_WORLD) {
+    Step(200);
+    chat.record.inputType = channel;
+    return chat.speech.SendMessage(text).sent;
+  }
+};
+
+TEST(Chat, TheHubsTickerSpeaks) {
+  ChatGame test;
+  ASSERT_TRUE(test.ComeIn());
+  test.server.chat().Speak("今天红帽子特别多/wx");
+  ASSERT_TRUE(test.Reads("今天红帽子特别多"));
+  test.Step(20);
+  test.Save("chat_ticker");
+  EXPECT_TRUE(test.Shows("[世界] 阿杰: 今天红帽子特别多[微笑]"));
+}
+
+TEST(Chat, TwoPlayersTalkInAllChannels) {
+  ChatGame test;
+  ASSERT_TRUE(test.ComeIn());
+  test.chat.speech.userGroupID = "5";
+  test.chat.stream.ResetAccount(test.game.session.uid, "阿福", "5");
+  Friend other(test, "7000", "<b>", "5");
+  using enum ChatRoomRecord::Channel;
+
+  ASSERT_TRUE(test.Says("大家好 <img> /wx 笨蛋"));
+  EXPECT_TRUE(other.Hears("大家好 &lt;img&gt; /wx **"));
+  EXPECT_TRUE(test.Reads("大家好 &lt;img&gt; <img src=\"class_face_smile\"></img> **"));
+  EXPECT_FALSE(test.Says("大家好 <img> /wx 笨蛋"));  // once more
+  ASSERT_TRUE(test.Says("街坊们", MSGTYPE_GROUP));
+  EXPECT_FALSE(test.chat.speech.SendMessage("too fast").sent);
+  EXPECT_TRUE(
+      other.Hears("groupchannel{\"uid\":\"" + test.game.session.uid + "\",\"name\":\"阿福\""));
+  EXPECT_TRUE(other.Says("我在", protocol::PACKAGECODE_GROUP));
+  EXPECT_TRUE(test.Reads("&lt;b&gt;</font></a>: 我在"));
+
+  test.chat.adapter.talkTargetID = "7000";
+  ASSERT_TRUE(test.Says("悄悄话", MSGTYPE_PERSON));
+  EXPECT_TRUE(other.Hears("悄悄话"));
+  EXPECT_TRUE(test.Reads("你</font></a> 对"));
+  EXPECT_TRUE(other.Says("嘘", protocol::PACKAGECODE_PERSON, test.game.session.uid));
+  EXPECT_TRUE(test.Reads("嘘"));
+
+  // An invented neighbour answers, and one whom the player has blocked is not heard.
+  test.chat.adapter.talkTargetID = "101";
+  ASSERT_TRUE(test.Says("在吗", MSGTYPE_PERSON));
+  EXPECT_TRUE(test.Reads("阿杰</font></a> 对"));
+  test.Update({"5|goout|{\"u101\":{\"nickName\":\"\",\"headPic\":3}}"});
+  ASSERT_TRUE(test.chat.users.IsBlack("101"));
+  test.server.chat().Speak("听得到吗");
+  test.Says("完了");
+  EXPECT_TRUE(test.Reads("完了"));
+  EXPECT_EQ(test.log.find("听得到吗"), std::string::npos);
+}
+
+TEST(Chat, TheServerRefusesWhatCannotBePassedOn) {
+  ChatGame test;
+  ASSERT_TRUE(test.ComeIn());
+  Friend one(test, "7000", "a");
+  one.Says("hi", protocol::PACKAGECODE_GROUP);
+  EXPECT_TRUE(one.Hears("groupresponse1"));
+  one.Says("hi", protocol::PACKAGECODE_PERSON, "9999");
+  EXPECT_TRUE(one.Hears("personresponse6"));
+  one.Says(std::string(5000, 'x'), protocol::PACKAGECODE_WORLD);
+  EXPECT_TRUE(one.Hears("worldresponse1"));
+  one.Says("to myself", protocol::PACKAGECODE_PERSON, "7000");
+  EXPECT_TRUE(one.Hears("to myself"));
+  // Pieces of any size make the same words.
+  auto& server = test.server.chat();
+  server.SplitInto(1);
+  server.Speak("in crumbs");
+  EXPECT_TRUE(one.Hears("in crumbs"));
+  server.SplitInto(0);
+  server.Hold(true);
+  server.Speak("first");
+  server.Speak("second");
+  server.Hold(false);
+  EXPECT_TRUE(one.Hears("first"));
+  EXPECT_TRUE(one.Hears("second"));
+}
+
+TEST(Chat, ComesBackWithTheServerAndChangesItsName) {
+  ChatGame test;
+  ASSERT_TRUE(test.ComeIn());
+  auto& server = test.server.chat();
+  server.Leave();
+  ASSERT_TRUE(test.Await([&] { return !test.chat.stream.IsActive(); }));
+  EXPECT_FALSE(test.Says("hi"));
+  server.ComeBack();
+  test.driver.Advance(20'000);
+  ASSERT_TRUE(test.Await([&] { return test.chat.stream.IsActive(); }));
+
+  Friend other(test, "7000", "a");
+  test.Update({"4|nickName|" + base::EncodeBase64("阿寿")});
+  ASSERT_TRUE(test.Says("新名字"));
+  EXPECT_TRUE(other.Hears("阿寿"));
+}
+
+// Of two programs with one player, the later one talks.
+TEST(Chat, ASecondSignInShutsTheFirstOneOut) {
+  ChatGame test;
+  ASSERT_TRUE(test.ComeIn());
+  Friend second(test, test.game.session.uid, "again");
+  ASSERT_TRUE(test.Await([&] { return !test.chat.stream.IsActive(); }));
+  test.driver.Advance(30'000);
+  EXPECT_FALSE(test.Says("hi"));
+  EXPECT_TRUE(second.Says("hi", protocol::PACKAGECODE_WORLD));
+  EXPECT_TRUE(second.Hears("hi"));
+}
+
+}  // namespace
+}  // namespace social
