@@ -28,6 +28,13 @@ Chat::Chat(shell::Shell& shell)
   };
   slots.SetFilterKeys = [this](const base::Value& words) { speech.SetFilterKeys(words); };
   slots.GetIconDesc = [this](std::string_view face) { return record.GetIconDesc(face); };
+  shell.game.facade.AddEventListener(core::ModuleConfige::shell, core::ConstShell::cmdAct,
+                                     {this, &Chat::OnAct});
+}
+
+// Who signs out is not in any more.
+void Chat::OnAct(core::NoticeEvent& event) {
+  if (event.body["type"].text() == "relogin") stream.Release();
 }
 
 // Nothing stays of who was in before.

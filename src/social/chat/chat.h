@@ -16,7 +16,7 @@ struct ChatPlayer;
 
 namespace social {
 
-class Chat {
+class Chat : public base::Counted {
  public:
   explicit Chat(shell::Shell& shell);
 
@@ -28,6 +28,7 @@ class Chat {
 
  private:
   void Start(const shell::ChatPlayer& player);
+  void OnAct(core::NoticeEvent& event);
 };
 
 }  // namespace social
