@@ -34,7 +34,10 @@ class ChatServer::Room {
   explicit Room(Options options)
       : options_(std::move(options)), random_(options_.seed), port_(Open(0)) {
     if (options_.lively) WaitToSpeak(kFirstWords);
-    thread_ = std::thread([this] { context_.run(); });
+    thread_ = std::thread([this] {
+      const auto open = asio::make_work_guard(context_);  // also while nobody is in
+      context_.run();
+    });
   }
   ~Room() {
     context_.stop();

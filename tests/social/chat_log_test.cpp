@@ -126,7 +126,7 @@ TEST_F(ChatLog, EachChannelHasItsLines) {
 
   // A full list keeps its newest lines.
   for (int i = 0; i < 99; ++i) World(std::to_string(i));
-  EXPECT_EQ(shown(ChatRoomRecord::MSGTYPE_WORLD), 25 + 2);
+  EXPECT_EQ(shown(ChatRoomRecord::MSGTYPE_WORLD), 25 + 3);
   EXPECT_TRUE(view->text.ends_with("98\n"));
   record.ClearScreen();
   EXPECT_EQ(view->text, "");

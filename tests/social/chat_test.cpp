@@ -1,6 +1,7 @@
 // Players talk with each other, over the true server.
 #include <gtest/gtest.h>
 
+#include "base/codec/codec.h"
 #include "base/codec/json.h"
 #include "localserver/chat/chat_server.h"
 #include "tests/social/social_game.h"

@@ -65,7 +65,7 @@ struct StreamTest : testing::Test {
   }
   void Say(std::uint32_t code, std::string_view payload, std::uint32_t packageID = 0) {
     Bytes bytes;
-    BuildFrame(bytes, {.packageID = packageID,
+    protocol::BuildFrame(bytes, {.packageID = packageID,
                        .seconds = 60,
                        .code = code,
                        .payload = base::MakeRef<Bytes>(payload)});
@@ -86,7 +86,7 @@ TEST_F(StreamTest, SignsInAndCountsItsFrames) {
   EXPECT_EQ(login.code, protocol::PACKAGECODE_LOGIN);
   EXPECT_EQ(login.packageID, 1u);
   std::string texts;
-  for (int i = 0; i < 4; ++i) texts += ReadText(*login.payload).value_or("?") + "|";
+  for (int i = 0; i < 4; ++i) texts += protocol::ReadText(*login.payload).value_or("?") + "|";
   EXPECT_EQ(texts, "-1|1024|阿福|0|");
   EXPECT_EQ(login.payload->left(), 6u);
 
@@ -193,7 +193,7 @@ TEST_F(StreamTest, AListenerMayStartItAnew) {
   stream.Listen(StreamEvent::LOGINRESPONSE, [this](base::Event&) { Init(); });
   Bytes two, frame;
   for (int i = 0; i < 2; ++i) {
-    BuildFrame(frame, {.code = protocol::PACKAGECODE_LOGINR,
+    protocol::BuildFrame(frame, {.code = protocol::PACKAGECODE_LOGINR,
                        .payload = base::MakeRef<Bytes>(std::string(4, '\0'))});
     two.Write(frame.view());
   }
