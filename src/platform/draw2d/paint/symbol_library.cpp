@@ -63,10 +63,14 @@ Ref<Node> SymbolLibrary::Build(const base::Value& entry, int depth) {
   const Ref<Texture> texture = TextureOf(entry["file"].textOr(""));
   if (!texture) return nullptr;
   const int frames = std::clamp(entry["frames"].intOr(1), 1, kMostFrames);
+  Ref<Node> node;
   if (kind == "clip") {
-    return base::MakeRef<FrameClip>(FramesOf(texture, frames), entry["fps"].numberOr(12));
+    node = base::MakeRef<FrameClip>(FramesOf(texture, frames), entry["fps"].numberOr(12));
+  } else {
+    node = base::MakeRef<Image>(frames > 1 ? FramesOf(texture, frames).front() : texture);
   }
-  return base::MakeRef<Image>(frames > 1 ? FramesOf(texture, frames).front() : texture);
+  node->SetScale(entry["scale"].numberOr(1));
+  return node;
 }
 
 Ref<Texture> SymbolLibrary::TextureOf(const std::string& file) {

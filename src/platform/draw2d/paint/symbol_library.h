@@ -9,7 +9,7 @@
 //    4}]}}
 //
 // Kinds: picture, clip, sprite, button (shows its first frame), text, sound. `grid` is the middle
-// part of a picture that is stretched in nine.
+// part of a picture that is stretched in nine. What is painted larger than it shows has its `scale`.
 #pragma once
 
 #include <functional>

@@ -10,7 +10,8 @@
 
 namespace platform::draw2d {
 
-// A picture in a line; it takes the place of the unit U+FFFC.
+// A picture in a line stands in a run of its own, with this unit in its place.
+inline constexpr char16_t kPictureUnit = 0xFFFC;
 struct InlinePicture {
   std::string source;
   double width = 0, height = 0;

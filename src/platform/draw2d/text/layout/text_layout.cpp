@@ -59,7 +59,8 @@ void TextLayout::Shape(std::u16string_view units, std::size_t begin, const TextR
               .italic = format.italic.value_or(false),
               .underline = format.underline.value_or(false),
               .align = format.align};
-  if (run.picture.width > 0) {
+  const bool isPicture = run.end == begin + 1 && units[begin] == kPictureUnit;
+  if (isPicture) {  // one without a size takes no room
     style.picture = run.picture.height;
     glyphs_.push_back({.unit = static_cast<std::uint32_t>(begin),
                        .advance = static_cast<float>(run.picture.width)});
