@@ -21,10 +21,9 @@ Program::Program(platform::app::Application& app, core::Ground::Options options,
       .Ui<stage::Game>(fights)
       .Proxy<stage::ProxyGame>(core::ConstGame::proxyGame)
       .Command<stage::CmdGame>(core::ConstGame::cmdGame);
-  guild.writeLetter = [this, dialog = base::Ref<social::SendEmail>()](
-                          const std::string& to, base::Callback<const std::string&> written) mutable {
-    dialog = base::MakeRef<social::SendEmail>(maker, to, std::move(written));
-    dialog->Open();
+  guild.writeLetter = [this](const std::string& to, base::Callback<const std::string&> written) {
+    const auto* screen = game.facade.retrieveUi(core::ModuleConfige::gang);
+    screen->ui->Add(base::MakeRef<social::SendEmail>(maker, to, std::move(written)));
   };
   hub.particles.preloadParticle = [this](const auto& names, base::Callback<> ready) {
     effects.particles.Preload(names, std::move(ready));

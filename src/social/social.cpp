@@ -7,6 +7,7 @@
 #include "social/mail/cmd_mail.h"
 #include "social/mail/mail.h"
 #include "social/mail/proxy_mail.h"
+#include "social/room/chat_room.h"
 
 namespace social {
 
@@ -17,6 +18,7 @@ Social::Social(shell::Shell& shell, stage::MainWorldFun& fights)
       .Command<CmdMail>(core::ConstMail::cmdMail)
       .Proxy<ProxyMail>(core::ConstMail::proxyMail);
   shell.game.Module(core::ModuleConfige::chatroom)
+      .Ui<ChatRoom>(shell.maker, chat)
       .Command<CmdChatRoom>(core::ConstChatRoom::cmdChatroom)
       .Proxy<ProxyChatRoom>(core::ConstChatRoom::proxyChatroom);
 }

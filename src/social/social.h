@@ -5,6 +5,7 @@
 //   chat/       the connection, the log, who is followed or blocked
 //   comments/   what runs over a fight, and the panel to write it
 //   mail/       letters with gifts, conversations
+//   room/       the chat's screen, and what opens over it
 //   parts/      what the screens are made of
 #pragma once
 

@@ -2,6 +2,7 @@
 
 #include "core/names.h"
 #include "core/states/state_records.h"
+#include "shell/messages/msg_box.h"
 
 namespace shell {
 
@@ -35,7 +36,7 @@ void CmdMsgBox::Close() {
   if (!msgList_.empty()) return ShowNext();
   GetStateItem<core::StateMsgBox>().clearStyle();
   HideBaseUi(core::ModuleConfige::msgbox);
-  maker_.SetAllClickState(true, "message");
+  maker_.SetAllClickState(true, MsgBox::kTouches);
 }
 
 }  // namespace shell

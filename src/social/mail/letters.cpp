@@ -25,10 +25,11 @@ int TabOf(const MailRow& row, int type) {
   return type == 1 ? Letters::kGuild : Letters::kHouse;
 }
 
-// "(热汤面X2缠手带X1)"; the last item gives the picture.
+// "(热汤面X2缠手带X1)"; the last item gives the picture, and without any the writer.
 void TakeGifts(MailRow& row, const Value& props, const Value& items) {
   row.props = props.isList() ? props : Value::List();
   row.gifts.clear();
+  row.headPic = row.userName == "GM" && !row.hasGifts() ? "res/nomalRes/headIcon/sys.png" : "";
   for (const Value& prop : row.props.items()) {
     const Value& item = items[prop["id"].toText()];
     if (prop["type"].text() != "prop" || !item.isRecord()) continue;
@@ -47,7 +48,6 @@ MailRow RowOf(const Value& entry, const Value& content, const Value& pushTime, c
               .sortTime = MomentOf(pushTime, now),
               .canDelete = content["nd"].toInt() == 0};
   row.time = ShortTime(row.sortTime);
-  if (row.userName == "GM") row.headPic = "res/nomalRes/headIcon/sys.png";
   TakeGifts(row, content["props"], items);
   if (!content["endT"].toBool()) return row;
   const double end = MomentOf(content["endT"], now);

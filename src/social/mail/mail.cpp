@@ -1,6 +1,7 @@
 #include "social/mail/mail.h"
 
 #include "core/states/state_records.h"
+#include "ui/widgets/base/rect_value.h"
 
 namespace social {
 
@@ -31,11 +32,21 @@ void Mail::init() {
   const auto& state = GetStateItem<core::MailState>();
   letters_.Open(state.newMailNum);
   tab_ = state.nowMsgIndex;
+  tags_ = {};
   AddEventListener(mail, getMsgType, {this, &Mail::OnLetters});
   AddEventListener(mail, getChatMsgType, {this, &Mail::OnConversations});
   AddEventListener(mail, getMsgProp, {this, &Mail::OnGifts});
   AddEventListener(mail, getChatWithOtherMsgType, {this, &Mail::OnConversation});
-  maker_.MakeUIByLoadConfig(kModule, "res/cfg/uiConfigMail.cfg", {}, {this, &Mail::OnTouch}, this);
+  maker_.MakeUIByLoadConfig(kModule, "res/cfg/uiConfigMail.cfg", {}, {this, &Mail::OnTouch}, this,
+                            {this, &Mail::OnBuilt});
+}
+
+// The list flashes as another tab is chosen.
+void Mail::OnBuilt() {
+  const Value area = ui::ValueOf(maker_.GetItemArea(kModule, kList));
+  if (const auto tabs = maker_.GetItemByKey(kModule, kTabs)) {
+    tabs->SetProperty("tabItemBlinkAreas", Value::List({area, area, area, area}));
+  }
 }
 
 void Mail::release() {
@@ -70,7 +81,7 @@ void Mail::Send(core::Text type, std::initializer_list<std::pair<std::string_vie
 void Mail::CloseDialogs() {
   if (const auto letter = std::exchange(letter_, {})) letter->Close();
   if (const auto talk = std::exchange(talk_, {})) talk->Close();
-  if (const auto writing = std::exchange(writing_, {})) writing->Close();
+  if (const auto writing = std::exchange(writing_, {})) writing->RemoveFromParent();
 }
 
 // ---- What arrives
@@ -78,6 +89,7 @@ void Mail::CloseDialogs() {
 void Mail::OnLetters(core::NoticeEvent& event) {
   if (!event.body.isList()) return;
   letters_.TakeLetters(event.body, items_, static_cast<double>(GetTime()));
+  for (int tab = 0; tab < Letters::kTabs; ++tab) tags_[tab] = letters_.hasNew(tab);
   hasLetters_ = true;
   refresh();
 }
@@ -99,10 +111,10 @@ void Mail::refresh() {
   if (!isOpen_ || !hasLetters_ || !hasConversations_) return;
   if (tab_ < 0) tab_ = letters_.firstNewTab();
   maker_.CallItemFun(kModule, kTabs, "SetSelectTab", {tab_});
+  tags_[tab_] = false;  // seen
   for (int tab = 0; tab < Letters::kTabs; ++tab) {
-    maker_.ResetItemShow(kModule,
-                         Value::Record({{"key", "newTag" + std::to_string(tab)},
-                                        {"visible", letters_.hasNew(tab) && tab != tab_}}));
+    maker_.ResetItemShow(
+        kModule, Value::Record({{"key", "newTag" + std::to_string(tab)}, {"visible", tags_[tab]}}));
   }
   ClearRows();
   const auto add = [this](const MailRow& row, bool isNew) {
@@ -181,7 +193,7 @@ void Mail::OnTalkAnswer(bool replies) {
   };
   writing_ =
       MakeRef<SendEmail>(maker_, chosen_.userName, base::Callback<const std::string&>{this, send});
-  writing_->Open();
+  Add(writing_);
 }
 
 }  // namespace social

@@ -21,6 +21,7 @@ class Mail : public core::BaseUi {
   const base::PropertyTable& properties() const override;
 
  private:
+  void OnBuilt();
   void TweenCallBack(const std::string& kind);
   void selectTabFun(const std::string& bar, const std::string& tab);
   void OnTouch(const ui::ItemTouch& touch);
@@ -41,6 +42,7 @@ class Mail : public core::BaseUi {
   bool isOpen_ = false;
   Letters letters_;
   int tab_ = -1;  // none chosen yet
+  std::array<bool, Letters::kTabs> tags_{};  // of tabs with something new, until they are seen
   bool hasLetters_ = false, hasConversations_ = false;
   Value items_;  // the table
   std::vector<Ref<MailItem>> rows_;

@@ -1,26 +1,30 @@
 // send_email.h
-// The dialog in which the player writes to somebody. Whoever opens it sends the letter.
+// The dialog in which the player writes to somebody. It stands on the screen that opens it, which
+// sends the letter.
 //
-//   dialog_ = MakeRef<SendEmail>(maker, "糖葫芦", Callback{this, &Mail::OnWritten});
-//   dialog_->Open();
+//   writing_ = MakeRef<SendEmail>(maker, "糖葫芦", Callback{this, &Mail::OnWritten});
+//   Add(writing_);
 #pragma once
 
-#include "shell/dialog.h"
+#include "social/parts/popup.h"
+#include "social/parts/typing_field.h"
 
 namespace social {
 
-class SendEmail : public shell::Dialog {
+class SendEmail : public Popup {
  public:
   // `callBackFun` hears the text, after the dialog has closed; nothing when the player gave up.
-  SendEmail(ui::SLUIMaker& maker, std::string receiver,
+  SendEmail(ui::SLUIMaker& maker, const std::string& receiver,
             base::Callback<const std::string&> callBackFun);
 
  private:
-  void OnBuilt() override;
-  void OnClick(std::string_view key) override;
+  void AddButton(const char* name, const char* up, const char* down, const char* label,
+                 const platform::draw2d::Rect& area, void (SendEmail::*action)());
+  void Close();
+  void Send();
 
-  const std::string receiver_;
   const base::Callback<const std::string&> callBackFun_;
+  Ref<TypingField> text_;
 };
 
 }  // namespace social

@@ -1,0 +1,260 @@
+#include "social/room/chat_room.h"
+
+#include "social/mail/send_email.h"
+#include "social/room/chat_room_face.h"
+#include "social/room/log_view.h"
+#include "social/room/select_channel.h"
+#include "social/room/user_name_list.h"
+#include "social/room/user_operate_box.h"
+
+namespace social {
+
+using core::ModuleConfige::chatroom;
+using platform::draw2d::Point;
+using platform::draw2d::Rect;
+
+namespace {
+
+constexpr const char* kModule = "chatroom";
+// From the corner of the main panel.
+constexpr Rect kLog{94, 60, 880, 400};
+constexpr double kInputHeight = 40, kInputBorder = 20;
+constexpr int kLongest = 200;  // what the server takes
+
+}  // namespace
+
+const base::PropertyTable& ChatRoom::properties() const {
+  static const base::PropertyTable table =
+      base::PropertyTable::Of<ChatRoom>("ChatRoom", &Node::Properties())
+          .Method<&ChatRoom::TweenCallBack>("TweenCallBack", base::kData)
+          .Method<&ChatRoom::SelectTabFun>("SelectTabFun", base::kData)
+          .Method<&ChatRoom::OnClickTab>("OnClickTab", base::kData);
+  return table;
+}
+
+// ---- From opening to closing
+
+void ChatRoom::init() {
+  if (std::exchange(isOpen_, true)) return;
+  ChatRoomRecord& record = chat_.record;
+  chat_.speech.Forget();
+  if (!record.view()) {
+    const platform::draw2d::TextFormat format{
+        .font = "Microsoft YaHei", .size = 24, .colour = kInk, .leading = 6};
+    record.Build(MakeRef<LogView>(game.ground, record, kLog.width, kLog.height, format));
+  }
+  record.Init();
+  names_ = record.Listen(ChatroomEvent::CLICKONE, {this, [this](base::Event& event) {
+                                                     const auto& who =
+                                                         static_cast<ChatroomEvent&>(event);
+                                                     OpenCard(who.uid, who.nickName);
+                                                   }});
+  input_ = MakeRef<TypingField>(
+      game, TypingField::Options{.width = 1, .height = kInputHeight, .maxChars = kLongest});
+  input_->name = "input";
+  input_->field->Listen(platform::draw2d::event::kKeyUp,
+                        {this, [this](base::Event& event) {
+                           const auto& key = static_cast<platform::app::KeyEvent&>(event);
+                           if (key.code == platform::app::key::kEnter) SendMessage();
+                         }});
+  maker_.MakeUIByLoadConfig(kModule, "res/cfg/uiConfiChatRoom.cfg", {}, {this, &ChatRoom::OnTouch},
+                            this);
+}
+
+void ChatRoom::release() {
+  if (!std::exchange(isOpen_, false)) return;
+  ClosePopup();
+  HideInputTextBox();
+  names_.Cancel();
+  chat_.speech.Forget();
+  chat_.record.sleep();
+  maker_.ReleaseSLModuleUI(kModule);
+  RemoveAll();  // the log lives on
+  input_ = {};
+  target_ = {};
+}
+
+// The panel has come into sight: what stands on the classic layer finds its place on it. This may
+// come inside of the call that builds it, or after the player has left.
+void ChatRoom::TweenCallBack() {
+  if (!isOpen_ || input_->parent()) return;
+  const auto areaOf = [this](core::Text key) { return maker_.GetItemArea(kModule, key, -1, true); };
+  const Rect back = areaOf("back"), line = areaOf("inputBack");
+  inputArea_ = {line.x + kInputBorder, line.y + int((line.height - kInputHeight) / 2),
+                line.width - 2 * kInputBorder, kInputHeight};
+  Add(input_);
+  const auto& log = chat_.record.view();
+  log->SetPosition(back.x + kLog.x, back.y + kLog.y);
+  Add(log);
+  PlaceInput();
+  chat_.record.CheckRefresh(true);
+}
+
+// ---- Touches
+
+void ChatRoom::OnTouch(const ui::ItemTouch& touch) {
+  if (touch.type == ui::SLMouseEvent::TYPE_DOWN) lastTouchKey_ = touch.key;
+  if (touch.type != ui::SLMouseEvent::TYPE_UP) return;
+  if (std::exchange(lastTouchKey_, "") == touch.key) Act(touch.key);
+}
+
+void ChatRoom::Act(std::string_view item) {
+  if (item == "send") SendMessage();
+  if (item == "face") OpenFaces();
+  if (item == "selectBack") OpenChannels();
+  if (item == "attention") OpenNames(UserData::kFollowed);
+  if (item == "blackList") OpenNames(UserData::kBlocked);
+  if (item == "yuyin") ShowVoiceMode(true);
+  if (item == "jianpan") ShowVoiceMode(false);
+  if (item != "btn_close") return;
+  DispatchEvent(chatroom, core::ConstChatRoom::cmdChatroom,
+                Value::Record({{"type", core::ConstChatRoom::cmdTypeClose}}));
+}
+
+void ChatRoom::ShowVoiceMode(bool on) {
+  const std::pair<const char*, bool> items[] = {
+      {"yuyin", !on},   {"inputBack", !on},   {"jianpan", on},         {"speakBut", on},
+      {"SpeakTxt", on}, {"stopSpeak", false}, {"stopSpeakTxt", false}, {"speakTip", false}};
+  Value changes = Value::List();
+  for (const auto& [key, visible] : items) {
+    changes.Push(Value::Record({{"key", key}, {"visible", visible}}));
+  }
+  maker_.RefreshSLUI(kModule, changes);
+  input_->SetVisible(!on);
+  if (target_) target_->SetVisible(!on);
+}
+
+// ---- Channels
+
+void ChatRoom::OnClickTab(const std::string&, const std::string& tab) {
+  constexpr int SelectChannelMap[] = {ChatRoomRecord::MSGTYPE_WORLD, ChatRoomRecord::MSGTYPE_GROUP,
+                                      ChatRoomRecord::MSGTYPE_GAME, ChatRoomRecord::MSGTYPE_PERSON};
+  const int index = Value(tab).toInt();
+  if (index >= 0 && index < int(std::size(SelectChannelMap))) {
+    chat_.record.SetRecordChannel(SelectChannelMap[index]);
+  }
+}
+
+void ChatRoom::SelectTabFun(const std::string& bar, const std::string& tab) {
+  OnClickTab(bar, tab);
+  constexpr int kSpeaks[] = {ChatRoomRecord::MSGTYPE_WORLD, ChatRoomRecord::MSGTYPE_GROUP};
+  const int index = Value(tab).toInt();
+  if (index >= 0 && index < int(std::size(kSpeaks))) SetInputChannel(kSpeaks[index]);
+}
+
+void ChatRoom::SetInputChannel(int channel) {
+  const auto* choice = SelectChannel::ChoiceOf(channel);
+  chat_.record.inputType = channel;
+  constexpr const char* kPrivate = "chat_b";
+  maker_.ResetItemShow(kModule, Value::Record({{"key", "selectText"},
+                                               {"className", choice ? choice->picture : kPrivate},
+                                               {"x", "@selectBack.center@"},
+                                               {"y", "@selectBack.center@"}}));
+  PlaceInput();
+}
+
+void ChatRoom::ChangeToPersonTalk(const std::string& uid, const std::string& name) {
+  chat_.adapter.talkTargetID = uid;
+  chat_.adapter.personTargetName = name;
+  SetInputChannel(ChatRoomRecord::MSGTYPE_PERSON);
+}
+
+// Behind the name of the other one, if there is any.
+void ChatRoom::PlaceInput() {
+  constexpr double kLongestName = 140, kBetween = 20;
+  if (!input_->parent()) return;  // the panel is still on its way
+  if (target_) target_->RemoveFromParent();
+  target_ = {};
+  Rect area = inputArea_;
+  if (chat_.record.inputType == ChatRoomRecord::MSGTYPE_PERSON) {
+    target_ = LineOf("[" + chat_.adapter.personTargetName + "]", 24, 0xB4480F, true, kLongestName);
+    target_->SetPosition(area.x, area.y + (area.height - target_->height()) / 2);
+    target_->touchable = false;
+    target_->SetVisible(input_->visible());
+    Add(target_);
+    area.x += target_->width() + kBetween;
+    area.width -= target_->width() + kBetween;
+  }
+  input_->SetPosition(area.x, area.y);
+  input_->SetWidth(area.width);
+}
+
+void ChatRoom::SendMessage() {
+  const ChatSpeech::Said said = chat_.speech.SendMessage(input_->field->text());
+  if (said.input) input_->field->SetText(*said.input);
+}
+
+// ---- What lies over the screen for a moment
+
+void ChatRoom::Open(const Ref<Popup>& popup) {
+  ClosePopup();
+  popup_ = popup;
+  popup_->onBeside = {this, &ChatRoom::ClosePopup};
+  Add(popup_);
+}
+
+void ChatRoom::ClosePopup() {
+  if (const auto popup = std::exchange(popup_, {})) popup->RemoveFromParent();
+}
+
+void ChatRoom::OpenChannels() {
+  const Rect button = maker_.GetItemArea(kModule, "selectBack", -1, true);
+  const auto choose = [this](int channel) {
+    ClosePopup();
+    SetInputChannel(channel);
+  };
+  Open(MakeRef<SelectChannel>(maker_, chat_.record.inputType,
+                              Point{button.x + button.width / 2, button.y - 10},
+                              base::Callback<int>{this, choose}));
+}
+
+void ChatRoom::OpenFaces() {
+  const Rect button = maker_.GetItemArea(kModule, "face", -1, true);
+  const auto write = [this](const std::string& face) {
+    ClosePopup();
+    input_->field->SetText(input_->field->text() + face);
+  };
+  Open(MakeRef<ChatRoomFace>(maker_, chat_.record.config().iconFace,
+                             Point{button.x + button.width / 2, button.y},
+                             base::Callback<const std::string&>{this, write}));
+}
+
+void ChatRoom::OpenNames(UserData::List list) {
+  const bool followed = list == UserData::kFollowed;
+  const auto& players = chat_.users.GetNameList(list);
+  if (players.empty()) {
+    return AddMsg({.info = followed ? "没有关注任何玩家！" : "没有屏蔽任何玩家！",
+                   .btns = {{"取消|1", "确定|1"}}});
+  }
+  const Rect button = maker_.GetItemArea(kModule, followed ? "attention" : "blackList", -1, true);
+  const auto pick = [this](const UserNameItem& player) { OpenCard(player.UID, player.userName); };
+  Open(MakeRef<UserNameList>(maker_, players, Point{button.x, button.y + button.height / 2},
+                             base::Callback<const UserNameItem&>{this, pick}));
+}
+
+void ChatRoom::OpenCard(const std::string& uid, const std::string& name) {
+  const bool own = uid == game.session.uid;
+  const auto card =
+      MakeRef<UserOperateBox>(maker_, chat_.users, name, uid,
+                              own ? UserOperateBox::BUTTON_BLACK_SET : UserOperateBox::kStranger);
+  card->talk = {this, [this, uid, name] { ChangeToPersonTalk(uid, name); }};
+  card->writeMail = {this, [this, uid, name] { WriteMail(uid, name); }};
+  card->done = {this, &ChatRoom::ClosePopup};
+  Open(card);
+}
+
+void ChatRoom::WriteMail(const std::string& uid, const std::string& name) {
+  using namespace core::ConstMail;
+  const auto send = [this, uid](const std::string& text) {
+    DispatchEvent(
+        core::ModuleConfige::mail, cmdMail,
+        Value::Record({{"type", proxySendMsg}, {"uid", uid}, {"msg", text}, {"title", ""}}));
+  };
+  const auto letter =
+      MakeRef<SendEmail>(maker_, name, base::Callback<const std::string&>{this, send});
+  ClosePopup();
+  popup_ = letter;  // it knows itself what a tap beside it means
+  Add(letter);
+}
+
+}  // namespace social

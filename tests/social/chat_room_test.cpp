@@ -1,0 +1,233 @@
+// The chat's screen, as a player uses it.
+#include "base/codec/codec.h"
+#include "protocol/chat.h"
+#include "social/parts/typing_field.h"
+#include "social/room/user_operate_box.h"
+#include "tests/social/social_game.h"
+
+namespace {
+
+using base::Value;
+using social::ChatRoomRecord;
+
+struct ChatGame : SocialGame {
+  static constexpr const char* kNamed =
+      R"({"0":{"guideRemember":{"first":1},"userMoney":500},"4":{"nickName":"5aSc"},
+          "5":{"attention":{"u114":{"nickName":"57OW6JGr6Iqm","headPic":"3"}},"goout":{}}})";
+
+  ChatGame() : SocialGame({.newcomer = kNamed}) {}
+
+  ChatRoomRecord& log() { return social.chat.record; }
+  void Say(const std::string& name, const std::string& msg,
+           int channel = ChatRoomRecord::MSGTYPE_WORLD, const std::string& uid = "116") {
+    log().AppendRecord(protocol::ChatPayload{.msg = msg}.Write(), channel, name, uid,
+                       {.time = double(game.clock.GetTime()),
+                        .mLevel = 2,
+                        .uid = game.session.uid,
+                        .uname = "夜"});
+  }
+  bool OpenChat() {
+    return Tap("chatSpr") && Until([this] { return Shows("input"); }, 0.1);
+  }
+  bool isChatOpen() { return game.facade.curState() == core::STATE_CHARROOM; }
+  // The hub hears of fingers again.
+  bool HubAnswers() {
+    Step(20);
+    if (game.facade.curState() != core::STATE_HOUSE) return false;
+    const bool opens = OpenFromMenu("EMAIL_BTN") && game.facade.curState() == core::STATE_MAIL;
+    Step(20);
+    game.SetState(core::STATE_HOUSE);
+    Step(5);
+    return opens;
+  }
+  base::Ref<core::CUi> screen() {
+    return game.facade.retrieveUi(core::ModuleConfige::chatroom)->ui;
+  }
+  std::string typed() {
+    const auto input = screen()->Find("input").as<social::TypingField>();
+    return input ? input->field->text() : "(no field)";
+  }
+
+  // The card's buttons go by their numbers.
+  base::Ref<platform::draw2d::Node> Button(int number) {
+    const auto card = screen()->at(screen()->count() - 1).as<social::UserOperateBox>();
+    return card ? card->panel->Find(std::to_string(number)) : nullptr;
+  }
+  int buttons() {
+    int all = 0;
+    for (int button = 1; button <= 64; button *= 2) all += Button(button) ? button : 0;
+    return all;
+  }
+  bool PressButton(int number) {
+    const auto button = Button(number);
+    if (!button) return false;
+    const auto area = button->Bounds();
+    TapAt({area.x + area.width / 2, area.y + area.height / 2});
+    Step(5);
+    return true;
+  }
+};
+
+TEST(ChatRoom, IsReadAndWrittenIn) {
+  ChatGame test;
+  ASSERT_TRUE(test.ComeHome());
+  test.Say("灯塔看守", "今晚谁去天台夜跑？风不大，月亮圆/mj");
+  ASSERT_TRUE(test.OpenChat());
+  for (const char* line : {"我去！等我把面吃完/x", "<img src='class_face_smile'>"}) {
+    test.Say("小铁锤", line);
+  }
+  test.Say("糖葫芦", "周五踢馆，谁都别迟到", ChatRoomRecord::MSGTYPE_GROUP, "114");
+  test.Say("阿福", "你的绕手带落我这儿了", ChatRoomRecord::MSGTYPE_PERSON, "117");
+  test.Step(3);
+  test.Save("chat");
+
+  // Faces are written behind the text.
+  ASSERT_TRUE(test.Tap("input"));
+  test.driver.Type("我带了两双筷子");
+  ASSERT_TRUE(test.Tap("face"));
+  test.Step(3);
+  test.Save("chat_faces");
+  const auto& smile = test.log().config().iconFace.at(0);
+  ASSERT_TRUE(test.Tap(smile.className));
+  EXPECT_EQ(test.typed(), "我带了两双筷子/" + smile.id);
+
+  // The channel's bubble offers the other one.
+  ASSERT_TRUE(test.Tap("selectBack"));
+  test.Save("chat_channels");
+  ASSERT_TRUE(test.Tap("union_b"));
+  EXPECT_EQ(test.log().inputType, ChatRoomRecord::MSGTYPE_GROUP);
+
+  // Enter sends; without a guild the text stays.
+  ASSERT_TRUE(test.Tap("input"));
+  test.driver.Key(platform::app::key::kEnter);
+  EXPECT_EQ(test.typed(), "我带了两双筷子/" + smile.id);
+
+  // The tabs choose what shows, and two of them on which channel one speaks.
+  for (const int tab : {1, 2, 3, 0}) {
+    test.TapAt({75, 162 + 96.0 * tab});
+    test.Save("chat_tab" + std::to_string(tab));
+    constexpr int kShown[] = {0, 3, 1, 4};
+    EXPECT_EQ(test.log().recordType(), kShown[tab]);
+    EXPECT_EQ(test.log().inputType, tab == 0 ? 2 : 3);
+  }
+  ASSERT_TRUE(test.Press("btn_close"));
+  EXPECT_TRUE(test.HubAnswers());
+}
+
+TEST(ChatRoom, ANameOpensTheCard) {
+  ChatGame test;
+  ASSERT_TRUE(test.ComeHome() && test.OpenChat());
+  const auto open = [&](const char* uid, const char* name) {
+    test.log().OnLink("event:" + std::string(uid) + "|" + name, {});
+    test.Step(5);
+  };
+  open("116", "小铁锤");
+  test.Save("player_card");
+  EXPECT_EQ(test.buttons(), 1 + 2 + 4 + 8);
+  test.TapAt({20, 20});
+  EXPECT_EQ(test.buttons(), 0);
+  open("114", "糖葫芦");  // followed
+  test.Save("player_card_followed");
+  EXPECT_EQ(test.buttons(), 1 + 2 + 16);
+  open(test.game.session.uid.c_str(), "夜");
+  EXPECT_EQ(test.buttons(), 64);
+  test.TapAt({20, 20});
+
+  open("116", "小铁锤");
+  ASSERT_TRUE(test.PressButton(2));
+  EXPECT_EQ(test.buttons(), 0);
+  EXPECT_EQ(test.log().inputType, ChatRoomRecord::MSGTYPE_PERSON);
+  EXPECT_TRUE(test.Shows("[小铁锤]"));
+  test.Save("chat_private");
+  ASSERT_TRUE(test.Tap("selectBack"));
+  test.Save("chat_channels_two");
+  ASSERT_TRUE(test.Tap("world_b"));
+  EXPECT_FALSE(test.Shows("[小铁锤]"));
+
+  // Followed, blocked, and free again.
+  const auto press = [&](int button) {
+    open("116", "小铁锤");
+    return test.PressButton(button);
+  };
+  ASSERT_TRUE(press(4));
+  EXPECT_TRUE(test.social.chat.users.IsAttention("116"));
+  ASSERT_TRUE(press(16));
+  ASSERT_TRUE(press(8));
+  EXPECT_NE(test.message(), "");
+  test.Save("chat_block");
+  test.game.backKey.Exit(true);  // not sure
+  test.Step(10);
+  EXPECT_FALSE(test.social.chat.users.IsBlack("116"));
+  EXPECT_TRUE(test.isChatOpen());
+}
+
+TEST(ChatRoom, TheFollowedStandInAList) {
+  ChatGame test;
+  ASSERT_TRUE(test.ComeHome() && test.OpenChat());
+  ASSERT_TRUE(test.Tap("attention"));
+  test.Step(3);
+  test.Save("chat_names");
+  ASSERT_TRUE(test.Tap("糖葫芦"));
+  EXPECT_EQ(test.buttons(), 1 + 2 + 16);  // his card
+  test.TapAt({20, 20});
+  ASSERT_TRUE(test.Tap("blackList"));
+  test.Step(5);
+  EXPECT_EQ(test.message(), "没有屏蔽任何玩家！");
+  test.Save("chat_message");
+  test.game.backKey.Exit(true);
+  test.Step(20);
+  EXPECT_TRUE(test.Tap("face") && test.Shows("face_smile"));
+}
+
+// Whatever is open, and however the player leaves it.
+TEST(ChatRoom, CanBeLeftAtEachMoment) {
+  ChatGame test;
+  ASSERT_TRUE(test.ComeHome());
+  const auto card = [&] { test.log().OnLink("event:116|小铁锤", {}); };
+  const std::pair<const char*, std::function<void()>> moments[] = {
+      {"face_smile", [&] { test.Tap("face"); }},
+      {"union_b", [&] { test.Tap("selectBack"); }},
+      {"糖葫芦", [&] { test.Tap("attention"); }},
+      {"ID：116", card},
+      {"text",
+       [&] {
+         card();
+         test.Step(2);
+         test.PressButton(1);
+       }},
+  };
+  for (const auto& [shown, open] : moments) {
+    SCOPED_TRACE(shown);
+    ASSERT_TRUE(test.OpenChat());
+    open();
+    test.Step(3);
+    EXPECT_TRUE(test.Shows(shown));
+    test.TapAt({20, 600});  // beside
+    EXPECT_FALSE(test.Shows(shown));
+    EXPECT_TRUE(test.isChatOpen());
+    open();
+    test.Step(3);
+    EXPECT_TRUE(test.Shows(shown));
+    test.game.backKey.Exit(true);
+    EXPECT_FALSE(test.Shows(shown));
+    EXPECT_TRUE(test.HubAnswers());
+  }
+  // Before it has come into sight.
+  ASSERT_TRUE(test.Tap("chatSpr"));
+  test.game.backKey.Exit(true);
+  EXPECT_TRUE(test.HubAnswers());
+
+  // A sign-out with a card open: the next player finds an empty chat.
+  ASSERT_TRUE(test.OpenChat());
+  test.Say("小铁锤", "还在吗");
+  card();
+  test.Step(3);
+  test.game.RestartGame();
+  ASSERT_TRUE(test.Until([&] { return test.Shows(WholeGame::kQuickStart); }));
+  ASSERT_TRUE(test.Tap(WholeGame::kQuickStart));
+  ASSERT_TRUE(test.Until([&] { return test.game.facade.curState() == core::STATE_HOUSE; }));
+  test.Step(60);
+  EXPECT_TRUE(test.HubAnswers());
+}
+
+}  // namespace
