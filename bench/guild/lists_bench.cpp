@@ -1,5 +1,7 @@
-// A server with two thousand guilds: their list opens, rests and is dragged, and a name is searched.
-// The own guild at rest.
+// A server with two thousand guilds: their list opens, rests and is dragged, and a name is
+// searched. The own guild at rest.
+#include <ctime>
+
 #include "base/codec/json.h"
 #include "bench/support/allocations.h"
 #include "core/names.h"
@@ -61,6 +63,30 @@ struct OpenGuild : Home, WholeGame {
   }
 };
 
+// The longest frame from the tap to the list, as its thread has worked: nobody waits for the
+// server.
+void Open(benchmark::State& state) {
+  OpenGuild guild(false);
+  const auto worked = [] {
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+  };
+  for (auto _ : state) {
+    guild.game.SetState(core::STATE_HOUSE);
+    guild.Step(30);
+    guild.game.SetState(core::STATE_GANG);
+    double longest = 0;  // seconds
+    while (!guild.Shows("gangName")) {
+      const double before = worked();
+      guild.Step();
+      longest = std::max(longest, worked() - before);
+    }
+    state.SetIterationTime(longest);
+  }
+}
+BENCHMARK(Open)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(10);
+
 void Rest(benchmark::State& state) {
   OpenGuild guild(state.range(0));
   const Allocations taken;
@@ -73,6 +99,10 @@ void Drag(benchmark::State& state) {
   OpenGuild guild(false);
   guild.driver.Press({400, 500});
   double y = 500;
+  for (int i = 0; i < 300; ++i) {  // past every emblem, each of which is read once
+    guild.driver.Move({400, y -= 6});
+    guild.Step();
+  }
   const Allocations taken;
   for (auto _ : state) {
     guild.driver.Move({400, y -= 6});
@@ -85,8 +115,8 @@ BENCHMARK(Drag)->Unit(benchmark::kMicrosecond)->Iterations(60);
 void TakeAndSearch(benchmark::State& state) {
   OpenGuild guild(false);
   const auto list = base::MakeRef<guild::GangListData>(guild.game);
-  const Value reply =
-      Value::Record({{"list_gang", Value::Record({{"gang", ManyGuilds()}})}, {"list_pws", Value::List()}});
+  const Value reply = Value::Record(
+      {{"list_gang", Value::Record({{"gang", ManyGuilds()}})}, {"list_pws", Value::List()}});
   for (auto _ : state) {
     list->Take(reply);
     benchmark::DoNotOptimize(list->Search("99"));

@@ -42,6 +42,8 @@ Ref<Node> PointerRouter::NodeAt(Point onStage) const {
 // A target that has left the stage still hears of its touch, and so does the root.
 PointerRouter::Path PointerRouter::PathFrom(const Ref<Node>& node) const {
   Path path;
+  constexpr std::size_t kUsualDepth = 24;
+  path.reserve(kUsualDepth);
   for (Node* each = node.get(); each; each = each->parent()) path.emplace_back(each);
   if (path.empty() || path.back().get() != &root_) path.emplace_back(&root_);
   return path;
