@@ -64,6 +64,19 @@ void GangList::ShowRows(bool fromTop) {
                .showWidth = grid["showW"].toNumber(),
                .showHeight = grid["showH"].toNumber()},
               count, fromTop);
+  if (fromTop && !found_) ScrollToOwn();
+}
+
+// Who belongs to one of the lower guilds sees it at once, and who stands round it.
+void GangList::ScrollToOwn() {
+  const GuildRow* own = desk_.all->Find(desk_.gangId());
+  const auto scroll = desk_.maker.GetModuleScrollItem(module_, "child_gangList");
+  if (!own || !scroll) return;
+  const Value& grid = data()["unionInfoConfig"];
+  const double row = grid["spaceY"].toNumber(), window = grid["showH"].toNumber();
+  const double end = window - row * double(desk_.all->rows().size());
+  const double lowest = window - row * (desk_.all->myGangRank(own->id) + 2);  // and the next one
+  if (lowest < 0) scroll->SetProperty("itemY", std::max(lowest, end));
 }
 
 void GangList::FillRow(Piece& row, const GuildRow& guild) {
@@ -75,7 +88,8 @@ void GangList::FillRow(Piece& row, const GuildRow& guild) {
   row.Fill([&](Text key, Value entry) {
     if (key == "gangPic") entry.Set("url", guild.url);
     if (key == "medal") {
-      if (hasMedal) entry.Set("className", entry["classNameStr"].textOr("") + std::to_string(guild.rank + 1));
+      if (hasMedal)
+        entry.Set("className", entry["classNameStr"].textOr("") + std::to_string(guild.rank + 1));
       entry.Set("visible", hasMedal);
     }
     if (key == "gangName") entry.Set("text", guild.name);
@@ -112,7 +126,8 @@ void GangList::OnMainButton() {
   if (!desk_.gangId().empty()) {
     const bool isLeader = desk_.own->checkMemberJob() == ConstGang::LEADER;
     if (!isLeader) return game.AddMsg("大王不是帮主哦~去提醒帮主来结算奖励吧~");
-    if (!desk_.gangCfgObj["rewardCheck"].toBool()) return game.AddMsg("大王别心急嘛，还不到结算时间哦~");
+    if (!desk_.gangCfgObj["rewardCheck"].toBool())
+      return game.AddMsg("大王别心急嘛，还不到结算时间哦~");
     return desk_.Send(ConstGang::gangPWZGift);
   }
   if (!desk_.nickNameSet) return desk_.shell.setUserName->init();
@@ -158,7 +173,8 @@ void GangList::Search() {
 void GangList::OfferNews() {
   constexpr int kFamous = 3;
   const std::string id = desk_.gangId();
-  if (id.empty() || desk_.gang()["PBC"].toInt() == 0 || desk_.all->myGangRank(id) >= kFamous) return;
+  if (id.empty() || desk_.gang()["PBC"].toInt() == 0 || desk_.all->myGangRank(id) >= kFamous)
+    return;
   const std::string cost = desk_.gangCfgObj["pubCost"][0]["num"].textOr("0");
   const auto answer = [this](const core::MsgAnswer& given) {
     desk_.Send(ConstGang::gangXY, {{"publicCheck", given.button + 1}});

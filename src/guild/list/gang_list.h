@@ -28,6 +28,7 @@ class GangList : public Panel {
 
   void refresh();
   void ShowRows(bool fromTop);
+  void ScrollToOwn();
   void FillRow(Piece& row, const GuildRow& guild);
   void Choose(int place);
   const GuildRow& At(int place) const;

@@ -1,0 +1,143 @@
+// road_player.h
+// A player of the whole program, against a server of his own: he taps, waits and fights.
+//
+//   RoadPlayer player;
+//   ASSERT_TRUE(player.Begin());          // in the hub
+//   player.Tap("Btn_war");
+#pragma once
+
+#include <algorithm>
+#include <chrono>
+#include <fstream>
+#include <thread>
+
+#include "core/names.h"
+#include "localserver/local_server.h"
+#include "platform/app/driver.h"
+#include "platform/draw2d/texture/picture.h"
+#include "program.h"
+#include "tests/journey/beginner.h"
+#include "tests/support/temporary.h"
+
+class RoadPlayer {
+ public:
+  // By the hand leads him the tutorial, unless he knows the way.
+  explicit RoadPlayer(std::string record = R"({"0":{"guideRemember":{"first":1}}})",
+                      platform::app::Size screen = {1136, 640})
+      : record(std::move(record)), driver(screen) {
+    program.game.init();
+  }
+
+  // Lets the game run, as a server on this device needs real time; true when it came about.
+  bool Await(const std::function<bool()>& there, int frames = 900) {
+    for (int i = 0; i < frames && !there(); ++i) {
+      driver.Step();
+      driver.time.workers.Settle();
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return there();
+  }
+  void Pause(int frames = 60) {
+    Await([] { return false; }, frames);
+  }
+  bool Shows(std::string_view nameOrText) const {
+    const auto found = driver.Find(nameOrText);
+    return std::ranges::any_of(found, [](const auto& each) { return each.visible; });
+  }
+  // The middle of what shows, once it does.
+  bool Tap(std::string_view nameOrText) {
+    if (!Await([&] { return Shows(nameOrText); })) return false;
+    Pause(20);
+    Await([&] { return !program.game.loadingTip.isShow(); });
+    for (const auto& each : driver.Find(nameOrText)) {
+      if (!each.visible) continue;
+      driver.Tap({each.area.x + each.area.width / 2, each.area.y + each.area.height / 2});
+      Pause(10);
+      return true;
+    }
+    return false;
+  }
+  bool AwaitState(int state) {
+    return Await(
+        [&] { return program.game.facade.curState() == state && !program.game.facade.hasBase(); });
+  }
+  // From the title to the hub.
+  bool Begin() {
+    if (!AwaitState(core::STATE_LOGIN)) return false;
+    Await([] { return false; }, 30);
+    driver.Tap({568, 372});
+    return AwaitState(core::STATE_HOUSE);
+  }
+  base::Value Own(const std::string& path) {
+    base::Value part;
+    program.game.GetUsrData(
+        {path}, [&part](const base::Value&, const base::Value& values) { part = values[0]; });
+    return part;
+  }
+  // A stage of the story, as the map asks for it; true when the fight has begun.
+  bool Fight(int stage = 0) {
+    using base::Value;
+    constexpr int kOfAChapter = 3;
+    const std::string level = "level" + std::to_string(stage + 1);
+    const Value upload = Value::Record({{"roleid", "role0"},
+                                        {"propAddArr", Value::List()},
+                                        {"gameType", 0},
+                                        {"gr_id", std::to_string(stage / kOfAChapter)},
+                                        {"in_id", std::to_string(stage % kOfAChapter)}});
+    const Value local = Value::Record({{"gameId", level}, {"gameType", 0}, {"msg", level}});
+    program.game.facade.DispatchEvent(
+        core::ModuleConfige::game, core::ConstGame::cmdGame,
+        Value::Record({{"type", core::ConstGame::cmdStartGame},
+                       {"request", Value::Record({{"upload", upload}, {"local", local}})}}));
+    return AwaitFight();
+  }
+  bool AwaitFight() {
+    return Await([this] {
+      const auto running = program.fights.currentGame();
+      return running && running->initOk();
+    });
+  }
+  // True when a beginner wins. His fight needs no server, so nothing waits.
+  bool Play() {
+    Beginner beginner(driver, program.fights.world);
+    const auto stage = program.fights.currentGame();
+    for (int frames = 0; frames < 30 * 300 && !stage->isOver(); ++frames) {
+      beginner.Act();
+      driver.Step();
+      driver.time.workers.Settle();
+    }
+    beginner.Rest();
+    return stage->isOver() && stage->win;
+  }
+  // Taps hurry the result on, one part after the other.
+  bool GoHome(int home = core::STATE_MAP) {
+    constexpr int kMost = 20;
+    for (int taps = 0; taps < kMost; ++taps) {
+      const auto isHome = [&] { return program.game.facade.curState() == home; };
+      if (Await(isHome, 45)) return true;  // a further tap would open a door there
+      Save("result" + std::to_string(taps));
+      driver.Tap({900, 600});
+    }
+    return false;
+  }
+  // What a player sees, for whoever looks into it.
+  void Save(const std::string& name) {
+    const char* folder = std::getenv("JOURNEY_PICTURES");
+    if (!folder) return;
+    platform::app::Pixels pixels = driver.Picture();
+    const platform::draw2d::Bitmap bitmap(pixels.width, pixels.height, std::move(pixels.rgba));
+    std::ofstream(std::string(folder) + "/" + name + ".png", std::ios::binary)
+        << platform::draw2d::EncodePng(bitmap)->view();
+  }
+
+  Temporary folder;
+  const std::string content = platform::storage::Files::UsualPlaces().application;
+  const std::string record;
+  localserver::LocalServer server{
+      {.data = folder.path("server"), .content = content, .newcomer = record}};
+  platform::app::Driver driver;
+  Program program{driver.app,
+                  {.places = {.application = content, .storage = folder.path("player")},
+                   .sound = platform::media::Mixer::Output::Clock},
+                  server.address()};
+};
