@@ -16,7 +16,7 @@ std::string Messages() {
     protocol::WriteText(*payload, text);
   }
   for (int i = 0; i < kMessages; ++i) {
-    BuildFrame(frame, {.code = 12, .payload = payload});
+    protocol::BuildFrame(frame, {.code = 12, .payload = payload});
     all.Write(frame.view());
   }
   return std::string(all.view());

@@ -33,7 +33,7 @@ class ChatServer::Room {
  public:
   explicit Room(Options options)
       : options_(std::move(options)), random_(options_.seed), port_(Open(0)) {
-    if (options_.lively) WaitToSpeak(kFirstWords);
+    if (options_.lively) KeepTalking();
     thread_ = std::thread([this] {
       const auto open = asio::make_work_guard(context_);  // also while nobody is in
       context_.run();
@@ -76,8 +76,6 @@ class ChatServer::Room {
   const std::vector<Neighbour>& neighbours() const { return options_.neighbours; }
 
  private:
-  static constexpr int kFirstWords = 5'000;  // ms after the start
-
   int Open(int port) {
     const tcp::endpoint place(asio::ip::address_v4::loopback(),
                               static_cast<asio::ip::port_type>(port));
@@ -144,6 +142,8 @@ class ChatServer::Room {
       other->CloseWhenSent();
       std::erase(guests_, other);
     }
+    constexpr int kGreeting = 4'000;  // ms: who comes in soon hears somebody
+    if (options_.lively && from.uid.empty()) After(kGreeting, [this] { SpeakUp(); });
     from.uid = *uid;
     from.name = *name;
     from.group = *group == "-1" ? "" : *group;
@@ -248,16 +248,18 @@ class ChatServer::Room {
     return texts[random_.below(int(texts.size()))];
   }
 
-  void WaitToSpeak(int ms) {
-    After(ms, [this] {
-      constexpr int kSoonest = 20'000, kSpread = 40'000;
-      const auto& who = options_.neighbours;
-      if (!who.empty()) {
-        const Neighbour& one = who[random_.below(int(who.size()))];
-        if (!one.says.empty()) SayToWorld(one, AnyOf(one.says));
-      }
-      WaitToSpeak(kSoonest + random_.below(kSpread));
+  void KeepTalking() {
+    constexpr int kSoonest = 20'000, kSpread = 40'000;
+    After(kSoonest + random_.below(kSpread), [this] {
+      SpeakUp();
+      KeepTalking();
     });
+  }
+
+  void SpeakUp() {
+    if (options_.neighbours.empty()) return;
+    const Neighbour& one = options_.neighbours[random_.below(int(options_.neighbours.size()))];
+    if (!one.says.empty()) SayToWorld(one, AnyOf(one.says));
   }
 
   // He has to type first.

@@ -173,5 +173,32 @@ TEST(Chat, ASecondSignInShutsTheFirstOneOut) {
   EXPECT_TRUE(second.Hears("hi"));
 }
 
+// Nothing of him is left for the one who signs in next.
+TEST(Chat, WhoSignsOutIsGone) {
+  ChatGame test;
+  ASSERT_TRUE(test.ComeIn());
+  test.Update({"5|goout|{\"u101\":{\"nickName\":\"\",\"headPic\":3}}"});
+  test.chat.adapter.talkTargetID = "101";
+  Friend other(test, "7000", "a");
+  const std::string uid = test.game.session.uid;
+  test.game.RestartGame();
+  const auto answer = [&] {
+    other.heard.clear();
+    other.Says("hi", protocol::PACKAGECODE_PERSON, uid);
+    test.Await([&] { return !other.heard.empty(); });
+    return other.heard;
+  };
+  while (answer().starts_with("personchannel")) {
+  }  // the server has not noticed yet
+  EXPECT_EQ(other.heard, "personresponse6\n");
+
+  ASSERT_TRUE(test.Until([&] { return test.Shows(WholeGame::kQuickStart); }));
+  ASSERT_TRUE(test.Tap(WholeGame::kQuickStart));
+  ASSERT_TRUE(test.Until([&] { return test.game.facade.curState() == core::STATE_HOUSE; }));
+  ASSERT_TRUE(test.Await([&] { return test.chat.stream.IsActive(); }));
+  EXPECT_FALSE(test.chat.users.IsBlack("101"));
+  EXPECT_EQ(test.chat.adapter.talkTargetID, "");
+}
+
 }  // namespace
 }  // namespace social
