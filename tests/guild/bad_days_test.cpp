@@ -46,6 +46,24 @@ TEST(Guild, WhatIsNotDoneIsSaidAndCanBeTriedAgain) {
   EXPECT_TRUE(test.Shows("第4次"));
 }
 
+// A server whose tables are not finished.
+TEST(Guild, AFightThatIsNotReadyIsRefused) {
+  GuildGame test({.job = "100"});
+  ASSERT_TRUE(test.ComeHome() && test.OpenGuild("noticeText"));
+  ASSERT_TRUE(test.Tap("Btn_gangList") && test.Await("三碗面"));
+  Value rules = test.Table("gang");
+  const auto fight = [&] {
+    EXPECT_TRUE(test.Tap("三碗面") && test.Await("joinBtn") && test.Tap("joinBtn"));
+    EXPECT_NE(test.Hear(), "");
+    EXPECT_TRUE(test.Shows("createGang") && test.requests.empty());
+    test.CloseCard();
+  };
+  rules.Set("tgseen", "nowhere");
+  fight();
+  rules.Remove("tginstance");
+  fight();
+}
+
 // Another one dissolves it, or shows him the door, while he is anywhere in it.
 TEST(Guild, WhoLosesHisGuildStandsInTheList) {
   const std::vector<const char*> kPlaces[] = {

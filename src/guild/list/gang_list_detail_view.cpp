@@ -111,12 +111,12 @@ void GangListDetailView::HandOver(Fight fight, const Value& upload, const std::s
   Value(stage).Set("cost",
                    Value::List({Value::List({Value::Record({{"type", 1}, {"num", cost}})})}));
   const auto open = [this, stage](const Value&, const Value& lists) {
-    if (!isOpen()) return;
+    if (!isOpen() || !lists[0].isRecord()) return;  // that it is missing was told
     desk_.game.facade.DispatchEvent(
         core::ModuleConfige::map, core::ConstMap::cmdMap,
         Value::Record({{"type", core::ConstMap::showGameCfg},
                        {"instanceCfg", stage},
-                       {"resListCfg", lists[0].isRecord() ? lists[0].Clone() : Value()},
+                       {"resListCfg", lists[0].Clone()},
                        {"closeOpen", desk_.gangCfgObj["cancleBack"]}}));
   };
   desk_.game.GetConData({rules[isHall ? "tgseen" : "pwzseen"].textOr("") + "_res"}, {this, open});
