@@ -9,12 +9,13 @@ namespace {
 
 using namespace platform;
 
-constexpr double kLeft = 16, kTop = 14, kRowHeight = 22, kWidth = 330;
+constexpr double kTop = 14, kRowHeight = 22, kWidth = 330;
 
 }  // namespace
 
-Switches::Switches(app::Application& app)
-    : app_(app),
+Switches::Switches(app::Application& app, double left)
+    : left_(left),
+      app_(app),
       stage_(base::MakeRef<draw2d::Stage2D>("switches", app, app::PointerStep::MainStage)) {
   app_.loop.renderers.Insert(stage_);
   scope_.Own(app_.keys.Listen({this, [this](app::KeyEvent& event) {
@@ -28,7 +29,8 @@ void Switches::Add(char key, std::string label, std::function<std::string()> sta
                    std::function<void()> use) {
   auto text = base::MakeRef<draw2d::TextField>(kWidth, kRowHeight, "", "", 15, 0xFFFFFF);
   text->SetAlign(draw2d::HAlign::Left);
-  text->SetPosition(kLeft, kTop + kRowHeight * static_cast<double>(rows_.size()));
+  text->SetWordWrap(false);
+  text->SetPosition(left_, kTop + kRowHeight * static_cast<double>(rows_.size()));
   text->Listen(draw2d::event::kTouch, {this, [this, row = rows_.size()](base::Event& event) {
                                          const auto& touch = draw2d::TouchEvent::Of(event).touches;
                                          if (touch.front().phase == draw2d::TouchPhase::Began) {

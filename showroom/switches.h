@@ -13,7 +13,7 @@ namespace showroom {
 
 class Switches : public base::Counted {
  public:
-  explicit Switches(platform::app::Application& app);
+  explicit Switches(platform::app::Application& app, double left = 16);
 
   // `state` answers what stands behind the label, such as "on".
   void Add(char key, std::string label, std::function<std::string()> state,
@@ -32,6 +32,7 @@ class Switches : public base::Counted {
   };
   void Use(std::size_t row);
 
+  const double left_;
   platform::app::Application& app_;
   base::Ref<platform::draw2d::Stage2D> stage_;
   std::vector<Row> rows_;

@@ -38,6 +38,7 @@ class CutscenePage : public StagePage {
 
  private:
   static constexpr char kMovies[] = "res/guide/";
+  static constexpr double kBesideTheStep = 120;  // whose number the film shows
 
   const std::string& folder() const { return folders_[chosen_]; }
   // "" for a film without a stage.
@@ -47,7 +48,7 @@ class CutscenePage : public StagePage {
   }
 
   void Open() override {
-    switches_ = base::MakeRef<Switches>(ground.app);
+    switches_ = base::MakeRef<Switches>(ground.app, kBesideTheStep);
     switches_->Add('N', "next film", [this] { return folder(); }, [this] {
       chosen_ = (chosen_ + 1) % folders_.size();
       Prepare();
@@ -79,9 +80,23 @@ class CutscenePage : public StagePage {
     const auto stage = fights_.currentGame();
     if (!level_.empty() && !(stage && stage->initOk())) return;
     if (std::string steps = ReadSteps(); steps != steps_) {
+      const bool isFirst = steps_.empty();
       steps_ = std::move(steps);
-      Play();
+      isFirst && stage ? GoThere() : Play();
     }
+  }
+  // The hero stands before whom the film borrows, as he does in the fight.
+  void GoThere() {
+    constexpr double kBefore = 330, kUntilTheCameraIsThere = 2500;  // ms
+    const auto stage = fights_.currentGame();
+    for (const Value& step : base::ParseJson(steps_)["list"].items()) {
+      const auto* placed = stage->placements.GetMonsterDataFromID(step["roleID"].textOr(""));
+      if (!placed) continue;
+      const Value& place = placed->gameData;
+      stage->hero()->SetPosition({place["x"].toNumber() - kBefore, 0, place["z"].toNumber()});
+      break;
+    }
+    watching_.Own(ground.app.time.timers.After(kUntilTheCameraIsThere, {this, [this] { Play(); }}));
   }
   void Play() {
     const auto stage = fights_.currentGame();
