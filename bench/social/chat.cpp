@@ -67,6 +67,15 @@ void AnotherTab(benchmark::State& state) {
 }
 BENCHMARK(AnotherTab)->Unit(benchmark::kMicrosecond)->Iterations(50);
 
+void Rest(benchmark::State& state) {
+  Meeting meeting;
+  meeting.OpenChat();
+  const Allocations taken;
+  for (auto _ : state) meeting.driver.Step();
+  Tell(state, taken);
+}
+BENCHMARK(Rest)->Unit(benchmark::kMicrosecond)->Iterations(60);
+
 void DragTheLog(benchmark::State& state) {
   Meeting meeting;
   meeting.OpenChat();

@@ -12,7 +12,7 @@
 namespace social {
 
 Social::Social(shell::Shell& shell, stage::MainWorldFun& fights)
-    : comments(shell.maker, fights), chat(shell) {
+    : comments(shell.maker, fights), chat(shell), game_(shell.game) {
   shell.game.Module(core::ModuleConfige::mail)
       .Ui<Mail>(shell.maker)
       .Command<CmdMail>(core::ConstMail::cmdMail)
@@ -21,6 +21,11 @@ Social::Social(shell::Shell& shell, stage::MainWorldFun& fights)
       .Ui<ChatRoom>(shell.maker, chat)
       .Command<CmdChatRoom>(core::ConstChatRoom::cmdChatroom)
       .Proxy<ProxyChatRoom>(core::ConstChatRoom::proxyChatroom);
+}
+
+Social::~Social() {
+  game_.facade.Release();
+  base::Graveyard::Drain();
 }
 
 }  // namespace social

@@ -21,9 +21,13 @@ namespace social {
 class Social : public base::Counted {
  public:
   Social(shell::Shell& shell, stage::MainWorldFun& fights);
+  ~Social() override;  // closes the screens, which stand on what follows
 
   Comments comments;
   Chat chat;
+
+ private:
+  core::GameManager& game_;
 };
 
 }  // namespace social

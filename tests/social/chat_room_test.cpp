@@ -1,5 +1,7 @@
 // The chat's screen, as a player uses it.
 #include "base/codec/codec.h"
+#include "localserver/chat/chat_server.h"
+#include "platform/draw2d/text/paragraphs/text_flow.h"
 #include "protocol/chat.h"
 #include "social/parts/typing_field.h"
 #include "social/room/user_operate_box.h"
@@ -8,6 +10,7 @@
 namespace {
 
 using base::Value;
+using platform::draw2d::Paragraph;
 using social::ChatRoomRecord;
 
 struct ChatGame : SocialGame {
@@ -48,6 +51,37 @@ struct ChatGame : SocialGame {
     return input ? input->field->text() : "(no field)";
   }
 
+  // A place in game units.
+  void TapOnClassic(platform::draw2d::Point at) {
+    const auto scale = driver.app.surface.gameScale();
+    TapAt({at.x * scale.width, at.y * scale.height});
+  }
+  std::vector<base::Ref<Paragraph>> Lines() {
+    std::vector<base::Ref<Paragraph>> lines;
+    const auto view = log().view();
+    const auto flow = view->at(1).as<platform::draw2d::TextFlow>();
+    for (const auto& line : flow->children()) lines.push_back(line.as<Paragraph>());
+    return lines;
+  }
+  std::string Log() {
+    std::string text;
+    for (const auto& line : Lines()) text += line->shownText() + "\n";
+    return text;
+  }
+  // The newest line of somebody, where his name stands.
+  bool TapName(const std::string& name) {
+    const auto lines = Lines();
+    for (auto line = lines.rbegin(); line != lines.rend(); ++line) {
+      for (double x = 0; x < 400; x += 10) {
+        const platform::draw2d::Point at{x, (*line)->textHeight() / 2};
+        if (!(*line)->HitAt(at).link.ends_with("|" + name)) continue;
+        TapOnClassic((*line)->ToStage({x + 5, at.y}));
+        return true;
+      }
+    }
+    return false;
+  }
+
   // The card's buttons go by their numbers.
   base::Ref<platform::draw2d::Node> Button(int number) {
     const auto card = screen()->at(screen()->count() - 1).as<social::UserOperateBox>();
@@ -62,7 +96,7 @@ struct ChatGame : SocialGame {
     const auto button = Button(number);
     if (!button) return false;
     const auto area = button->Bounds();
-    TapAt({area.x + area.width / 2, area.y + area.height / 2});
+    TapOnClassic({area.x + area.width / 2, area.y + area.height / 2});
     Step(5);
     return true;
   }
@@ -177,6 +211,82 @@ TEST(ChatRoom, TheFollowedStandInAList) {
   test.game.backKey.Exit(true);
   test.Step(20);
   EXPECT_TRUE(test.Tap("face") && test.Shows("face_smile"));
+}
+
+TEST(ChatRoom, TalksWithTheNeighbours) {
+  ChatGame test;
+  ASSERT_TRUE(test.ComeHome());
+  ASSERT_TRUE(test.Await([&] { return test.social.chat.stream.IsActive(); }));
+  auto& server = test.server.chat();
+  ASSERT_TRUE(test.OpenChat());
+  // Whether somebody's line stands in the log.
+  const auto reads = [&](const std::string& text) {
+    return test.Await([&] { return test.Log().find(text) != std::string::npos; });
+  };
+  const auto type = [&](const char* text) {
+    test.Tap("input");
+    test.driver.Type(text);
+    test.driver.Key(platform::app::key::kEnter);
+    test.Step(2);
+  };
+  server.Speak("今天红帽子特别多/wx");
+  ASSERT_TRUE(reads("阿杰: 今天红帽子特别多"));
+  type("谁一起去？笨蛋别来");
+  ASSERT_TRUE(reads("夜: 谁一起去？**别来"));
+  EXPECT_EQ(test.typed(), "");
+  type("我先走了");
+  EXPECT_TRUE(reads("说得太快啦，每6秒只能说一句。"));
+  EXPECT_EQ(test.typed(), "我先走了");
+  test.Step(200);
+  ASSERT_TRUE(test.Tap("send"));
+  ASSERT_TRUE(reads("夜: 我先走了"));
+
+  // His name opens his card, and he answers.
+  ASSERT_TRUE(test.TapName("阿杰"));
+  test.Step(5);
+  test.Save("player_card_neighbour");
+  ASSERT_TRUE(test.PressButton(2));
+  test.Step(200);
+  type("在吗");
+  ASSERT_TRUE(reads("你 对 阿杰: 在吗"));
+  ASSERT_TRUE(reads("阿杰 对 你: "));
+
+  // Blocked, he is not heard any more.
+  ASSERT_TRUE(test.TapName("阿杰"));
+  ASSERT_TRUE(test.PressButton(8));
+  test.Step(10);
+  test.Save("chat_block");
+  test.TapAt({850, 540});  // he is sure
+  ASSERT_TRUE(test.Await([&] { return test.social.chat.users.IsBlack("101"); }));
+  server.Speak("听得到吗");
+  ASSERT_TRUE(test.Tap("selectBack") && test.Tap("world_b"));
+  test.Step(200);
+  type("安静多了");
+  ASSERT_TRUE(reads("夜: 安静多了"));
+  test.Save("chat_quiet");
+  EXPECT_EQ(test.Log().find("听得到吗"), std::string::npos);
+}
+
+TEST(ChatRoom, StandsOnEveryScreen) {
+  for (const platform::app::Size size : {platform::app::Size{1920, 1080}, {1024, 768}}) {
+    SCOPED_TRACE(size.width);
+    ChatGame test;
+    test.driver.Resize(size);
+    ASSERT_TRUE(test.ComeHome() && test.OpenChat());
+    test.Say("小铁锤", "我去！等我把面吃完/mj");
+    ASSERT_TRUE(test.TapName("小铁锤"));
+    test.Step(5);
+    test.Save("player_card" + std::to_string(int(size.width)));
+    ASSERT_TRUE(test.PressButton(2));
+    ASSERT_TRUE(test.Tap("face"));
+    test.Save("chat" + std::to_string(int(size.width)));
+    ASSERT_TRUE(test.Tap("face_shy"));
+    EXPECT_EQ(test.typed(), "/hx");
+    ASSERT_TRUE(test.Tap("attention"));
+    test.Save("chat_names" + std::to_string(int(size.width)));
+    ASSERT_TRUE(test.Tap("糖葫芦"));
+    EXPECT_EQ(test.buttons(), 1 + 2 + 16);
+  }
 }
 
 // Whatever is open, and however the player leaves it.

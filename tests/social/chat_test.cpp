@@ -97,19 +97,19 @@ TEST(Chat, TwoPlayersTalkInAllChannels) {
   EXPECT_TRUE(
       other.Hears("groupchannel{\"uid\":\"" + test.game.session.uid + "\",\"name\":\"阿福\""));
   EXPECT_TRUE(other.Says("我在", protocol::PACKAGECODE_GROUP));
-  EXPECT_TRUE(test.Reads("&lt;b&gt;</font></a>: 我在"));
+  EXPECT_TRUE(test.Reads("&lt;b&gt;</font></a></b>: 我在"));
 
   test.chat.adapter.talkTargetID = "7000";
   ASSERT_TRUE(test.Says("悄悄话", MSGTYPE_PERSON));
   EXPECT_TRUE(other.Hears("悄悄话"));
-  EXPECT_TRUE(test.Reads("你</font></a> 对"));
+  EXPECT_TRUE(test.Reads("你</font></a></b> 对"));
   EXPECT_TRUE(other.Says("嘘", protocol::PACKAGECODE_PERSON, test.game.session.uid));
   EXPECT_TRUE(test.Reads("嘘"));
 
   // An invented neighbour answers, and one whom the player has blocked is not heard.
   test.chat.adapter.talkTargetID = "101";
   ASSERT_TRUE(test.Says("在吗", MSGTYPE_PERSON));
-  EXPECT_TRUE(test.Reads("阿杰</font></a> 对"));
+  EXPECT_TRUE(test.Reads("阿杰</font></a></b> 对"));
   test.Update({"5|goout|{\"u101\":{\"nickName\":\"\",\"headPic\":3}}"});
   ASSERT_TRUE(test.chat.users.IsBlack("101"));
   test.server.chat().Speak("听得到吗");

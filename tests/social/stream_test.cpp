@@ -66,9 +66,9 @@ struct StreamTest : testing::Test {
   void Say(std::uint32_t code, std::string_view payload, std::uint32_t packageID = 0) {
     Bytes bytes;
     protocol::BuildFrame(bytes, {.packageID = packageID,
-                       .seconds = 60,
-                       .code = code,
-                       .payload = base::MakeRef<Bytes>(payload)});
+                                 .seconds = 60,
+                                 .code = code,
+                                 .payload = base::MakeRef<Bytes>(payload)});
     asio::write(*server, asio::buffer(bytes.data(), bytes.size()));
   }
   bool Hears(const std::string& what) {
@@ -194,7 +194,7 @@ TEST_F(StreamTest, AListenerMayStartItAnew) {
   Bytes two, frame;
   for (int i = 0; i < 2; ++i) {
     protocol::BuildFrame(frame, {.code = protocol::PACKAGECODE_LOGINR,
-                       .payload = base::MakeRef<Bytes>(std::string(4, '\0'))});
+                                 .payload = base::MakeRef<Bytes>(std::string(4, '\0'))});
     two.Write(frame.view());
   }
   asio::write(*server, asio::buffer(two.data(), two.size()));

@@ -60,9 +60,9 @@ void LogView::Add(ChatLine& line) {
 }
 
 void LogView::ScrollToEnd() {
-  const double height = std::max(flow_->textHeight() + kMargin, height_);
-  area_->setItemSize(0, 0, width_, height + 1);
-  area_->SetItemScrolY(height_ - height);
+  const double height = flow_->textHeight() + kMargin;
+  area_->setItemSize(0, 0, width_, std::max(height, height_) + 1);
+  if (height > height_) area_->SetItemScrolY(height_ - height);
 }
 
 void LogView::OnTap(const Paragraph::Hit& hit) {

@@ -30,7 +30,7 @@ UserNameList::UserNameList(ui::SLUIMaker& maker, const std::vector<UserNameItem>
   const double length = arrow->height(), breadth = arrow->width();
   arrow->SetRotation(-std::numbers::pi / 2);
   // Level with the button, as far as the screen reaches.
-  const double top = std::max(anchor.y - kHeight / 2, 0.0);
+  const double top = std::max(anchor.y - kHeight / 2, 10.0);
   arrow->SetPosition(kWidth - kArrowOverlap, anchor.y - top + breadth / 2);
 
   const auto view = MakeRef<Container>();
