@@ -1,10 +1,11 @@
 // A full log with five faces a line: one more line, another tab, a finger that drags it. The chat,
-// the letter box and a conversation, drawn to their last pixel.
-#include "protocol/chat.h"
+// the letter box and a conversation, drawn to their last pixel. Sixty comments and three captions
+// on their way over a fight.
 #include "base/codec/json.h"
 #include "bench/support/allocations.h"
 #include "core/names.h"
 #include "core/patterns/base_ui.h"
+#include "protocol/chat.h"
 #include "social/social.h"
 #include "stage/main_world_fun.h"
 #include "tests/support/whole_game.h"
@@ -156,5 +157,43 @@ void DrawAConversation(benchmark::State& state) {
   Draw(state, meeting);
 }
 BENCHMARK(DrawAConversation)->Unit(benchmark::kMillisecond)->Iterations(20);
+
+// ---- Over a fight
+
+void CommentsRun(benchmark::State& state) {
+  setenv("SDL_VIDEODRIVER", "offscreen", 0);
+  WholeGame game;
+  stage::MainWorldFun fights{game.game, game.maker};
+  social::DanMuFun comments{game.ground, fights.world};
+  social::Captions captions{game.ground, fights.world};
+  game.Start();
+  game.Step(150);  // the title begins to play its music
+  const auto contain = base::MakeRef<platform::draw2d::Container>();
+  game.ground.device.layers.stelvoContain->Add(contain);
+  comments.InitDanMu(contain, Value::Record({{"gameId", "level1"}}));
+  Value programs = Value::List();
+  for (int i = 0; i < 1000; ++i) {  // most of them are not due yet
+    programs.Push(Value::Record({{"num", i < 60 ? 1 : 1000 + i},
+                                 {"text", "晚风 : 鱼摊老板：别打翻我的冰！"},
+                                 {"speedX", 1}}));
+  }
+  comments.OpenNativeDanMu(base::WriteJson(Value::Record({{"programs", programs}})).value(), "");
+  fights.world.scene.Start();
+  comments.addTitles(1);
+  for (int i = 0; i < 3; ++i) captions.CreateTextEffect(contain, "攒满了就放");
+  for (int i = 0; i < 40; ++i) game.driver.Step();
+  game.driver.Picture();
+  double progress = 1;
+  const Allocations taken;
+  for (auto _ : state) {
+    comments.addTitles(progress += 0.1);  // the hero walks on
+    game.driver.Step();
+  }
+  Tell(state, taken);
+  state.counters["running"] = double(comments.vector().size());
+  comments.CloseDanMu();
+  fights.world.Empty();
+}
+BENCHMARK(CommentsRun)->Unit(benchmark::kMicrosecond)->Iterations(60);
 
 }  // namespace
