@@ -3,6 +3,7 @@
 #include <httplib.h>
 
 #include <algorithm>
+#include <atomic>
 #include <charconv>
 #include <chrono>
 #include <condition_variable>
@@ -142,6 +143,7 @@ struct LocalServer::Inside {
   std::condition_variable ends;
   bool ended = false;
   std::unique_ptr<ChatServer> chat;
+  std::atomic<int> waiting = 0;  // clients who will get no answer
   std::thread thread;
 };
 
@@ -285,15 +287,18 @@ void LocalServer::Inside::Send(Response& response, const base::Value& reply,
   }
 }
 
-// Promises more than it sends, or nothing until the server ends.
+// Promises more than it sends, or says nothing until the client gives up.
 void LocalServer::Inside::Fail(Response& response, Failure kind) {
   constexpr std::size_t kPromised = 1000;
   response.set_content_provider(kPromised, "application/octet-stream",
                                 [this, kind](std::size_t, std::size_t, httplib::DataSink& sink) {
                                   if (kind == Failure::CutOff) sink.write("x\x9c", 2);
                                   if (kind == Failure::Silent) {
+                                    ++waiting;
                                     std::unique_lock hold(endLock);
-                                    ends.wait(hold, [this] { return ended; });
+                                    while (!ended && sink.is_writable())
+                                      ends.wait_for(hold, std::chrono::milliseconds(20));
+                                    --waiting;
                                   }
                                   return false;
                                 });
@@ -381,5 +386,7 @@ void LocalServer::FailNext(const std::string& what, Failure kind) {
   const std::lock_guard hold(inside_->lock);
   inside_->failures.emplace_back(what, kind);
 }
+
+bool LocalServer::isSilent() const { return inside_->waiting > 0; }
 
 }  // namespace localserver

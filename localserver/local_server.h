@@ -37,6 +37,8 @@ class LocalServer {
   // pack only silent or cut off.
   enum class Failure { Refuse, Silent, CutOff, NotZlib, NotJson, Error };
   void FailNext(const std::string& what, Failure kind);
+  // Somebody waits for an answer that will not come: `FailNext` wants it so.
+  bool isSilent() const;
 
   // Where players talk; see chat/chat_server.h.
   ChatServer& chat();

@@ -12,7 +12,6 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <ctime>
 #include <fstream>
 
 #include "core/game_manager.h"
@@ -89,14 +88,14 @@ struct WholeGame {
     return true;
   }
   void Step(int frames = 1) {
-    constexpr double kStandsStill = 150;  // real ms: who waits loses patience some day
+    constexpr double kNap = 150;  // real ms
+    constexpr int kHopeless = 60;
     for (; frames > 0; --frames) {
       driver.time.workers.Settle();
-      while (http->busy()) {
-        // A server that checks a password says nothing either, but it works.
-        const std::clock_t worked = std::clock();
-        const bool told = wake_.Sleep(kStandsStill);
-        if (!told && std::clock() - worked < CLOCKS_PER_SEC / 100) driver.Advance(1000);
+      for (int naps = 0; http->busy();) {
+        // Only who waits for nothing loses patience: a busy server will answer.
+        const bool told = wake_.Sleep(kNap);
+        if (!told && (server.isSilent() || ++naps > kHopeless)) driver.Advance(1000);
         driver.clock.RunDue();
       }
       driver.Step();
