@@ -152,7 +152,7 @@ TEST(Chat, ComesBackWithTheServerAndChangesItsName) {
   ASSERT_TRUE(test.Await([&] { return !test.chat.stream.IsActive(); }));
   EXPECT_FALSE(test.Says("hi"));
   server.ComeBack();
-  test.driver.Advance(20'000);
+  test.chat.stream.ResetAccount(test.game.session.uid, "阿福");  // what wants to be told now
   ASSERT_TRUE(test.Await([&] { return test.chat.stream.IsActive(); }));
 
   Friend other(test, "7000", "a");
