@@ -14,12 +14,17 @@ constexpr int kMost = 100;  // entries of any answer
 
 int Wanted(const Value& number) { return std::clamp(number.toInt(), 0, kMost); }
 
-// Follows somebody, or no longer; so with those who are blocked.
+// Follows somebody, or no longer; so with those who are blocked. Who asks again has missed the
+// answer, and is told once more.
 void Mark(Call& call, const std::string& list) {
   constexpr std::size_t kMostMarked = 100;
   const std::string uid = call.payload["uid"].toText();
   const std::string path = "5." + list, entry = path + ".u" + uid;
-  if (call.payload["act"].toInt() != 0) return call.player.Delete(entry);
+  const bool isMarked = call.player.Get(entry).isRecord();
+  if (call.payload["act"].toInt() != 0) {
+    return isMarked ? call.player.Delete(entry) : call.Act("delobj|" + entry);
+  }
+  if (isMarked) return call.player.Repeat(entry);
   if (uid == call.player.uid()) throw Refusal("这就是你自己。");
   if (!call.world.isPlayer(uid)) throw Refusal("没有这位玩家。");
   if (call.player.Get(path).size() >= kMostMarked) throw Refusal("名单满了。");

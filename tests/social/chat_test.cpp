@@ -97,25 +97,56 @@ TEST(Chat, TwoPlayersTalkInAllChannels) {
   EXPECT_TRUE(
       other.Hears("groupchannel{\"uid\":\"" + test.game.session.uid + "\",\"name\":\"阿福\""));
   EXPECT_TRUE(other.Says("我在", protocol::PACKAGECODE_GROUP));
-  EXPECT_TRUE(test.Reads("&lt;b&gt;</font></a></b>: 我在"));
+  EXPECT_TRUE(test.Reads("&lt;b&gt;</font></a>: 我在"));
 
   test.chat.adapter.talkTargetID = "7000";
   ASSERT_TRUE(test.Says("悄悄话", MSGTYPE_PERSON));
   EXPECT_TRUE(other.Hears("悄悄话"));
-  EXPECT_TRUE(test.Reads("你</font></a></b> 对"));
+  EXPECT_TRUE(test.Reads("你</font></a> 对"));
   EXPECT_TRUE(other.Says("嘘", protocol::PACKAGECODE_PERSON, test.game.session.uid));
   EXPECT_TRUE(test.Reads("嘘"));
 
-  // An invented neighbour answers, and one whom the player has blocked is not heard.
-  test.chat.adapter.talkTargetID = "101";
+  test.chat.adapter.talkTargetID = "101";  // an invented neighbour
   ASSERT_TRUE(test.Says("在吗", MSGTYPE_PERSON));
-  EXPECT_TRUE(test.Reads("阿杰</font></a></b> 对"));
-  test.Update({"5|goout|{\"u101\":{\"nickName\":\"\",\"headPic\":3}}"});
-  ASSERT_TRUE(test.chat.users.IsBlack("101"));
-  test.server.chat().Speak("听得到吗");
-  test.Says("完了");
-  EXPECT_TRUE(test.Reads("完了"));
-  EXPECT_EQ(test.log.find("听得到吗"), std::string::npos);
+  EXPECT_TRUE(test.Reads("阿杰</font></a> 对"));
+}
+
+TEST(Chat, WhoIsBlockedFallsSilent) {
+  ChatGame test;
+  ASSERT_TRUE(test.ComeIn());
+  const auto command = [&](core::Text type) {
+    test.game.facade.DispatchEvent(
+        core::ModuleConfige::chatroom, core::ConstChatRoom::cmdChatroom,
+        base::Value::Record({{"type", type}, {"uid", "101"}, {"name", "阿<b>杰"}}));
+    test.Step(30);
+  };
+  const auto hears = [&](const std::string& text) {
+    test.server.chat().Speak(text);
+    test.Says("然后" + text);
+    EXPECT_TRUE(test.Reads("然后" + text));
+    return test.log.find(": " + text) != std::string::npos;
+  };
+  using namespace core::ConstChatRoom;
+  test.game.SetState(core::STATE_CHARROOM);
+  test.Step(30);
+  // An answer that is lost on its way can be asked for again.
+  const auto loseAnswer = [&] {
+    test.server.FailNext("1202", localserver::LocalServer::Failure::CutOff);
+  };
+  loseAnswer();
+  for (const bool blocked : {false, true}) {
+    command(eventType_black);
+    EXPECT_NE(test.message().find("阿&lt;b>杰"), std::string::npos);
+    test.TapAt({5, 5});  // beside the question: yes
+    test.Step(30);
+    EXPECT_TRUE(test.Until([&] { return test.chat.users.IsBlack("101") == blocked; }));
+  }
+  command(cmdTypeClose);
+  EXPECT_EQ(test.game.facade.curState(), core::STATE_HOUSE);
+  EXPECT_FALSE(hears("听得到吗"));
+  loseAnswer();
+  for (int i = 0; i < 2; ++i) command(eventType_black_cancel);
+  EXPECT_TRUE(hears("我又来了"));
 }
 
 TEST(Chat, TheServerRefusesWhatCannotBePassedOn) {
