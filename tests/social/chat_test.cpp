@@ -97,18 +97,40 @@ TEST(Chat, TwoPlayersTalkInAllChannels) {
   EXPECT_TRUE(
       other.Hears("groupchannel{\"uid\":\"" + test.game.session.uid + "\",\"name\":\"阿福\""));
   EXPECT_TRUE(other.Says("我在", protocol::PACKAGECODE_GROUP));
-  EXPECT_TRUE(test.Reads("&lt;b&gt;</font></a>: 我在"));
+  EXPECT_TRUE(test.Reads("&lt;b&gt;</font></a></b>: 我在"));
 
   test.chat.adapter.talkTargetID = "7000";
   ASSERT_TRUE(test.Says("悄悄话", MSGTYPE_PERSON));
   EXPECT_TRUE(other.Hears("悄悄话"));
-  EXPECT_TRUE(test.Reads("你</font></a> 对"));
+  EXPECT_TRUE(test.Reads("你</font></a></b> 对"));
   EXPECT_TRUE(other.Says("嘘", protocol::PACKAGECODE_PERSON, test.game.session.uid));
   EXPECT_TRUE(test.Reads("嘘"));
 
   test.chat.adapter.talkTargetID = "101";  // an invented neighbour
   ASSERT_TRUE(test.Says("在吗", MSGTYPE_PERSON));
-  EXPECT_TRUE(test.Reads("阿杰</font></a> 对"));
+  EXPECT_TRUE(test.Reads("阿杰</font></a></b> 对"));
+}
+
+TEST(Chat, ATypedLineComesBack) {
+  ChatGame test({.newcomer = R"({"0":{"guideRemember":{"first":1}},"4":{"nickName":"5aSc"}})"});
+  ASSERT_TRUE(test.ComeIn());
+  Friend other(test, "7000", "糖葫芦");
+  ASSERT_TRUE(test.Tap("chatSpr") && test.Until([&] { return test.Shows("input"); }, 0.1));
+  ASSERT_TRUE(test.Tap("input"));
+  test.driver.Type("楼上的，吃面吗？/cl");
+  test.driver.Key(platform::app::key::kEnter);
+  EXPECT_TRUE(other.Hears("楼上的，吃面吗？/cl"));
+  other.Says("来了来了/wx", protocol::PACKAGECODE_WORLD);
+  // Both have come back when the other one hears himself.
+  EXPECT_TRUE(other.Hears("来了来了"));
+  const auto shows = [&](const char* part) {
+    const auto& lines = test.chat.record.lines(ChatRoomRecord::MSGTYPE_WORLD);
+    return std::ranges::any_of(
+        lines, [&](const auto& line) { return line->markup.find(part) != std::string::npos; });
+  };
+  EXPECT_TRUE(test.Await([&] { return shows("吃面吗？") && shows("来了来了"); }));
+  test.Step(3);
+  test.Save("chat_talk");
 }
 
 TEST(Chat, WhoIsBlockedFallsSilent) {

@@ -108,6 +108,8 @@ class ChatRoomRecord : public base::Dispatcher {
   void ReleaseData();
   void dispose();
 
+  // What a channel has, oldest first.
+  const std::deque<base::Ref<ChatLine>>& lines(int channel) const { return lists_.at(channel); }
   const ChatroomConfig& config() const { return config_; }
   std::array<ChannelRow, kChannels> MSGCHANNEL;
   // "[微笑]" for "face_smile".
