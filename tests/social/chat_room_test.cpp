@@ -289,6 +289,25 @@ TEST(ChatRoom, StandsOnEveryScreen) {
   }
 }
 
+// Weak devices show no tweens: the panel is in sight before the call that builds it has ended. On
+// phones one types in the device's editor.
+TEST(ChatRoom, ServesWeakDevicesAndPhones) {
+  ChatGame test;
+  test.driver.app.device.facts.platform = "ios";
+  ASSERT_TRUE(test.ComeHome());
+  test.ground.device.equipment.SetPerformance(device::DEVICE_LOW);
+  ASSERT_TRUE(test.OpenChat());
+  ASSERT_TRUE(test.Tap("input"));
+  test.Step(5);
+  test.Save("chat_editor");
+  test.driver.Type("在路上");
+  test.driver.Key(platform::app::key::kEnter);
+  test.Step(5);
+  EXPECT_EQ(test.typed(), "在路上");
+  ASSERT_TRUE(test.Press("btn_close"));
+  EXPECT_TRUE(test.HubAnswers());
+}
+
 // Whatever is open, and however the player leaves it.
 TEST(ChatRoom, CanBeLeftAtEachMoment) {
   ChatGame test;
