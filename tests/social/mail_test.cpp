@@ -128,6 +128,49 @@ TEST(Mail, AConversationIsReadAndAnswered) {
   ASSERT_TRUE(test.OpenFromMenu("EMAIL_BTN"));
 }
 
+// Whatever is open, and however the player leaves it.
+TEST(Mail, CanBeLeftAtEachMoment) {
+  SocialGame test;
+  ASSERT_TRUE(test.ComeHome());
+  test.game.facade.DispatchEvent(core::ModuleConfige::mail, core::ConstMail::cmdMail,
+                                 Value::Record({{"type", core::ConstMail::proxySendMsg},
+                                                {"uid", "103"},
+                                                {"msg", "在吗"},
+                                                {"title", ""}}));
+  test.Step(3);
+  const auto openTalk = [&] { return test.Tap("朋友") && test.Press("mail_0"); };
+  struct Moment {
+    const char* shown;
+    std::function<bool()> open;
+    const char* button;
+  } const moments[] = {
+      {"take", [&] { return test.Tap("礼物") && test.Press("欢迎住进来"); }, "close"},
+      {"sendButton", openTalk, "closeBtn"},
+      {"cancel", [&] { return openTalk() && test.Press("sendButton"); }, "cancel"},
+  };
+  for (const Moment& moment : moments) {
+    SCOPED_TRACE(moment.shown);
+    ASSERT_TRUE(test.OpenFromMenu("EMAIL_BTN"));
+    ASSERT_TRUE(test.Until([&] { return test.Shows("mail_0"); }, 0.3));
+    test.Step(10);
+    ASSERT_TRUE(moment.open());
+    EXPECT_TRUE(test.Shows(moment.shown));
+    test.TapAt({20, 620});  // beside
+    test.Step(20);
+    EXPECT_FALSE(test.Shows(moment.shown));
+    ASSERT_TRUE(moment.open());
+    const auto button = test.driver.Find(moment.button).back().area;  // on top of others
+    test.TapAt({button.x + button.width / 2, button.y + button.height / 2});
+    test.Step(20);
+    EXPECT_FALSE(test.Shows(moment.shown));
+    ASSERT_TRUE(moment.open());
+    test.game.backKey.Exit(true);
+    test.Step(20);
+    EXPECT_FALSE(test.Shows(moment.shown));
+    EXPECT_EQ(test.game.facade.curState(), int(core::STATE_HOUSE));
+  }
+}
+
 TEST(Mail, TroubleIsTold) {
   SocialGame test;
   ASSERT_TRUE(test.ComeHome());

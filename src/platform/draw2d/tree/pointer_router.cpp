@@ -9,6 +9,36 @@ namespace {
 
 using app::PointerPhase;
 
+// A way through the tree is needed for each move of a finger, so the memory of the last ones is
+// used again. Listeners may cause further moves: each takes its own.
+class Spare {
+ public:
+  using Path = std::vector<Ref<Node>>;
+
+  static Path Take() {
+    auto& paths = All();
+    if (!paths.empty()) {
+      Path path = std::move(paths.back());
+      paths.pop_back();
+      return path;
+    }
+    constexpr std::size_t kUsualDepth = 24;
+    Path path;
+    path.reserve(kUsualDepth);
+    return path;
+  }
+  static void Give(Path path) {
+    path.clear();
+    All().push_back(std::move(path));
+  }
+
+ private:
+  static std::vector<Path>& All() {
+    thread_local std::vector<Path> paths;
+    return paths;
+  }
+};
+
 bool Holds(const std::vector<Ref<Node>>& path, const Ref<Node>& node) {
   return std::find(path.begin(), path.end(), node) != path.end();
 }
@@ -41,9 +71,7 @@ Ref<Node> PointerRouter::NodeAt(Point onStage) const {
 
 // A target that has left the stage still hears of its touch, and so does the root.
 PointerRouter::Path PointerRouter::PathFrom(const Ref<Node>& node) const {
-  Path path;
-  constexpr std::size_t kUsualDepth = 24;
-  path.reserve(kUsualDepth);
+  Path path = Spare::Take();
   for (Node* each = node.get(); each; each = each->parent()) path.emplace_back(each);
   if (path.empty() || path.back().get() != &root_) path.emplace_back(&root_);
   return path;
@@ -67,9 +95,11 @@ void PointerRouter::Touch(app::PointerEvent& event, bool locked) {
 
   if (!locked) {
     TouchEvent all(touches_);
-    for (const Ref<Node>& node : PathFrom(touch->target)) {
+    Path path = PathFrom(touch->target);
+    for (const Ref<Node>& node : path) {
       if (!node->Dispatch(all)) break;
     }
+    Spare::Give(std::move(path));
     if (all.stopped) event.Stop();
   }
   if (phase == TouchPhase::Ended || phase == TouchPhase::Hover) std::erase_if(touches_, isThis);
@@ -90,10 +120,13 @@ void PointerRouter::Tell(const Path& path, base::Name type, const Ref<Node>& hit
 }
 
 void PointerRouter::LeaveTo(const Path& path, app::PointerEvent& event) {
-  const Path before = std::exchange(under_, path);
+  Path before = Spare::Take();
+  before.swap(under_);
+  under_ = path;
   for (const Ref<Node>& node : before) {
     if (!Holds(path, node)) Tell({node}, event::kOut, node, event);
   }
+  Spare::Give(std::move(before));
 }
 
 void PointerRouter::Press(app::PointerEvent& event, bool locked) {
@@ -102,7 +135,7 @@ void PointerRouter::Press(app::PointerEvent& event, bool locked) {
     return;
   }
   const Ref<Node> hit = NodeAt({event.game.x, event.game.y});
-  const Path path = PathFrom(hit);
+  Path path = PathFrom(hit);
   LeaveTo(path, event);
   if (event.phase == PointerPhase::Began) {
     pressed_[event.id] = path;
@@ -118,6 +151,7 @@ void PointerRouter::Press(app::PointerEvent& event, bool locked) {
     }
     if (!both.empty()) Tell(both, event::kClick, hit, event);
   }
+  Spare::Give(std::move(path));
 }
 
 }  // namespace platform::draw2d
