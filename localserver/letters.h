@@ -25,6 +25,7 @@ class Letters {
 
   // As clients read them: [{id, msg: JSON {pushTime, msgStr: JSON}}], newest first.
   base::Value All(int most) const;
+  base::Value Find(const std::string& id) const;  // as it is kept; none without one
   // One more: {title, msg, msgType, userName}.
   void Receive(base::Value letter);
   // Unless the house wants it kept.
@@ -44,7 +45,6 @@ class Letters {
   void DropOutdated();
   void TakeAnswers();
   void Keep() { player_.Keep("letters", box_); }
-  base::Value Find(const std::string& id) const;
 
   World& world_;
   Player& player_;

@@ -44,7 +44,15 @@ void LetterList(Call& call) {
 }
 
 void LetterGifts(Call& call) {
-  call.Set("returndata", Letters(call.world, call.player).TakeGifts(call.payload["eid"].toText()));
+  Letters letters(call.world, call.player);
+  const std::string id = call.payload["eid"].toText();
+  std::string told;
+  for (const Value& gift : letters.Find(id)["props"].items()) {
+    const Value& item = call.world.tables.Get("propsCon")[gift["id"].toText()];
+    told += (told.empty() ? "" : "，") + item["name"].textOr("") + "x" + gift["num"].toText();
+  }
+  call.Set("returndata", letters.TakeGifts(id));
+  call.Act("msg|收进背包了：" + told);
 }
 
 void TalkList(Call& call) {

@@ -103,6 +103,16 @@ TEST(Hub, TheMenuFliesOutAndHome) {
 }
 
 // The server dresses the next one while the former one still runs out.
+// Nothing of an earlier one shows through: neither a hero who has left nor his shadow.
+TEST(Hub, EachPictureBeginsAnew) {
+  HubGame test;
+  ASSERT_TRUE(test.ComeHome());
+  test.driver.Picture();
+  const auto first = test.driver.Picture();
+  test.driver.Picture();
+  EXPECT_TRUE(first.rgba == test.driver.Picture().rgba);
+}
+
 TEST(Hub, AnotherDressDuringARunEndsWell) {
   HubGame test;
   ASSERT_TRUE(test.ComeHome());

@@ -71,7 +71,7 @@ TEST_F(WinnerTest, AChapterGivesItsGiftsOneAfterTheOther) {
   const double diamonds = Own("0.userMoney").toNumber();
   ASSERT_TRUE(Tap("Btn_present"));
   ASSERT_TRUE(Until([&] { return Own("0.userMoney").toNumber() == diamonds + 20; }, 0.2));
-  Step(20);
+  EXPECT_EQ(Read(), "打开箱子：20颗钻石！");
   ASSERT_TRUE(Tap("Btn_present"));
   EXPECT_EQ(Read(), text("notAllS"));
   game.facade.DispatchEvent(core::ModuleConfige::shell, core::ConstShell::cmdData, Value::Record());

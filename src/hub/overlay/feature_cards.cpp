@@ -35,8 +35,7 @@ void FeatureCards::Init() {
   cardScroll_->RefreshShowCards();
   cardScroll_->SetCardPicShow();
   cardScroll_->SetScale(stage.s);
-  cardScrollPos_ = {(stage.width - 345 * stage.sx) / 2,
-                    (stage.height - kRingHeight * stage.s) / 2};
+  cardScrollPos_ = {(stage.width - 345 * stage.sx) / 2, (stage.height - kRingHeight * stage.s) / 2};
   cardScroll_->SetPosition(cardScrollPos_.x, cardScrollPos_.y);
   place_.top().Add(cardScroll_);
   cardScroll_->eventArea = cardScroll_->Bounds();
@@ -47,9 +46,8 @@ void FeatureCards::Init() {
 
 void FeatureCards::AddCard(const SfConfig::Card& config) {
   const std::string key(config.key);
-  cardScroll_->AddCard(key, {.texture = place_.picture(config.className[0]),
-                             .width = kWidth,
-                             .height = kHeight});
+  cardScroll_->AddCard(
+      key, {.texture = place_.picture(config.className[0]), .width = kWidth, .height = kHeight});
   const auto add = [&](std::string_view picture, int place, bool whole) {
     const auto image = place_.NewImage(picture);
     if (whole) {
@@ -132,6 +130,7 @@ void FeatureCards::CardScrollAlpha(bool bright) {
   if (!cardScroll_) return;
   Glow(bright ? cardScrollKey_ : "");
   fade_.Cancel();
+  cardScroll_->asLayer = true;  // dim ones hide each other, too
   fade_ = place_.Move(cardScroll_, kFadeTime,
                       {{"alpha", bright ? 1 : kDim},
                        {"x", cardScrollPos_.x},

@@ -60,6 +60,7 @@ void State::Apply() const {
 }
 
 void ClearColour(float red, float green, float blue, float alpha) {
+  glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);  // what was drawn last may have spared some
   glClearColor(red, green, blue, alpha);
   glClear(GL_COLOR_BUFFER_BIT);
 }
