@@ -76,6 +76,7 @@ TEST(Mail, TheWelcomeBringsGifts) {
   test.Save("mail_letter");
   ASSERT_TRUE(test.Press("take"));
   EXPECT_EQ(test.Own("2.props.p1.num").toInt(), before + 2);
+  EXPECT_TRUE(test.Read().starts_with("收进背包了："));
   ASSERT_TRUE(test.Press("欢迎住进来"));
   test.Save("mail_taken");
   ASSERT_TRUE(test.Press("delete"));
