@@ -209,7 +209,7 @@ void House::StateChangeHandler() {
   overlay_->topVisible(!(curState() & kWholeScreens));
   // With the hint round the hero, over which the missions would lie.
   overlay_->cardScrollVisible(!covered && curState() != core::STATE_DAYMISSION);
-  scene_->showChest(curState() != core::STATE_ROLE);
+  scene_->showProps(curState() != core::STATE_ROLE);
 }
 
 void House::Wake() {

@@ -98,6 +98,7 @@ void Role::OnRecord(const Value&, const Value& values) {
 void Role::TweenEndCallback(const std::string& name) {
   if (!isOpen_) return;
   if (name == "hide") return Leave();
+  ShowHero();
   game.ground.device.layers.SetRender3D(true);
 }
 
@@ -280,9 +281,14 @@ void Role::OnFinger(const device::Click& click) {
   if (!turnsFrom_ || click.type != device::ClickManager::EvtMove) return;
   yaw_ += kDegrees * (*turnsFrom_ - click.x);
   turnsFrom_ = click.x;
-  hub::Scene::Pose pose;
-  pose.yaw = float(yaw_);
-  if (const auto hub = house()) hub->setPMKProperty(pose);
+  ShowHero();
+}
+
+// Closer than in the hub, and turned by the player's finger.
+void Role::ShowHero() {
+  if (const auto hub = house()) {
+    hub->setPMKProperty({.pos = {-30, -124, 0}, .roleScale = 1.6f, .yaw = float(yaw_)});
+  }
 }
 
 void Role::Select(int slot) {

@@ -45,6 +45,7 @@ class Role : public core::BaseUi {
   // What the player does.
   void OnTouch(const ui::ItemTouch& touch);
   void OnFinger(const device::Click& click);
+  void ShowHero();
   void Select(int slot);
   void AskForFixed();
   void Forge();

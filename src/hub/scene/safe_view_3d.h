@@ -33,7 +33,10 @@ class SafeView3D : public Scene {
   void closeBook() override { book_->goStand(); }
   void addChest() override { chest_->addToView(); }
   bool hasChest() const override { return chest_->state() == 1; }
-  void showChest(bool visible) override { chest_->hideBaoxiang(visible); }
+  void showProps(bool visible) override {
+    book_->show(visible);
+    chest_->hideBaoxiang(visible);
+  }
   void GetOfflineAward(base::Callback<> claim) override;
 
   void disposeAll() override;

@@ -21,6 +21,11 @@ void safeViewXSC::addToView() {
   if (!std::exchange(isInit_, true)) Load();
 }
 
+void safeViewXSC::show(bool visible) {
+  visible_ = visible;
+  SetVisible(visible);
+}
+
 void safeViewXSC::openBook() {
   if (!isLoaded() || std::exchange(state_, 1) == 1) return;
   Play("open", false);

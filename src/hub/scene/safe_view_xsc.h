@@ -11,13 +11,16 @@ class safeViewXSC : public HouseProp {
   safeViewXSC(const Site& place, HubSet& set);
 
   void addToView();  // nothing while it is there
+  void show(bool visible);
   void openBook();
   void goStand();
   int state() const { return state_; }  // 1: open
   void disposeAll();
 
  private:
-  bool isInit_ = false;
+  void OnLoaded() override { SetVisible(visible_); }
+
+  bool isInit_ = false, visible_ = true;
   int state_ = 0;
 };
 

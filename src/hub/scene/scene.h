@@ -57,8 +57,10 @@ class Scene : public base::Counted {
   // The chest with what was earned while the player was away. It takes all touches on the hero.
   virtual void addChest() = 0;
   virtual bool hasChest() const = 0;
-  virtual void showChest(bool visible) = 0;
   virtual void GetOfflineAward(base::Callback<> claim) = 0;  // opens it; `claim` follows once
+
+  // Book and chest; they would stand in the way of a hero who is looked at closely.
+  virtual void showProps(bool visible) = 0;
 
   virtual void disposeAll() = 0;
 };
