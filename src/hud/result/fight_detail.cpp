@@ -26,7 +26,12 @@ FightDetail::FightDetail(Sheet& sheet, const Ref<Texture>& head, const std::stri
   const double top = sheet.CentreY(320);
   titleText_ = Piece(Line(340, 100, 38), place_.x + 225, top + 50);
   bodyText_ = Piece(Line(300, 300, 28), place_.x + 280, top + 100);
-  for (const auto& text : {titleText_, bodyText_}) text->SetAlign(HAlign::Left, VAlign::Top);
+  // Rays of the badge turn behind them.
+  const auto ink = sheet.maker.filters.GetFilters(Value::List({"GlowFilters_Ink"}));
+  for (const auto& text : {titleText_, bodyText_}) {
+    text->SetAlign(HAlign::Left, VAlign::Top);
+    text->SetEffects(ink);
+  }
   bodyText_->SetFormat({.leading = -2});
   bodyText_->SetDefaultFormat({.leading = -2});
   Play();
