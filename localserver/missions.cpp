@@ -12,12 +12,11 @@ namespace {
 using base::Value;
 using protocol::Request;
 
-// A fight counts when it is won, which its own call knows.
+// What a fight or a reward was, its own call knows.
 constexpr std::pair<Request, const char*> kCounted[] = {
-    {Request::SWEEP, "sweep"},        {Request::CLOTH_FORGE, "forge"},
-    {Request::SKILL_LEVEL, "skill"},  {Request::BUY_NORMAL_PROP, "buy"},
-    {Request::USE_PROP, "use"},       {Request::ROLE_GROW, "awaken"},
-    {Request::DAILY_MISSION, "claim"}};
+    {Request::SWEEP, "sweep"},       {Request::CLOTH_FORGE, "forge"},
+    {Request::SKILL_LEVEL, "skill"}, {Request::BUY_NORMAL_PROP, "buy"},
+    {Request::USE_PROP, "use"},      {Request::ROLE_GROW, "awaken"}};
 
 constexpr std::pair<const char*, Goods> kCurrencies[] = {
     {"gameMoney", Goods::Gold}, {"userMoney", Goods::Diamonds}, {"tl", Goods::Stamina}};
@@ -62,10 +61,15 @@ void BeginMissionDay(Player& player) {
   player.Set("4.todayMiss.sleeps", int(sleeps));
 }
 
+// Who asks again has missed the answer, and is told how it stands.
 void ClaimMission(Call& call) {
   constexpr int kClaim = 1;
   if (call.payload["doType"].toInt() != kClaim) throw Refusal("还没有开放。");
   const std::string today = call.world.today(), index = call.payload["index"].toText();
+  if (call.player.Get("4.todayMiss")["miss" + index]["rewardTime"].text() == today) {
+    for (const char* path : {"0", "2.props", "4.todayMiss"}) call.player.Repeat(path);
+    return;
+  }
   const auto done =
       common::MissionsOf(call.world.tables.Get("dayMission"), call.player.record(), today).complete;
   const auto mission = std::ranges::find_if(
@@ -73,6 +77,7 @@ void ClaimMission(Call& call) {
   if (mission == done.end()) throw Refusal("这个任务还没有做完。");
   GiveReward(call.world, call.player, (*mission)["reward"]);
   call.player.Set(common::MissionPath(*mission) + ".rewardTime", today);
+  CountMission(call.world, call.player, "claim");
 }
 
 }  // namespace localserver

@@ -39,6 +39,57 @@ TEST(Goods, AreUsedAndBoughtOnceOrNotAtAll) {
   EXPECT_EQ(test.Gold(), gold - 400);
 }
 
+TEST(Goods, ARewardWhoseAnswerIsLostIsTakenOnce) {
+  constexpr std::int64_t kNoon = 1'767'614'400'000;  // of the day below
+  HeroesGame test({.epochMs = [] { return kNoon; }, .newcomer = R"({
+      "0":{"guideRemember":{"first":1}},"4":{"todayMiss":{
+        "miss1":{"times":3,"time":"2026-01-05"},"miss2":{"times":1,"time":"2026-01-05"},
+        "miss4":{"times":1,"time":"2026-01-05"},"miss5":{"times":1,"time":"2026-01-05"}}}})"});
+  ASSERT_TRUE(test.ComeHome());
+  test.game.SetState(core::STATE_DAYMISSION);
+  test.Step(40);
+  int gold = 5000;
+  const int rewards[] = {150, 100, 80, 100, 200};  // the last one for the others
+  for (int i = 0; i < 5; ++i) {
+    test.server.FailNext("4000", kFailures[i]);
+    test.TapAt({883, 184});
+    ASSERT_TRUE(test.Until([&] { return !test.message().empty(); })) << i;
+    test.Read();
+    EXPECT_EQ(test.Gold(), gold) << i;
+    test.TapAt({883, 184});
+    gold += rewards[i];
+    EXPECT_TRUE(test.Until([&] { return test.Gold() == gold; }, 0.2)) << i;
+    test.Step(5);
+  }
+}
+
+// Where nothing glides, a panel has gone before the finger is lifted.
+TEST(Goods, CloseAtOnceOnWeakDevices) {
+  HeroesGame test;
+  ASSERT_TRUE(test.ComeHome());
+  test.ground.device.equipment.SetPerformance(device::DEVICE_LOW);
+  for (const int screen : kScreens) {
+    test.game.SetState(screen);
+    test.Step(20);
+    ASSERT_TRUE(test.Tap("close")) << screen;
+    EXPECT_EQ(test.game.facade.curState(), core::STATE_HOUSE) << screen;
+  }
+  test.game.SetState(core::STAGE_BAG);
+  test.Step(20);
+  test.TapAt({1014, 178});
+  for (const int left : {2, 1}) {
+    test.TapAt({625, 270});
+    test.Step(5);
+    ASSERT_TRUE(test.Tap("button_0")) << left;
+    EXPECT_TRUE(test.Until([&] { return test.Num("p1") == left; }, 0.2));
+    test.Read();
+  }
+  test.game.SetState(core::STATE_DAYMISSION);
+  test.Step(20);
+  test.TapAt({883, 184});
+  EXPECT_EQ(test.game.facade.curState(), core::STATE_MAP);
+}
+
 // By the close button, the back key and another screen, in every moment of the opening.
 TEST(Goods, LeaveNothingBehind) {
   HeroesGame test;

@@ -77,6 +77,30 @@ TEST(Goods, AWrenchOpensALocker) {
   EXPECT_EQ(test.Own("2.chushiPropNum")[0].toInt(), 0);
 }
 
+TEST(Goods, ATypedNumberBecomesOneThatCanBe) {
+  HeroesGame test;
+  ASSERT_TRUE(test.ComeHome());
+  const auto type = [&](const char* text) {
+    ASSERT_TRUE(test.Tap("selectNumBack")) << text;
+    test.Step(5);
+    test.driver.Type(text);
+    test.Step(2);
+    ASSERT_TRUE(test.Tap("sure")) << text;
+    test.Step(5);
+  };
+  ASSERT_TRUE(test.Open(HeroesGame::kBag, core::STAGE_BAG));
+  test.TapAt({1014, 178});
+  test.Step(10);
+  test.TapAt({625, 270});
+  test.Step(20);
+  type("0");
+  EXPECT_TRUE(test.Shows("1"));
+  type("99");
+  ASSERT_TRUE(test.Tap("button_0"));
+  ASSERT_TRUE(test.Until([&] { return !test.message().empty(); }, 0.2));
+  EXPECT_EQ(test.Read(), "体力加90。") << "he had three";
+}
+
 // Whatever the server does, the screen says so and can be used.
 TEST(Goods, ABadServerTakesNothing) {
   using Failure = localserver::LocalServer::Failure;

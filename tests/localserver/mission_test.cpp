@@ -39,8 +39,9 @@ TEST_F(MissionTest, CountForADayAndPayOnce) {
   EXPECT_EQ(Record("4")["todayMiss"]["miss1"]["times"].toInt(), 1) << "it begins anew";
   Eat();
   EXPECT_EQ(Claim(), "ok");
-  EXPECT_EQ(Claim(), "err") << "once a day";
+  EXPECT_EQ(Claim(), "ok") << "the answer may have been lost";
   EXPECT_EQ(Record("0")["gameMoney"].toInt(), gold + 150);
+  EXPECT_EQ(Record("4")["todayMiss"]["miss2"]["times"].toInt(), 1);
   EXPECT_EQ(Record("2")["props"]["p1"]["id"].text(), "prop4");
   EXPECT_EQ(Record("2")["props"]["p1"]["num"].toInt(), 2);
   EXPECT_EQ(Claim(R"({"index":2,"doType":1})"), "ok") << "a claim counts";

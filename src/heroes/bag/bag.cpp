@@ -56,8 +56,8 @@ void Bag::Send(Text type, std::initializer_list<std::pair<std::string_view, Valu
 
 // ---- Cells
 
-int Bag::opened() const {
-  return items()["chushiPropNum"][const_cast<Bag*>(this)->tab()].toInt();
+int Bag::opened() {
+  return items()["chushiPropNum"][tab()].toInt();
 }
 
 // Few cells are shown large. The last row is filled up with locked ones; one is always there.

@@ -20,7 +20,7 @@ class Bag : public GoodsPage {
   void Leave() override;
 
   const PropData* PropAt(int index) const;
-  int opened() const;  // cells of the tab, by the player himself
+  int opened();  // cells of the tab, by the player himself
   void ShowProp(const PropData& prop);
   void OpenCell(int index);
   void Send(Text type, std::initializer_list<std::pair<std::string_view, Value>> body);

@@ -48,7 +48,8 @@ void Shop::Send(Text type, std::initializer_list<std::pair<std::string_view, Val
 // ---- What is on sale
 
 void Shop::OnGoods(core::NoticeEvent& event) {
-  goods_ = event.body.isList() ? event.body : Value::List();
+  if (!event.body.isList()) return;  // the next tab asks again
+  goods_ = event.body;
   Refresh(true);
 }
 
