@@ -49,6 +49,12 @@ void Player::Keep(std::string_view path, base::Value value) {
   unsaved_ = true;
 }
 
+// An update names a part and something in it: a whole part goes piece by piece.
+void Player::Repeat(std::string_view path) {
+  if (path.find('.') != path.npos) return Note(std::string(path));
+  for (const std::string& key : Get(path).keys()) Note(std::string(path) + "." + key);
+}
+
 void Player::Add(std::string_view path, double amount) {
   Set(path, Get(path).numberOr(0) + amount);
 }

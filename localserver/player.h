@@ -32,7 +32,7 @@ class Player {
   // Stores what the client has sent and need not hear.
   void Keep(std::string_view path, base::Value value);
   // Tells it once more: the client asks again when it has missed an answer.
-  void Repeat(std::string_view path) { Note(std::string(path)); }
+  void Repeat(std::string_view path);
 
   // With a record of its own.
   Player Copy() const;

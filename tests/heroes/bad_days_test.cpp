@@ -81,12 +81,13 @@ TEST(Goods, CloseAtOnceOnWeakDevices) {
     test.TapAt({625, 270});
     test.Step(5);
     ASSERT_TRUE(test.Tap("button_0")) << left;
-    EXPECT_TRUE(test.Until([&] { return test.Num("p1") == left; }, 0.2));
-    test.Read();
+    EXPECT_TRUE(test.Until([&] { return !test.message().empty(); }, 0.2));
+    EXPECT_EQ(test.Read(), "体力加30。");
+    EXPECT_EQ(test.Num("p1"), left);
   }
   test.game.SetState(core::STATE_DAYMISSION);
   test.Step(20);
-  test.TapAt({883, 184});
+  test.TapAt({883, 344});  // below the meal, which waits for its reward
   EXPECT_EQ(test.game.facade.curState(), core::STATE_MAP);
 }
 

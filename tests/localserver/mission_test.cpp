@@ -39,7 +39,9 @@ TEST_F(MissionTest, CountForADayAndPayOnce) {
   EXPECT_EQ(Record("4")["todayMiss"]["miss1"]["times"].toInt(), 1) << "it begins anew";
   Eat();
   EXPECT_EQ(Claim(), "ok");
-  EXPECT_EQ(Claim(), "ok") << "the answer may have been lost";
+  const Value again = Call(4000, R"({"index":1,"doType":1})");
+  EXPECT_EQ(again["msg"].text(), "ok") << "the answer may have been lost";
+  EXPECT_EQ(again["update"][0].toText(), "0|gameMoney|" + std::to_string(gold + 150));
   EXPECT_EQ(Record("0")["gameMoney"].toInt(), gold + 150);
   EXPECT_EQ(Record("4")["todayMiss"]["miss2"]["times"].toInt(), 1);
   EXPECT_EQ(Record("2")["props"]["p1"]["id"].text(), "prop4");

@@ -56,9 +56,7 @@ void Bag::Send(Text type, std::initializer_list<std::pair<std::string_view, Valu
 
 // ---- Cells
 
-int Bag::opened() {
-  return items()["chushiPropNum"][tab()].toInt();
-}
+int Bag::opened() { return items()["chushiPropNum"][tab()].toInt(); }
 
 // Few cells are shown large. The last row is filled up with locked ones; one is always there.
 void Bag::Fill(bool fromTop) {
