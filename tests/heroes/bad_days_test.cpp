@@ -166,6 +166,20 @@ TEST(Goods, MayBeGoneOrUnknown) {
   }
 }
 
+// The heartbeat was never heard; then the shop asks by itself, and again when nobody answers.
+TEST(Goods, AreAskedForWhereNobodyHasToldOfThem) {
+  HeroesGame test;
+  for (int i = 0; i < 50; ++i) test.server.FailNext("4", Failure::NotJson);
+  ASSERT_TRUE(test.ComeHome());
+  ASSERT_TRUE(test.game.badges.plist().isNothing());
+  test.server.FailNext("1313", Failure::Silent);
+  ASSERT_TRUE(test.Open(HeroesGame::kShop, core::STATE_SHOP));
+  ASSERT_TRUE(test.Until([&] { return !test.message().empty(); }));
+  test.Read();
+  test.TapAt({1018, 178});
+  EXPECT_TRUE(test.Until([&] { return test.Shows("热汤面"); }, 0.2));
+}
+
 TEST(Goods, FitEveryScreen) {
   for (const platform::app::Size size :
        {platform::app::Size{1136, 640}, {1920, 1080}, {1024, 768}}) {

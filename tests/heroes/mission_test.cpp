@@ -31,4 +31,25 @@ TEST(Missions, PayAndLeadToTheirScreens) {
   EXPECT_TRUE(test.Until([&] { return test.game.facade.curState() == core::STATE_MAP; }, 0.2));
 }
 
+// Somebody new goes where a mission sends him, does it there and has his reward.
+TEST(Missions, AreDoneOnTheWay) {
+  HeroesGame test;
+  ASSERT_TRUE(test.ComeHome());
+  ASSERT_TRUE(test.Open(kTasks, core::STATE_DAYMISSION));
+  test.TapAt({883, 504});  // the third: a good meal
+  ASSERT_TRUE(test.Until([&] { return test.game.facade.curState() == core::STAGE_BAG; }, 0.1));
+  test.Step(30);
+  test.TapAt({625, 270});
+  test.Step(20);
+  ASSERT_TRUE(test.Tap("button_0"));
+  ASSERT_TRUE(test.Until([&] { return !test.message().empty(); }, 0.2));
+  EXPECT_EQ(test.Read(), "体力加30。");
+  test.Tap("close");
+  ASSERT_TRUE(test.Until([&] { return test.game.facade.curState() == core::STATE_HOUSE; }, 0.1));
+  test.Step(10);
+  ASSERT_TRUE(test.Open(kTasks, core::STATE_DAYMISSION));
+  test.TapAt(kFirst);
+  EXPECT_TRUE(test.Until([&] { return test.Gold() == 5080; }, 0.2));
+}
+
 }  // namespace
