@@ -97,7 +97,7 @@ Value GoodsOnSale(const World& world) {
   Value goods = Value::List();
   std::vector<Value> materials;
   for (const auto& [key, item] : world.tables.Get("propsCon").entries()) {
-    if (!key.starts_with("prop") || item["buyPrice"].toInt() <= 0) continue;
+    if (!key.starts_with("prop") || item["buyPrice"].toInt() <= 0 || DiamondsOf(item)) continue;
     const Value number = Value(key.substr(4)).toInt();
     if (item["type"].toInt() == 1) {
       goods.Push(number);

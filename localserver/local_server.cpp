@@ -17,6 +17,7 @@
 #include "base/text/text.h"
 #include "localserver/call.h"
 #include "localserver/chat/chat_server.h"
+#include "localserver/pay_page.h"
 #include "localserver/threads.h"
 #include "localserver/world.h"
 #include "protocol/constants.h"
@@ -26,9 +27,6 @@ namespace {
 
 constexpr std::size_t kLargestForm = 2 << 20;
 constexpr std::chrono::seconds kLongestPost(10);  // until the whole form is here
-
-// The fields of a posted form.
-using Form = std::map<std::string, std::string>;
 
 Form ReadForm(std::string_view body) {
   Form form;
@@ -122,6 +120,13 @@ struct LocalServer::Inside {
   base::Value Login(Form& form);
   base::Value Logic(Form& form);
 
+  // Diamonds: their page, an order's number for a store, the payment itself.
+  void ShowOrder(Form& query, Response& response);
+  void NumberOrder(Form& query, Response& response);
+  void PayOrder(Form& form, Response& response);
+  void SendPage(Response& response, std::function<std::string()> make);
+  // Hands the query of each visit there to `take`, under the lock.
+  void Get(const std::string& path, void (Inside::*take)(Form& query, Response& response));
   // Hands each form that is posted there to `take`, one at a time, under the lock.
   void Post(const std::string& path, std::function<void(Form&, Response&)> take);
   // Answers forms with the JSON of what `make` gives, deflated.
@@ -204,6 +209,9 @@ LocalServer::Inside::Inside(const Options& given) : options(given) {
   Post("/edlog/l.php", [this](Form& form, Response&) { world->Log("error " + form["msg"]); });
   Post("/kestro1/wbtj.php",
        [this](Form& form, Response&) { world->Log("statistic " + form["tjid"]); });
+  Get("/pay", &Inside::ShowOrder);
+  Get("/order", &Inside::NumberOrder);
+  Post("/pay", [this](Form& form, Response& response) { PayOrder(form, response); });
   Answer("/reg.php", &Inside::Register);
   Answer("/getsession.php", &Inside::Login);
   Answer("/" + std::string(protocol::phpLogic), &Inside::Logic);
@@ -236,6 +244,16 @@ void LocalServer::Inside::Post(const std::string& path,
     Form form = ReadForm(body);
     const std::lock_guard hold(lock);
     take(form, response);
+  });
+}
+
+void LocalServer::Inside::Get(const std::string& path,
+                              void (Inside::*take)(Form& query, Response& response)) {
+  http.Get(path, [this, path, take](const Request& request, Response& response) {
+    Form query(request.params.begin(), request.params.end());
+    const std::lock_guard hold(lock);
+    if (const auto failure = TakeFailure(path)) return Fail(response, *failure);
+    (this->*take)(query, response);
   });
 }
 
@@ -374,6 +392,40 @@ base::Value LocalServer::Inside::Logic(Form& form) {
   const std::optional<int> number = NumberOf(form["type"]);
   if (!number) return Call::Error("Request " + form["type"] + " is not available.");
   return localserver::Answer(*world, world->Enter(uid), *number, *payload);
+}
+
+void LocalServer::Inside::SendPage(Response& response, std::function<std::string()> make) {
+  std::string page;
+  try {
+    page = make();
+  } catch (const Refusal& refusal) {
+    response.status = 400;
+    page = RefusalPage(refusal.what());
+  }
+  response.set_header("Content-Security-Policy",
+                      "default-src 'none'; style-src 'unsafe-inline'; form-action 'self'; "
+                      "frame-ancestors 'none'");
+  response.set_content(page, "text/html; charset=utf-8");
+}
+
+void LocalServer::Inside::ShowOrder(Form& query, Response& response) {
+  SendPage(response, [&] {
+    const Order& order = world->orders.Enter(*world, query);
+    return OrderPage(*world, order, base::PercentDecode(query["serverName"]));  // encoded twice
+  });
+}
+
+void LocalServer::Inside::NumberOrder(Form& query, Response& response) {
+  try {
+    response.set_content(world->orders.Enter(*world, query).id, "text/plain");
+  } catch (const Refusal& refusal) {
+    response.status = 400;
+    response.set_content(refusal.what(), "text/plain; charset=utf-8");
+  }
+}
+
+void LocalServer::Inside::PayOrder(Form& form, Response& response) {
+  SendPage(response, [&] { return PaidPage(*world, world->orders.Pay(*world, form["order"])); });
 }
 
 LocalServer::LocalServer(const Options& options) : inside_(std::make_unique<Inside>(options)) {}

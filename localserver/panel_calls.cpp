@@ -20,7 +20,9 @@ void HelpPanel(Call& call) {
 
 // Activities bring theirs along.
 void ActivityPanel(Call& call) {
-  if (call.payload["atype"].text() == "gangGift") return GuildGift(call);
+  const std::string_view type = call.payload["atype"].text();
+  if (type == "gangGift") return GuildGift(call);
+  if (type == "vip") return DiamondPanel(call);
   call.Act("msg|这里还在装修，过些日子再来看看。");
 }
 

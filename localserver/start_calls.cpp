@@ -46,6 +46,7 @@ void Heartbeat(Call& call) {
   const Letters letters(call.world, call.player);
   data.Set("msgNumber", letters.count());
   data.Set("chatisNew", letters.heard());
+  call.world.orders.TellOfPurchase(call);
 }
 
 void Record(Call& call) {

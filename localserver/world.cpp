@@ -85,6 +85,7 @@ Player& World::Enter(const std::string& uid) {
 }
 
 void World::Welcome(Player& player) {
+  orders.SignedIn(player.uid());
   const std::string last = player.Get("0.analytics.lastDay").textOr("");
   if (last >= today()) return;  // a clock that is set back and forth brings no further day
   player.Set("0.analytics.lastDay", today());

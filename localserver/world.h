@@ -14,6 +14,7 @@
 #include "localserver/accounts.h"
 #include "localserver/comments.h"
 #include "localserver/guilds/guild_book.h"
+#include "localserver/orders.h"
 #include "localserver/player.h"
 #include "localserver/tables.h"
 
@@ -42,6 +43,7 @@ class World {
   Accounts accounts;
   Comments comments;
   GuildBook guilds;
+  OrderBook orders;
   base::Random random;
 
   // Null when there is no such player, or the record is damaged.

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "ai/game_world.h"
+#include "channels/login_and_pay.h"
 #include "core/debug/trace_debug.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
@@ -36,6 +37,7 @@ class Program {
   ai::GameWorld mind{fights.world};
   cutscene::Cutscenes films{fights, effects.particles};
   shell::Shell shell{game, maker};
+  channels::LoginAndPay store{game, shell.slots};
   map::MapRoom map{shell};
   guild::GuildRoom guild{shell};
   social::Social social{shell, fights};

@@ -99,12 +99,6 @@ void Shell::FillSlots() {
   game.slots.guide.ClickResult = [this](const std::string& key, bool ok) {
     guide_->ClickResult(key, ok);
   };
-  // A store channel signs out of itself first, and then says this.
-  game.slots.channel.DoLogout = [&game = game] {
-    game.facade.DispatchEvent(module::shell, core::ConstShell::cmdAct,
-                              Value::Record({{"type", "relogin"}}));
-  };
-  game.slots.channel.exit = [this] { AskToLeave(); };
 }
 
 Shell::~Shell() {
@@ -118,19 +112,6 @@ Shell::~Shell() {
   game.slots.StartReminders = {};
   game.slots.guide = {};
   game.slots.setUserName = {};
-  game.slots.channel = {};
-}
-
-void Shell::AskToLeave() {
-  const core::Configuration& texts = game.configuration;
-  game.session.isExiting = true;
-  const auto answer = [this](const core::MsgAnswer& answer) {
-    game.session.isExiting = false;
-    if (answer.button == 0) game.ground.device.life.Exit();
-  };
-  game.AddMsg({.info = texts.text("base", "exit_game"),
-               .btns = {{texts.text("base", "btn_ok"), texts.text("base", "btn_cancle")}},
-               .callBackFun = {&game, answer}});
 }
 
 }  // namespace shell

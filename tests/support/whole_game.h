@@ -64,6 +64,11 @@ struct WholeGame {
         server(WithPlaces(std::move(options))) {
     driver.time.workers.onWaiting = [this] { wake_.Call(); };
     ui::RegisterWidgets(maker);
+    // No store is in the way out.
+    game.slots.channel.DoLogout = [this] {
+      game.facade.DispatchEvent(core::ModuleConfige::shell, core::ConstShell::cmdAct,
+                                base::Value::Record({{"type", "relogin"}}));
+    };
     ground.servers.SetUrlArr({server.address() + std::string(protocol::kServerList)});
   }
 

@@ -9,6 +9,7 @@
 #include <memory>
 
 #include "base/text/text.h"
+#include "platform/app/browser.h"
 
 namespace platform::app {
 namespace {
@@ -32,6 +33,13 @@ std::string TimeZone() {
   const std::string file = std::filesystem::read_symlink("/etc/localtime", ignored).string();
   const auto at = file.find(kFolder);
   return at == file.npos ? "" : file.substr(at + kFolder.size());
+}
+
+bool OpenOutside(const std::string& address) { return SDL_OpenURL(address.c_str()) == 0; }
+
+Browser& browser() {
+  static Browser browser = OpenOutside;
+  return browser;
 }
 
 bool HasVideo() { return SDL_WasInit(SDL_INIT_VIDEO) != 0; }
@@ -65,8 +73,10 @@ void Device::KeepAwake(bool on) {
 bool Device::OpenInBrowser(std::string_view address) {
   const std::string start = base::ToLower(address.substr(0, 8));
   if (!start.starts_with("http://") && start != "https://") return false;
-  return SDL_OpenURL(std::string(address).c_str()) == 0;
+  return browser()(std::string(address));
 }
+
+void SetBrowser(Browser open) { browser() = open ? std::move(open) : Browser(OpenOutside); }
 
 std::string Device::clipboard() const {
   if (!HasVideo()) return clipboard_;

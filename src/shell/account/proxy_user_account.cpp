@@ -30,7 +30,6 @@ void ProxyUserAccount::Post(const std::string& address, unsigned style, Fields f
                             Reply reply) {
   fields.emplace_back("source", game.configuration.source());
   fields.emplace_back("newcompress", "1");
-  ShowLoadTip();
   LoadUrl({.address = address, .method = platform::net::Method::Post, .form = std::move(fields)},
           net::TYPE_BINARY,
           {this, [reply](const Value& raw, const net::Request&) { reply(PhpParse(raw)); }},
@@ -49,6 +48,7 @@ void ProxyUserAccount::Register(const AccountForm& form, bool login) {
     const auto& server = game.ground.servers.sltServer();
     if (!net::MayHearPasswords(server->sltLine)) return Fail("lineErr");
     isRegister_ = true;
+    ShowLoadTip();
     Post(core::FreshAddress("reg.php", game.ground.random), net::STYLE_DOMAIN,
          {{"username", form.account}, {"password", form.password}, {"serverid", server->id()}},
          [this, form, login](const Value& reply) { OnRegister(form, login, reply); });
@@ -87,17 +87,31 @@ void ProxyUserAccount::Login(const AccountForm& form) {
     if (isLogin_) return;
     const auto& server = game.ground.servers.sltServer();
     if (!net::MayHearPasswords(server->getSessionUrl)) return Fail("lineErr");
-    Fields fields = {{"uid", form.uid},
-                     {"maccode", game.ground.device.equipment.maccode()},
-                     {"lang", game.configuration.languageVer()},
-                     {"version", std::string(protocol::ver)},
-                     {"serverID", server->id()}};
-    if (!form.account.empty()) fields.emplace_back("username", form.account);
-    if (!form.password.empty()) fields.emplace_back("pwd", form.password);
     isLogin_ = true;
-    Post(server->getSessionUrl, 0, std::move(fields),
+    ShowLoadTip();
+    Post(server->getSessionUrl, 0, LoginFields(form),
          [this, form](const Value& reply) { OnLogin(form, reply); });
   });
+}
+
+ProxyUserAccount::Fields ProxyUserAccount::LoginFields(const AccountForm& form) const {
+  Fields fields = {{"uid", form.uid},
+                   {"maccode", game.ground.device.equipment.maccode()},
+                   {"lang", game.configuration.languageVer()},
+                   {"version", std::string(protocol::ver)},
+                   {"serverID", game.ground.servers.sltServer()->id()}};
+  if (!form.account.empty()) fields.emplace_back("username", form.account);
+  if (!form.password.empty()) fields.emplace_back("pwd", form.password);
+  return fields;
+}
+
+void ProxyUserAccount::Check(const AccountForm& form, base::Callback<bool> answer) {
+  const auto& server = game.ground.servers.sltServer();
+  if (!server || form.account.empty() || !net::MayHearPasswords(server->getSessionUrl)) {
+    return answer(false);
+  }
+  Post(server->getSessionUrl, 0, LoginFields(form),
+       [answer](const Value& reply) { answer(reply["login"].text() == "ok"); });
 }
 
 void ProxyUserAccount::OnLogin(const AccountForm& form, const Value& reply) {

@@ -20,6 +20,8 @@ class ProxyUserAccount : public core::BaseProxy {
   void Register(const AccountForm& form, bool login = false);
   // Without an account: as the guest of this device.
   void Login(const AccountForm& form);
+  // Is it an account of the selected server? Nobody is signed in by this, and nothing is shown.
+  void Check(const AccountForm& form, base::Callback<bool> answer);
 
  private:
   using Fields = std::vector<std::pair<std::string, std::string>>;
@@ -28,6 +30,7 @@ class ProxyUserAccount : public core::BaseProxy {
   // Sure of a server and a line to it, else the player is told.
   void OnLine(std::function<void()> go);
   void Post(const std::string& address, unsigned style, Fields fields, Reply reply);
+  Fields LoginFields(const AccountForm& form) const;
   void Fail(core::Text key, const std::string& told = "");
 
   void OnRegister(const AccountForm& form, bool login, const base::Value& reply);

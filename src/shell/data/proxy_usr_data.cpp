@@ -258,16 +258,16 @@ void ProxyUsrData::OnHeartbeat(const Value& reply) {
 
 void ProxyUsrData::StartHeartbeat() {
   if (!heartbeat_.empty()) return;
-  heartbeat_ =
-      game.ground.delayCall.addFun({this, [this] { Heartbeat(); }}, 0, 0, HeartbeatTime);
+  heartbeat_ = game.ground.delayCall.addFun({this, [this] { Heartbeat(); }}, 0, 0, HeartbeatTime);
 }
 
 void ProxyUsrData::SaveCookie() {
   const net::Cookie& cookie = game.ground.cookie;
-  const Value copy =
-      Value::Record({{"baseCookie", cookie.baseCookie()}, {"userCookie", cookie.userCookie()}});
-  Call(core::Request::SAVE_RECORD_VALUE,
-       Value::Record({{"vi", 9}, {"vk", "cookie"}, {"vv", copy}}), [](const Value&) {});
+  const Value user = cookie.userCookie().Clone();
+  Value(user).Remove("pay");  // a store's receipts are worth money, and for its check server alone
+  const Value copy = Value::Record({{"baseCookie", cookie.baseCookie()}, {"userCookie", user}});
+  Call(core::Request::SAVE_RECORD_VALUE, Value::Record({{"vi", 9}, {"vk", "cookie"}, {"vv", copy}}),
+       [](const Value&) {});
 }
 
 void ProxyUsrData::Reset() {

@@ -1,0 +1,31 @@
+#include "channels/stores/zfb_ane.h"
+
+#include "base/codec/json.h"
+#include "core/ground.h"
+
+namespace channels {
+
+void ZfbAne::pay(const Value& payObject) {
+  if (payObject["isClient"].toBool()) return Store::pay(payObject);
+  const std::string page = SafeAddress(config()["buyURL"].text(), payObject["domainURL"].text());
+  const bool open = !page.empty() && game.ground.app.device.OpenInBrowser(
+                                         page + '?' + QueryOf(OrderFields(payObject)));
+  if (!open) Report(ANE_PAY_FAIL);
+}
+
+void ZfbAne::Buy(const Value& item, const std::string& orderId) {
+  if (!isZFBInit_) Call("AlipayInit");
+  isZFBInit_ = true;
+  Call("AlipayPay",
+       {orderId, item["curName"], item["curBody"], item["price"], setting("partner"),
+        setting("seller"), setting("privatekey"), item["appPackName"], setting("notify_url")});
+}
+
+void ZfbAne::OnStatus(const std::string& code, const std::string& level) {
+  if (code != "alipay") return;
+  const Value result = base::ParseJson(level);
+  if (!level.empty() && result.isNothing()) return;
+  Report(result["resultStatus"].textOr("") == "9000" ? ANE_PAY_SUCESS : ANE_PAY_FAIL);
+}
+
+}  // namespace channels

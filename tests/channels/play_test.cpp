@@ -1,0 +1,128 @@
+// Diamonds and the ways out, as they are played in the hub against a real server.
+#include <regex>
+
+#include "channels/login_and_pay.h"
+#include "platform/app/browser.h"
+#include "tests/hub/hub_game.h"
+
+namespace {
+
+using platform::net::Method;
+
+// The test stands where the browser would.
+struct ShopGame : HubGame {
+  channels::LoginAndPay store{game, shell.slots};
+  std::vector<std::string> pages;
+
+  ShopGame() {
+    platform::app::SetBrowser([this](const std::string& address) {
+      pages.push_back(address);
+      return true;
+    });
+  }
+  ~ShopGame() { platform::app::SetBrowser(); }
+
+  int diamonds() { return Own("0.userMoney").toInt(); }
+  std::string Visit(platform::net::Request request) {
+    std::string page = "none";
+    const base::Handle<> visit = http->Fetch(
+        std::move(request),
+        [&](const platform::net::Response& response) { page = response.bytes->view(); }, {});
+    while (visit.active()) Step();
+    return page;
+  }
+  static std::string OrderOn(const std::string& page) {
+    std::smatch found;
+    std::regex_search(page, found, std::regex("value=\"([0-9a-f]{32})\""));
+    return found[1];
+  }
+  std::string Pay(const std::string& order) {
+    return Visit(
+        {.address = server.address() + "pay", .method = Method::Post, .form = {{"order", order}}});
+  }
+  void ComeBack() {
+    driver.app.lifecycle.SetMinimised(true);
+    Step(10);
+    driver.app.lifecycle.SetMinimised(false);
+    Step(10);
+  }
+  // Opens the panel by the plus beside the diamonds, and buys the first pack.
+  std::string BuyPack() {
+    const std::size_t before = pages.size();
+    if (!Shows("¥6")) TapAt({395, 54});
+    Until([this] { return Shows("¥6"); }, 0.2);
+    Step(30);
+    Tap("¥6");
+    Step(10);
+    return pages.size() == before + 1 ? pages.back() : "";
+  }
+};
+
+TEST(Channels, APackIsPaidInTheBrowser) {
+  ShopGame test;
+  ASSERT_TRUE(test.ComeHome());
+  const std::size_t asked = test.http->addresses.size();
+  const int before = test.diamonds();
+  const std::string address = test.BuyPack();
+  test.Save("diamonds");
+  ASSERT_TRUE(address.starts_with(test.server.address() + "pay?propsid=prop601&num=1&uid="))
+      << address;
+  for (std::size_t i = asked; i < test.http->addresses.size(); ++i) {
+    EXPECT_EQ(test.http->addresses[i].find("order"), std::string::npos);
+  }
+
+  // Closed without paying, it changes nothing.
+  const std::string page = test.Visit({.address = address});
+  test.ComeBack();
+  EXPECT_EQ(test.diamonds(), before);
+
+  EXPECT_NE(test.Pay(ShopGame::OrderOn(page)).find("付好了"), std::string::npos);
+  test.ComeBack();
+  EXPECT_EQ(test.diamonds(), before + 60);
+  EXPECT_TRUE(test.Shows(std::to_string(before + 60)));
+  test.Save("diamonds_paid");
+  EXPECT_EQ(test.message(), "");
+
+  // Again, and the answer that would tell of it is lost, and then a call is refused.
+  const std::string order = ShopGame::OrderOn(test.Visit({.address = test.BuyPack()}));
+  test.Pay(order);
+  test.Pay(order);
+  test.server.FailNext("4", localserver::LocalServer::Failure::CutOff);
+  test.ComeBack();
+  EXPECT_EQ(test.diamonds(), before + 60);
+  test.game.facade.retrieveProxy(core::ModuleConfige::shell, core::ConstShell::proxyUsrData);
+  test.ComeBack();
+  EXPECT_EQ(test.diamonds(), before + 120);
+}
+
+TEST(Channels, APageThatDoesNotOpenIsAFailedPayment) {
+  ShopGame test;
+  ASSERT_TRUE(test.ComeHome());
+  platform::app::SetBrowser([](const std::string&) { return false; });
+  test.BuyPack();
+  EXPECT_EQ(test.message(), test.game.configuration.text("base", "payErr") + "6");
+}
+
+TEST(Channels, EscapeAsksAndSigningOutLeadsToTheTitle) {
+  ShopGame test;
+  ASSERT_TRUE(test.ComeHome());
+  const std::string question = test.game.configuration.text("base", "exit_game");
+  test.driver.app.lifecycle.Back();
+  test.Step(20);
+  EXPECT_EQ(test.message(), question);
+  EXPECT_TRUE(test.Tap("btn_r"));
+  test.Step(20);
+  EXPECT_FALSE(test.game.session.isExiting);
+  EXPECT_FALSE(test.driver.app.lifecycle.exiting());
+
+  test.game.RestartGame();
+  ASSERT_TRUE(test.Until([&] { return test.Shows(ShopGame::kQuickStart); }));
+  test.Tap(ShopGame::kQuickStart);
+  ASSERT_TRUE(test.Until([&] { return test.game.facade.curState() == core::STATE_HOUSE; }));
+  test.driver.app.lifecycle.Back();
+  test.Step(20);
+  EXPECT_TRUE(test.Tap("btn_y"));
+  EXPECT_TRUE(test.driver.app.lifecycle.exiting());
+}
+
+}  // namespace
