@@ -7,6 +7,7 @@
 #include "base/codec/json.h"
 #include "base/text/text.h"
 #include "channels/login_and_pay.h"
+#include "core/ground.h"
 #include "platform/draw2d/text/text_field.h"
 #include "platform/draw2d/tree/image.h"
 #include "platform/draw2d/tree/touch.h"
@@ -169,6 +170,7 @@ class Channels : public Sheet {
     };
     hear("shellcmdAct", "type");
     hear("msgboxcmdMsg", "msgItem");
+    scope.Own(app.time.frames.EveryFrame({this, &Channels::NoteCalls}));
     AddButtons();
     Choose(Shops()[2]);
     for (const std::string& word : app.device.facts.arguments) {
@@ -196,12 +198,6 @@ class Channels : public Sheet {
                                     static_cast<platform::native::StatusEvent&>(event);
                                 Note(told.code + " " + told.level, kTold);
                               }});
-    scope.Own(ground_.app.time.frames.EveryFrame({played.get(), [this, store = played.get()] {
-                                                    for (const std::string& call :
-                                                         store->TakeCalls()) {
-                                                      Note(call, kAsked);
-                                                    }
-                                                  }}));
     sdk_ = played;
     store_ = base::MakeRef<LoginAndPay>(game_, slots_);
     const Value versions = Value::Record({{"VersionsID", "build"}});
@@ -220,6 +216,9 @@ class Channels : public Sheet {
     Note(shop.type, kCream);
   }
 
+  void NoteCalls() {
+    for (const std::string& call : sdk_->TakeCalls()) Note(call, kAsked);
+  }
   void Login() {
     game_.SetState(core::STATE_LOGIN);
     slots_.channel.Login({this, [this](const ChannelAnswer& answer) {
