@@ -111,10 +111,9 @@ TEST(LoginAndPay, APurchaseIsAnsweredOnce) {
   game.Pay();
   game.test.game.RestartGame();
   EXPECT_EQ(game.Told(), "relogin");
-  game.sdk->TakeCalls();
+  game.Do("");
   EXPECT_EQ(game.Do("reply order2"), "");
-  game.Pay();
-  game.test.ground.servers.SetSltServer({});
+  game.test.ground.servers.sltServer()->sltLine.clear();
   game.Pay();
   EXPECT_EQ(game.Told(), "pay 8");
 }
