@@ -16,6 +16,7 @@
 
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "core/names.h"
 #include "core/states/state_records.h"
 #include "localserver/local_server.h"
 #include "platform/app/driver.h"
