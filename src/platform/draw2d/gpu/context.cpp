@@ -2,6 +2,10 @@
 
 #include <GLES3/gl3.h>
 
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
+
 #include <string_view>
 #include <utility>
 
@@ -50,6 +54,16 @@ bool DrawsOnProcessor() {
   }
   return false;
 }
+
+void KeepMemoryAtHand() {
+#ifdef __GLIBC__
+  constexpr int kMegabyte = 1 << 20;
+  mallopt(M_MMAP_THRESHOLD, 4 * kMegabyte);
+  mallopt(M_TRIM_THRESHOLD, 64 * kMegabyte);
+#endif
+}
+
+void BeginWithWhatIsThere() { glFlush(); }
 
 bool contextCanBeLost() { return current().canBeLost; }
 void SetContextCanBeLost(bool can) { current().canBeLost = can; }

@@ -16,6 +16,11 @@ int context();
 
 // Whether there is no card: the processor draws, and feels each vertex and pixel.
 bool DrawsOnProcessor();
+// Such a renderer takes memory at every draw and gives it back. It stays at hand from now on: the
+// system would clear it anew each time, which can take longer than the drawing.
+void KeepMemoryAtHand();
+// What was drawn so far need not wait for the rest of the picture: other cores begin with it.
+void BeginWithWhatIsThere();
 
 // The texture unit for work aside from drawing, such as uploads: what is bound to the others stays.
 inline constexpr int kScratchUnit = 31;

@@ -72,6 +72,7 @@ bool SceneRenderer::Prepare() {
     if (programs_.Build()) {
       filters_.Build();
       painter_.poses = draw2d::gpu::DrawsOnProcessor();
+      if (painter_.poses) draw2d::gpu::KeepMemoryAtHand();
       rehearsal_ = std::make_unique<Rehearsal>();
     }
     if (!rehearsal_) return true;

@@ -14,6 +14,9 @@ using draw2d::gpu::State;
 
 constexpr std::uint8_t kXRayBit = 128;  // of the stencil; the bits below tell figures apart
 
+// Triangles that other cores may begin with: fewer keep them waiting for one another.
+constexpr int kWorthBeginning = 60'000;
+
 State::Blend BlendOf(const Piece& piece) {
   if (!IsBlended(*piece.material, piece.alpha)) return State::Blend::None;
   switch (piece.material->blendMode) {
@@ -56,7 +59,7 @@ PiecePainter::PiecePainter(Programs& programs, const PieceValues& values, Billbo
 
 void PiecePainter::Clear() {
   posed_.Clear();
-  drawCalls = triangles = 0;
+  drawCalls = triangles = begun_ = 0;
 }
 
 void PiecePainter::DrawShadows(const DrawList& list) {
@@ -139,8 +142,12 @@ void PiecePainter::DrawXRay(const Piece& piece) {
 }
 
 void PiecePainter::BindPicture(const Piece& piece) {
-  const Material& material = *piece.material;
-  (material.texture ? material.texture : white_)->Bind(Programs::kPicture, SamplingOf(piece));
+  const Ref<draw2d::Texture>& texture = piece.material->texture;
+  if (texture) {
+    texture->Bind(Programs::kPicture, SamplingOf(piece));
+  } else {
+    white_->Bind(Programs::kPicture, {.smooth = false});
+  }
 }
 
 void PiecePainter::BindPictures(const Piece& piece) {
@@ -174,6 +181,10 @@ void PiecePainter::Draw(const Piece& piece) {
   }
   ++drawCalls;
   triangles += static_cast<int>(piece.count / 3);
+  if (poses && triangles - begun_ >= kWorthBeginning) {
+    begun_ = triangles;
+    draw2d::gpu::BeginWithWhatIsThere();
+  }
 }
 
 }  // namespace platform::draw3d

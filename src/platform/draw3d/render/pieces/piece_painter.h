@@ -21,7 +21,7 @@ class PiecePainter {
   // Everything else, in order.
   void DrawScene(const DrawList& list);
 
-  // Whether the skin of figures is moved here and not by the card.
+  // Whether the processor draws: the skin of figures is moved here and not by the card.
   bool poses = false;
   // A new picture begins.
   void Clear();
@@ -47,6 +47,7 @@ class PiecePainter {
   BillboardRows& billboards_;
   ParticleRows& particles_;
   PosedShapes posed_;
+  int begun_ = 0;  // with so many triangles of the picture
   Ref<draw2d::Texture> white_;
   Ref<draw2d::Texture> even_;  // as a normal map
 };

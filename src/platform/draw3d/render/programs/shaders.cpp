@@ -136,12 +136,13 @@ out vec4 result;
 #ifdef SHADOWED
 uniform highp sampler2DShadow shadows;
 
-// 0 in the shadow, 1 in the light, with a crisp edge. Most places lie outside of the map and are
-// not looked up.
-float Shade(vec3 at) {
+// 0 in the shadow, 1 in the light, with a crisp edge. Most places lie outside of the map, or get so
+// little light anyhow that nobody would see the difference: they are not looked up.
+float Shade(vec3 at, vec3 given) {
   vec2 aside = abs(at.xy - 0.5);
   float left = (shadow.x - 1.0 / gl_FragCoord.w) * shadow.y;
-  int samples = left > 0.0 && max(aside.x, aside.y) < 0.5 ? 4 : 0;
+  bool isSeen = max(given.r, max(given.g, given.b)) > 1.0 / 512.0;
+  int samples = isSeen && left > 0.0 && max(aside.x, aside.y) < 0.5 ? 4 : 0;
   float spread = max(shadow.z * 0.5, pixel.x / gl_FragCoord.w * bias.z * 0.35);
   float light = 0.0;
   for (int i = 0; i < samples; ++i) {
@@ -206,20 +207,18 @@ float InSteps(float light) {
   return mix(light, stepped, steps.z);
 }
 
-// What a light gives to the place: to its colour, and as a highlight.
-void Add(Light from, vec3 front, vec3 toEye, float rim, float shade, inout vec3 light,
-         inout vec3 shine) {
+// What a light gives to the place, where nothing shades it: to its colour, and as a highlight.
+void Give(Light from, vec3 front, vec3 toEye, float rim, out vec3 light, out vec3 shine) {
   vec3 way = from.place.xyz - atPlace * from.place.w;
   float far = length(way);
   way /= far;
-  float strength =
-      clamp(from.reach.x + from.reach.y * far, 0.0, 1.0) * mix(1.0, shade, from.diffuse.w);
-  light += from.diffuse.rgb * (strength * InSteps(max(dot(front, way), 0.0)));
+  float strength = clamp(from.reach.x + from.reach.y * far, 0.0, 1.0);
+  light = from.diffuse.rgb * (strength * InSteps(max(dot(front, way), 0.0)));
   vec3 between = normalize(way + toEye);
   float edge = mix(rim, 1.0 - clamp(dot(between, toEye), 0.0, 1.0), fresnel.z);
   float glance = pow(max(dot(front, between), 0.0), cut.z) *
                  (fresnel.y + (1.0 - fresnel.y) * pow(edge, fresnel.x));
-  shine += from.specular.rgb * (strength * glance);
+  shine = from.specular.rgb * (strength * glance);
 }
 #endif
 
@@ -244,7 +243,7 @@ void main() {
 #ifdef BY_VERTEX
   float shade = 1.0;
 #ifdef SHADOWED
-  shade = Shade(inShadow);
+  shade = Shade(inShadow, light);
 #endif
   c.rgb *= ambient.rgb + light * shade;
 #endif
@@ -258,13 +257,24 @@ void main() {
   float distance = length(toEye);
   toEye /= distance;
   float rim = 1.0 - clamp(dot(front, toEye), 0.0, 1.0);
-  vec3 inShadow = (toShadow * vec4(atPlace + front * bias.x, 1)).xyz;
-  float shade = Shade(inShadow - vec3(0, 0, cut.w * bias.y));
-  vec3 light = ambient.rgb, shine = vec3(0);
-  Add(lights[0], front, toEye, rim, shade, light, shine);
+  vec3 light, shine;
+  Give(lights[0], front, toEye, rim, light, shine);
+  vec3 inShadow = (toShadow * vec4(atPlace + front * bias.x, 1)).xyz - vec3(0, 0, cut.w * bias.y);
+#ifdef FULL
+  float shade = Shade(inShadow, vec3(1));
+#else
+  float shade = Shade(inShadow, (light + shine) * lights[0].diffuse.w);
+#endif
+  float left = mix(1.0, shade, lights[0].diffuse.w);
+  light = light * left + ambient.rgb;
+  shine *= left;
 #ifdef FULL
   for (int i = 1; i < int(counts.x); ++i) {
-    Add(lights[i], front, toEye, rim, shade, light, shine);
+    vec3 more, glow;
+    Give(lights[i], front, toEye, rim, more, glow);
+    left = mix(1.0, shade, lights[i].diffuse.w);
+    light += more * left;
+    shine += glow * left;
   }
 #endif
   c.rgb = c.rgb * light + shine;
