@@ -17,6 +17,9 @@ constexpr const char* kLight =
 constexpr const char* kCamera =
     R"({"class":"CameraFight","offsetX":0,"offsetY":-240,"offsetZ":520})";
 
+// Where the reach of blows is drawn: over the puddles, below the shadows of fighters.
+constexpr int kMarksHeight = 2;
+
 // Nothing is lit or shadowed unless its own record says so.
 constexpr const char* kLit = R"(,"lightPicker":true,"lightShadows":true)";
 
@@ -42,7 +45,7 @@ void WriteScene(const Scenery& scenery, const std::filesystem::path& folder) {
        << R"(,"height":10,"depth":)" << depth << R"(,"segmentsW":)" << kSegments
        << R"(,"segmentsH":)" << kRows << ",\n  "
        << R"("x":)" << width / 2 << R"(,"y":0,"z":)" << depth / 2
-       << R"(,"visible":false,"repeatU":1,"repeatV":1},)"
+       << R"(,"visible":false,"repeatU":1,"repeatV":1},"mapDiMianHeight":)" << kMarksHeight << ","
        << "\n "
        << R"("object":[)" << ObjectList(scenery) << "],\n "
        << R"("light":[)" << kLight << "],\n "
