@@ -234,8 +234,12 @@ LocalServer::Inside::~Inside() {
 // The library would read forms itself, but none of more than 8 KB.
 void LocalServer::Inside::Post(const std::string& path,
                                std::function<void(Form&, Response&)> take) {
-  http.Post(path, [this, take = std::move(take)](const Request&, Response& response,
+  http.Post(path, [this, take = std::move(take)](const Request& request, Response& response,
                                                  const httplib::ContentReader& read) {
+    if (request.is_multipart_form_data()) {  // only files are sent like that
+      response.status = 415;
+      return;
+    }
     std::string body;
     if (!ReadBody(read, body)) {
       response.status = 413;

@@ -54,7 +54,7 @@ std::string Escaped(const std::string& text) {
         safe += "&#39;";
         break;
       default:
-        safe += c;
+        if (static_cast<unsigned char>(c) >= ' ') safe += c;
     }
   }
   return base::CleanUtf8(safe);

@@ -92,12 +92,13 @@ void LoginAndPay::Refuse(int code) {
   const Wish wish = std::exchange(wish_, {});
   if (wish.asker == &LoginAndPay::loginCall_) FinishLogin({.code = code});
   if (wish.asker == &LoginAndPay::payCall_) FinishPay(code);
+  std::exchange(shareCall_, {})(false);
 }
 
 void LoginAndPay::OnOutcome(AneEvent& event) {
   const core::Text type = event.aneType;
-  if (const auto answer = std::exchange(shareCall_, {})) answer(type == ANE_SHARE_SUCESS);
   if (type == ANE_INIT_SUCESS) return OnReady();
+  std::exchange(shareCall_, {})(type == ANE_SHARE_SUCESS);
   if (type == ANE_INIT_FAIL) {
     AddNewPlayerCount(554);
     return Refuse(Err_init);
@@ -314,9 +315,9 @@ void LoginAndPay::ShowPage(core::Text address) {
 
 // The next thing that the store says is the answer, whatever it is.
 void LoginAndPay::Share(std::string title, std::string text, base::Callback<bool> answer) {
-  if (!isInit_) return Init({[=, this] { Share(title, text, answer); }});
   shareCall_ = std::move(answer);
-  ane_->weixinShare(title, text);
+  const auto share = [this, title, text] { ane_->weixinShare(title, text); };
+  isInit_ ? share() : Init({share});
 }
 
 void LoginAndPay::gotoShop() {

@@ -137,4 +137,21 @@ TEST(LoginAndPay, AStoreThatIsNotHere) {
   EXPECT_EQ(missing.Told(), "relogin");
 }
 
+TEST(LoginAndPay, AShareIsAlwaysAnswered) {
+  for (const bool here : {true, false}) {
+    StoreGame game;
+    const char* build = "Qihoo360_tvqe_android_1";
+    game.slots.channel.SetPlatFormCfg(
+        Value::Record({{"VersionsID", build}}),
+        Value::Record({{build, Value::Record({{"platFormType", "haima"}})}}),
+        Value::Record({{"haima", game.config}}));
+    if (!here) game.test.ground.extensions = {};
+    game.test.ground.device.share.shareByChannel(
+        "title", "text", {&game, [&](bool good) { game.told.push_back(good ? "shared" : "not"); }});
+    EXPECT_EQ(game.Told(), here ? "" : "not");
+    game.Do("say IPAY_LOGIN_FAIL");
+    EXPECT_EQ(game.Told(), here ? "not" : "");
+  }
+}
+
 }  // namespace

@@ -3,6 +3,7 @@
 
 #include "channels/login_and_pay.h"
 #include "platform/app/browser.h"
+#include "platform/native/scripted_extension.h"
 #include "tests/hub/hub_game.h"
 
 namespace {
@@ -60,7 +61,10 @@ struct ShopGame : HubGame {
 
 TEST(Channels, APackIsPaidInTheBrowser) {
   ShopGame test;
+  const auto wallet = base::MakeRef<platform::native::ScriptedExtension>(test.driver.time.timers);
+  test.ground.extensions.Add("com.oru.ane.zfb.AlipayANE", wallet);
   ASSERT_TRUE(test.ComeHome());
+  EXPECT_FALSE(wallet->hasListener("status"));  // no store is looked for before somebody pays
   const std::size_t asked = test.http->addresses.size();
   const int before = test.diamonds();
   const std::string address = test.BuyPack();
@@ -90,7 +94,10 @@ TEST(Channels, APackIsPaidInTheBrowser) {
   test.server.FailNext("4", localserver::LocalServer::Failure::CutOff);
   test.ComeBack();
   EXPECT_EQ(test.diamonds(), before + 60);
-  test.game.facade.retrieveProxy(core::ModuleConfige::shell, core::ConstShell::proxyUsrData);
+  // Packs are for money alone.
+  test.game.server.CallCB(core::Request::BUY_NORMAL_PROP,
+                          base::Value::Record({{"id", "prop601"}, {"num", 1}}));
+  test.Step(10);
   test.ComeBack();
   EXPECT_EQ(test.diamonds(), before + 120);
 }

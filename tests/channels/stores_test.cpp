@@ -128,6 +128,10 @@ TEST(Stores, Yijie) {
                {R"(say in {"data":{"channelUserId":"u2","token":"t"}})",
                 "-> LOGIN_SUCESS_NOSIGN\n-> LOGIN_FAIL"}});
   store.Do(Login("u2"));
+  Play(store, {{R"(say in {"data":{"channelUserId":"u2","token":"t"}})",
+                "-> LOGIN_SUCESS_NOSIGN\n-> LOGIN_FAIL"},
+               {R"(say checked {"data":"SUCCESS"})", ""}});  // it was asked of the login before
+  store.Do(Login("u2"));
   Play(store, {{"wait 10000", "-> LOGIN_FAIL"}, {R"(say checked {"data":"SUCCESS"})", ""}});
   store.Do(Login("u2"));
   Play(store, {{"forget", ""}, {R"(say checked {"data":"SUCCESS"})", ""}});

@@ -78,6 +78,7 @@ void YijieAne::OnLogin(const Value& login) {
                     channel = login["channelId"].textOr("");
   const bool another = !channelUserId_.empty() && channelUserId_ != user;
   if (another) Report(ANE_LOGINOUT);
+  patience_.Cancel();  // the check of the login before says nothing of this one
   userName_ = login["userName"].textOr("");
   channelUserId_ = user;
   token_ = login["token"].textOr("");
@@ -86,14 +87,14 @@ void YijieAne::OnLogin(const Value& login) {
       SafeAddressOf(setting("userURL") + "?app=" + Joined(login["productCode"].textOr("")) +
                     "&sdk=" + Joined(channel) + "&uin=" + Joined(user) + "&sess=" + Joined(token_));
   if (channel.empty() || token_.empty() || address.empty()) return Report(ANE_LOGIN_FAIL);
+  const auto ask = [&] { Call("executeHttpGet", {address}); };
+  if (!base::Guarded(aneName(), ask)) return Report(ANE_LOGIN_FAIL);
+  ++checks_;
   constexpr double kPatienceMs = 10'000;
-  patience_.Cancel();
   patience_ = game.ground.app.time.timers.After(kPatienceMs, {this, [this] {
                                                                 checks_ = 0;
                                                                 Report(ANE_LOGIN_FAIL);
                                                               }});
-  ++checks_;
-  Call("executeHttpGet", {address});
 }
 
 void YijieAne::OnChecked(const Value& reply) {

@@ -17,7 +17,7 @@ void ZfbAne::Buy(const Value& item, const std::string& orderId) {
   if (!isZFBInit_) Call("AlipayInit");
   isZFBInit_ = true;
   Call("AlipayPay",
-       {orderId, item["curName"], item["curBody"], item["price"], setting("partner"),
+       {orderId, item["curName"], item["curBody"], item["price"].toNumber(), setting("partner"),
         setting("seller"), setting("privatekey"), item["appPackName"], setting("notify_url")});
 }
 

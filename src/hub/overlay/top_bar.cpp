@@ -18,13 +18,13 @@ constexpr std::pair<int, const char*> kCrowns[] = {
     {14, "HG0"}, {10, "HG1"}, {6, "HG2"}, {3, "HG4"}, {1, "HG3"}};
 constexpr int kRedFrom = 6;  // levels whose number is red
 
-// A heart, with a plus at its lower right corner.
-Ref<Container> NewHeart(const Board& board) {
+// What can be bought has a plus at its lower right corner.
+Ref<Container> NewWithPlus(const Board& board, const char* picture) {
   const auto group = MakeRef<Container>();
-  const auto heart = board.NewImage("xin2"), plus = board.NewImage("jia");
+  const auto icon = board.NewImage(picture), plus = board.NewImage("jia");
   plus->SetScale(0.5);
-  plus->SetPosition(heart->width() - plus->width() - 3, heart->height() - plus->height() + 3);
-  group->Add(heart);
+  plus->SetPosition(icon->width() - plus->width() - 3, icon->height() - plus->height() + 3);
+  group->Add(icon);
   group->Add(plus);
   return group;
 }
@@ -38,14 +38,16 @@ std::string DayStamp(std::int64_t now) {
 }  // namespace
 
 TopBar::TopBar(Board& board, double x)
-    : board_(board), back_(board.NewBack("back_black_all", 200, kHeight)), vip_(MakeRef<Container>()) {
+    : board_(board),
+      back_(board.NewBack("back_black_all", 200, kHeight)),
+      vip_(MakeRef<Container>()) {
   const double s = board.stage.s;
   SetPosition(x, kTop * s);
   SetScale(s);
   Add(back_);
   gold_ = AddNumber(board.NewImage("jinbi"));
-  diamonds_ = AddNumber(board.NewImage("zunshi"));
-  stamina_ = AddNumber(NewHeart(board));
+  diamonds_ = AddNumber(NewWithPlus(board, "zunshi"));
+  stamina_ = AddNumber(NewWithPlus(board, "xin2"));
   vip_->SetScale(s);
   vip_->SetY(kGap * s);
   board.back().Add(vip_);
@@ -129,8 +131,8 @@ void TopBar::refreshVIP() {
   const auto crown = std::find_if(std::begin(kCrowns), std::end(kCrowns),
                                   [level](const auto& row) { return level >= row.first; });
   const auto picture = board_.NewImage(crown->second);
-  const auto number = NewLine(picture->width(), 30, 28,
-                              level < kRedFrom ? "青铃兄弟V黄" : "青铃兄弟V红");
+  const auto number =
+      NewLine(picture->width(), 30, 28, level < kRedFrom ? "青铃兄弟V黄" : "青铃兄弟V红");
   number->SetAlign(HAlign::Centre);
   number->SetPosition(2, 28);
   number->SetText(std::to_string(level));
