@@ -171,6 +171,8 @@ class Channels : public Sheet {
     hear("shellcmdAct", "type");
     hear("msgboxcmdMsg", "msgItem");
     scope.Own(app.time.frames.EveryFrame({this, &Channels::NoteCalls}));
+    game_.configuration.lanConData =
+        base::ParseJson(R"({"base":{"exit_game":"要离开安全屋吗？"}})");
     AddButtons();
     Choose(Shops()[2]);
     for (const std::string& word : app.device.facts.arguments) {
@@ -188,6 +190,7 @@ class Channels : public Sheet {
 
   void Choose(const Shop& shop) {
     store_.reset();
+    base::Graveyard::Drain();  // it empties its slots as it goes
     ground_.extensions = {};
     net_->checked = shop.checked;
     const auto played = base::MakeRef<PlayedStore>(ground_.app.time.timers, shop.script);
@@ -217,11 +220,12 @@ class Channels : public Sheet {
   }
 
   void NoteCalls() {
-    for (const std::string& call : sdk_->TakeCalls()) Note(call, kAsked);
+    for (const std::string& call : sdk_->TakeCalls()) Write(call, kAsked);
   }
   void Login() {
     game_.SetState(core::STATE_LOGIN);
     slots_.channel.Login({this, [this](const ChannelAnswer& answer) {
+                            game_.HideLoadTip();
                             Note("login " + std::to_string(answer.code) + " " + answer.account,
                                  kMade);
                           }});
@@ -271,6 +275,10 @@ class Channels : public Sheet {
   }
 
   void Note(const std::string& text, std::uint32_t colour) {
+    NoteCalls();  // they came before
+    Write(text, colour);
+  }
+  void Write(const std::string& text, std::uint32_t colour) {
     constexpr std::size_t kRows = 22;
     log_.emplace_back(base::Utf16(text).sub(0, 88), colour);
     if (log_.size() > kRows) log_.erase(log_.begin());
@@ -279,6 +287,7 @@ class Channels : public Sheet {
       const auto line = base::MakeRef<TextField>(690, 26, log_[i].first, "", 16, log_[i].second);
       line->SetAlign(platform::draw2d::HAlign::Left);
       line->SetWordWrap(false);
+      line->SetClip(platform::draw2d::Rect{0, 0, 690, 26});
       line->SetY(27 * double(i));
       list_->Add(line);
     }

@@ -5,6 +5,7 @@
 #include "base/events/guarded.h"
 #include "channels/stores/ane91.h"
 #include "channels/stores/anzhi_ane.h"
+#include "channels/stores/appstore_ane.h"
 #include "channels/stores/haima_ane.h"
 #include "channels/stores/itools_ane.h"
 #include "channels/stores/kuaiyong_ane.h"
@@ -44,7 +45,7 @@ const AneApi::Row AneApi::kTable[] = {
     {"oruzfb", "ZfbAne", Make<ZfbAne>, "", ANE_FORUMCENTER_NO, ANE_USERCENTER_NO, ANE_LOGINOUT, ANE_EXIT_NO},
     {"m91", "Ane91", Make<Ane91>, kForward, kForward, kForward, kForward, ANE_EXIT_NO},
     {"haima", "HaimaAne", Make<HaimaAne>, kForward, ANE_FORUMCENTER_NO, ANE_USERCENTER_NO, kForward, ANE_EXIT_NO},
-    {"appstore", "AppstoreAne", nullptr, "", ANE_FORUMCENTER_NO, ANE_USERCENTER_NO, ANE_LOGINOUT, ANE_EXIT_NO},
+    {"appstore", "AppstoreAne", Make<AppstoreAne>, "", ANE_FORUMCENTER_NO, ANE_USERCENTER_NO, ANE_LOGINOUT, ANE_EXIT_NO},
     {"yijie", "YijieAne", Make<YijieAne>, kForward, ANE_FORUMCENTER_NO, ANE_USERCENTER_NO, kForward, kForward},
     {"uc", "UcAne", Make<UcAne>, kForward, kForward, kForward, kForward, kForward},
     {"anzhi", "AnzhiAne", Make<AnzhiAne>, kForward, ANE_FORUMCENTER_NO, kForward, kForward, kForward},

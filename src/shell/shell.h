@@ -49,7 +49,6 @@ class Shell : public base::Counted {
  private:
   void AddModules();
   void FillSlots();
-  void AskToLeave();
 
   const base::Ref<LightRoleAtlas> tooltip_;
   const base::Ref<core::NewPlayerGuide> guide_;

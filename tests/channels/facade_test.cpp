@@ -9,8 +9,9 @@ using channels::LoginAndPay;
 using shell::ChannelAnswer;
 
 struct StoreGame : StorePlay {
-  explicit StoreGame(const char* loginType = "shop", const char* platform = "haima")
-      : StorePlay("haima", "com.oru.ane.haima.HaimaExtension") {
+  explicit StoreGame(const char* type = "haima",
+                     const char* extension = "com.oru.ane.haima.HaimaExtension")
+      : StorePlay(type, extension) {
     test.Start();
     test.game.SetState(core::STATE_LOGIN);
     test.game.notice.addEventListener("shellcmdAct", {this, [this](core::NoticeEvent& event) {
@@ -21,9 +22,9 @@ struct StoreGame : StorePlay {
     server->idArr = {"100"};
     test.ground.servers.SetSltServer(server);
     server->sltLine = "http://127.0.0.1/";
-    Value platforms = Value::Record({{"haima", config}});
-    const Value operators = Value::Record({{"build", Value::Record({{"platFormType", platform},
-                                                                    {"loginType", loginType},
+    Value platforms = Value::Record({{"haima", config}, {"itools", config}});
+    const Value operators = Value::Record({{"build", Value::Record({{"platFormType", type},
+                                                                    {"loginType", "store"},
                                                                     {"suffix", "@shop.test"}})}});
     const Value versions = Value::Record({{"VersionsID", "build"}});
     test.game.configuration.verConData = versions;
@@ -118,8 +119,24 @@ TEST(LoginAndPay, APurchaseIsAnsweredOnce) {
   EXPECT_EQ(game.Told(), "pay 8");
 }
 
+TEST(LoginAndPay, ASilentStoreKeepsNobody) {
+  StoreGame game("itools", "com.oru.ane.itools.ANESDK");
+  game.Login();
+  game.EnterHub();
+  game.test.game.RestartGame();
+  game.test.game.RestartGame();  // a second tap
+  EXPECT_EQ(base::Join(game.sdk->TakeCalls(), " "),
+            R"(initSDK("A","K",true,true,true,true) login() logout(0))");
+  EXPECT_EQ(game.Told(), "");
+  game.Do("wait 10050");
+  EXPECT_EQ(game.Told(), "relogin");
+
+  game.Do("say payClosed");
+  EXPECT_EQ(game.Told(), "heartbeat");  // something may have been paid
+}
+
 TEST(LoginAndPay, AStoreThatIsNotHere) {
-  StoreGame game("shop", "unknown");
+  StoreGame game("unknown");
   game.Login();
   EXPECT_EQ(game.Told(), "login 2  ");
   game.Pay();

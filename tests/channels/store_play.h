@@ -96,7 +96,7 @@ struct StorePlay : base::Counted {
   TestGame test;
   const std::string type;
   const base::Ref<platform::native::ScriptedExtension> sdk;
-  const base::Ref<channels::AneApi> api = base::MakeRef<channels::AneApi>(test.game);
+  base::Ref<channels::AneApi> api = base::MakeRef<channels::AneApi>(test.game);
   Value config, item;
   std::vector<std::string> log;
   std::size_t seen = 0;

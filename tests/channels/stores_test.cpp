@@ -1,4 +1,5 @@
 // What each store offers, played word by word.
+#include "shell/account/proxy_user_account.h"
 #include "tests/channels/store_play.h"
 
 namespace {
@@ -326,6 +327,69 @@ TEST(Stores, Qihoo) {
         {"say closed", "-> UI_CLOSE"}});
   EXPECT_FALSE(store.test.driver.app.lifecycle.exiting());
   EXPECT_EQ(store.Do("say bye"), "destroy()");
+  EXPECT_TRUE(store.test.driver.app.lifecycle.exiting());
+}
+
+TEST(Stores, Uc) {
+  StorePlay store("uc", "cn.uc.gamesdk.ane.UCGameSDK",
+                  {"cn.uc.gamesdk.ane.Constants", "cn.uc.gamesdk.ane.StatusCode"},
+                  R"({"functions":{"getSid":{"answer":"sid"}},"constants":{"LOGLEVEL_DEBUG":3,
+                      "ORIENTATION_LANDSCAPE":1,"UCLOGIN_FACETYPE_USE_WIDGET":2,
+                      "CALLBACKTYE_InitSDK":"i","CALLBACKTYE_Login":"l","CALLBACKTYE_Logout":"o",
+                      "CALLBACKTYE_Pay":"p","CALLBACKTYE_ExitSDK":"e","SUCCESS":0,"FAIL":-2,
+                      "LOGIN_EXIT":-600,"PAY_USER_EXIT":-500,"SDK_EXIT":-702,
+                      "LOGIN_GAME_USER_AUTH_FAIL":-201}})");
+  store.config = base::ParseJson(R"({"gameId":1,"cpId":2,"serverid":3,"servername":"s",
+      "userURL":"https://check.test/u","getTradeIDURL":"order","notify_url":"notify",
+      "gameUserSid":"player"})");
+  Play(store,
+       {{"init",
+         "setLogLevel(3)\nsetOrientation(1)\nsetLoginUISwitch(2)\n"
+         "initSDK(false,3,1,2,3,\"s\",true,false)"},
+        {R"(say i {"code":0})", "-> INIT_SUCESS"},
+        {"say i {}", "-> INIT_FAIL"},
+        {"login", R"(login(false,""))"},
+        {R"(say l {"code":0})",
+         "-> LOGIN_SUCESS_NOSIGN\ngetSid()\ncreateFloatButton()\n"
+         "? https://check.test/u?k=# data=sid isDebug=0"},
+        {R"(reply {"ucid":"u7"})", "-> LOGIN_SUCESS {\"uin\":\"u7\"}\nshowFloatButton(0,0,true)"},
+        {R"(say l {"code":-600})", "-> UI_CLOSE"},
+        {"say l {}", "-> LOGIN_FAIL"},
+        {"forum", R"(enterUI("bbs"))"},
+        {"center", "enterUserCenter()"},
+        {"pay", "? order"},
+        {"reply order1", R"(pay(true,6,"0","10001","阿七","grade","order1","notify","order1"))"},
+        {R"(say p {"code":0})", "-> PAY_SUCESS"},
+        {R"(say p {"code":-500})", "-> PAY_CLOSE"},
+        {R"(say p {"code":-2})", "-> PAY_FAIL"},
+        {R"(say p {"code":5})", ""},
+        {"logout", "logout()"},
+        {"say o", "hideFloatButton()\n-> LOGINOUT"},
+        {"exit", "exitSDK()"},
+        {R"(say e {"code":-703})", ""}});
+  store.Do(R"(say l {"code":0})");
+  EXPECT_EQ(store.Do(R"(reply {"ucid":""})"), "-> LOGIN_FAIL");
+
+  // The store waits to hear whether an account of the game is good.
+  store.test.game.Module(core::ModuleConfige::userAccount)
+      .Proxy<shell::ProxyUserAccount>(core::ConstUserAccount::proxyUserAccount);
+  const char* asks = R"(say process {"account":"a@b.cc","password":"abc123"})";
+  EXPECT_EQ(store.Do(asks), R"(processResult(-201,""))");  // there is no server to ask
+  const auto server = base::MakeRef<net::ServerItem>();
+  server->idArr = {"100"};
+  server->getSessionUrl = "https://game.test/session";
+  store.test.ground.servers.SetSltServer(server);
+  for (const auto& [login, answer] : {std::pair{"ok", R"(processResult(0,"player"))"},
+                                      std::pair{"err", R"(processResult(-201,""))"}}) {
+    EXPECT_TRUE(store.Do(asks).starts_with("? https://game.test/session"));
+    base::Bytes reply("{\"login\":\"" + std::string(login) + "\"}");
+    base::Deflate(reply);
+    store.test.http->last().Reply(reply.view());
+    store.test.driver.time.workers.Settle();
+    EXPECT_EQ(store.Do("wait 100"), answer);
+  }
+  EXPECT_EQ(store.test.game.session.uid, "");
+  EXPECT_EQ(store.Do(R"(say e {"code":-702})"), "dealloc()");
   EXPECT_TRUE(store.test.driver.app.lifecycle.exiting());
 }
 

@@ -83,7 +83,8 @@ class Store : public IAne {
   // The same for small things that may fail without changing anything; a failure gives none.
   Value Try(core::Text function, std::initializer_list<Value> arguments = {});
   // When the application's life says so ("activate", "deactivate", "exiting"), the store is told by
-  // this function; after "invoke" with the first argument, if there is one.
+  // this function; after "invoke" (on phones, another program has opened this one) with the first
+  // argument, if there is one.
   void PassOn(const char* event, core::Text function);
 
   // Classes of the store that only hold constants, for `Prepare`. A store that has them is
