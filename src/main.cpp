@@ -47,6 +47,7 @@ void Run(const Options& options) {
   const std::string address = server ? server->address() : options.server;
   // A second player on this device comes in by it, with a storage of his own.
   if (server) std::printf("Playing on %s\n", address.c_str());
+  std::fflush(stdout);  // it may be a file that somebody reads meanwhile
   Program program(app, {.places = places}, address);
   const ErrorReports reports(program.game);
   program.game.init();
