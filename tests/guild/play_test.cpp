@@ -39,6 +39,26 @@ TEST(Guild, WhoHasNoneLooksRoundAsksAndIsLetIn) {
   EXPECT_TRUE(test.Await("createGang"));
 }
 
+// By the jobs of both: who may be raised, sent away or left.
+TEST(Guild, EachJobHasItsActions) {
+  const struct {
+    const char *job, *buttons;  // from the top: none, the right one, both
+  } kJobs[] = {{"0", "..R..."}, {"10", ".R.RRR"}, {"100", "RBBBBB"}};
+  for (const auto& [job, buttons] : kJobs) {
+    GuildGame test({.job = job});
+    ASSERT_TRUE(test.ComeHome() && test.OpenGuild("noticeText"));
+    ASSERT_TRUE(test.Tap("Btn_memberList") && test.Await("jobText"));
+    std::string seen;
+    for (int row = 0; row < 6; ++row) {
+      test.TapMember(row);
+      seen += test.Shows("leftBtn") ? 'B' : test.Shows("rightBtn") ? 'R' : '.';
+      test.TapAt({962, 400});  // beside the rows: the strip goes
+      EXPECT_FALSE(test.Shows("rightBtn")) << job << row;
+    }
+    EXPECT_EQ(seen, buttons) << job;
+  }
+}
+
 // Everything that a leader does, from the flag to the end.
 TEST(Guild, WhoFoundsOneRunsIt) {
   GuildGame test({.lively = true});
