@@ -3,6 +3,7 @@
 
 #include "platform/app/driver.h"
 #include "platform/draw2d/gpu/program.h"
+#include "platform/draw2d/gpu/state.h"
 #include "platform/draw2d/texture/texture.h"
 #include "platform/draw3d/model/animator.h"
 #include "platform/draw3d/render/scene_renderer.h"
@@ -81,6 +82,23 @@ TEST_F(PictureTest, LaysThingsOverEachOther) {
   EXPECT_TRUE(Near(At(0, 0), 0xFFFFFF)) << "effects are never hidden";
   EXPECT_TRUE(Near(At(10, 15), 0xFF8080));
   EXPECT_EQ(view->statistics.drawCalls, 5) << "billboards that look alike are one call";
+}
+
+// What lies behind the view is drawn onto the window without alpha.
+TEST_F(PictureTest, WhatHasGoneLeavesNoTrace) {
+  struct Behind : app::Renderer {
+    void BeginFrame() override {}
+    void Advance(double) override {}
+    void Draw(double) override { draw2d::gpu::State{.alpha = false}.Apply(); }
+  };
+  driver.app.loop.renderers.Insert(MakeRef<Behind>(), 0);
+  view->blending = true;
+  Add(MakeRef<Material>(0x00FF00), 0, 10);
+  const auto leaving = Add(MakeRef<Material>(0xFF0000));
+  Look();
+  leaving->RemoveFromParent();
+  Look();
+  EXPECT_TRUE(Near(At(15, 15), 0x203040));
 }
 
 TEST_F(PictureTest, BillboardsShowPicturesOfASheet) {
