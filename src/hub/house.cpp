@@ -207,9 +207,12 @@ void House::StateChangeHandler() {
   constexpr int kWholeScreens = core::STATE_MAP | core::STATE_MAIL | core::STATE_CHARROOM |
                                 core::STATE_ROLE | core::STATE_GANG;
   overlay_->topVisible(!(curState() & kWholeScreens));
-  // With the hint round the hero, over which the missions would lie.
-  overlay_->cardScrollVisible(!covered && curState() != core::STATE_DAYMISSION);
-  scene_->showProps(curState() != core::STATE_ROLE);
+  // These two show the hero, or who still sleeps, and nothing beside him. The missions would lie
+  // over the cards.
+  const bool alone = curState() == core::STATE_ROLE || curState() == core::STATE_GROW;
+  const bool hidesCards = covered || alone || curState() == core::STATE_DAYMISSION;
+  overlay_->cardScrollVisible(!hidesCards);  // with the hint round the hero
+  scene_->showProps(!alone);
 }
 
 void House::Wake() {

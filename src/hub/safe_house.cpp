@@ -10,6 +10,11 @@ namespace hub {
 SafeHouse::SafeHouse(core::GameManager& game, const Parts& parts) : BaseUi(game), parts_(parts) {}
 SafeHouse::~SafeHouse() = default;
 
+base::Ref<SafeHouse> SafeHouse::Of(core::GameManager& game) {
+  const core::ViewItem* item = game.facade.retrieveUi(core::ModuleConfige::safehouse);
+  return item && item->ui ? item->ui.as<SafeHouse>() : nullptr;
+}
+
 StageSize SafeHouse::stage() const { return StageSize::Of(game.ground.device.equipment); }
 
 void SafeHouse::init() {

@@ -2,9 +2,9 @@
 // The screen that the player comes home to. It stays built under every screen that is opened from
 // it, and some of them borrow its hero:
 //
-//   auto& hub = *facade.retrieveUi(ModuleConfige::safehouse)->ui.as<hub::SafeHouse>();
-//   const Value hero = hub.RoleStateObject();   // {state, roleId, name}
-//   hub.changeDress("fas3");
+//   const auto hub = hub::SafeHouse::Of(game);
+//   const Value hero = hub->RoleStateObject();   // {state, roleId, name}
+//   hub->changeDress("fas3");
 //
 // How the room is divided:
 //
@@ -26,6 +26,8 @@ class SafeHouse : public core::BaseUi {
  public:
   SafeHouse(core::GameManager& game, const Parts& parts);
   ~SafeHouse() override;
+
+  static base::Ref<SafeHouse> Of(core::GameManager& game);  // null once the game ends
 
   void init() override;
   void release() override;
@@ -54,7 +56,7 @@ class SafeHouse : public core::BaseUi {
   void ReportFight();
 
   const Parts& parts_;
-  base::Ref<House> house_;  // while it is open
+  base::Ref<House> house_;                  // while it is open
   std::optional<std::int64_t> fightBegan_;  // ms since 1970
 };
 

@@ -22,6 +22,9 @@ struct HubGame : WholeGame {
   using Value = base::Value;
   using Place = platform::app::SurfacePoint;
   static constexpr Place kHero{230, 400}, kMore{1068, 572};
+  // For `Options::newcomer`: new players have one hero, the second one sleeps.
+  static constexpr const char* kTwoHeroes =
+      R"({"0":{"guideRemember":{"first":1}},"1":{"roles":{"role1":{"state":1}}}})";
 
   hub::Hub hub{shell};
   hub::SafeHouse& house() {

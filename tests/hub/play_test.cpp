@@ -15,7 +15,7 @@ struct Empty : core::BaseUi {
 };
 
 TEST(Hub, HeroesAnswerGetBoredAndChange) {
-  HubGame test;
+  HubGame test({.newcomer = HubGame::kTwoHeroes});
   ASSERT_TRUE(test.ComeHome());
   test.Step(60);
   test.Save("hub");
@@ -55,8 +55,11 @@ TEST(Hub, EachDoorLeadsSomewhereOrSaysWhen) {
   const struct {
     HubGame::Place at;
     const char* text;  // of the section "house"
-  } kLocked[] = {{{60, 60}, "soon"}, {{958, 572}, "soon"}, {{848, 572}, "soon"},
-                 {{280, 54}, "gameMoneyTip"}, {{500, 54}, "lifeFillAllTip"}};
+  } kLocked[] = {{{60, 60}, "soon"},
+                 {{958, 572}, "soon"},
+                 {{848, 572}, "soon"},
+                 {{280, 54}, "gameMoneyTip"},
+                 {{500, 54}, "lifeFillAllTip"}};
   for (const auto& door : kLocked) {
     test.TapAt(door.at);
     EXPECT_EQ(test.Read(), test.game.configuration.text("house", door.text)) << door.at.x;
@@ -114,7 +117,7 @@ TEST(Hub, EachPictureBeginsAnew) {
 }
 
 TEST(Hub, AnotherDressDuringARunEndsWell) {
-  HubGame test;
+  HubGame test({.newcomer = HubGame::kTwoHeroes});
   ASSERT_TRUE(test.ComeHome());
   test.Swipe({300, 400}, {100, 400});
   ASSERT_TRUE(test.Until([&] { return test.Clip() == "runLeft"; }));
@@ -130,7 +133,7 @@ TEST(Hub, StaminaComesBackAndIsBought) {
   ASSERT_TRUE(test.ComeHome());
   Value(test.Table("pubinfo")).Set("intavalTime", 360);
   const auto at = [&](double secondsAgo) {
-    return "0|lastaddTime|" + 
+    return "0|lastaddTime|" +
            hub::CreateDateString(test.game.clock.GetTime() - std::int64_t(secondsAgo * 1000));
   };
   test.Update({"0|tl|58", at(357)});
@@ -244,11 +247,10 @@ TEST(Hub, LeavesNothingBehind) {
   ASSERT_TRUE(test.ComeHome());
   const auto& layers = test.ground.device.layers;
   const auto count = [&] {
-    return std::vector<std::size_t>{std::size_t(layers.houseTopLayer->count()),
-                                    std::size_t(layers.houseStelvoContain->count()),
-                                    layers.view->scene->children().size(),
-                                    std::size_t(test.ground.textures.count()),
-                                    platform::draw2d::Texture::bytesOnCard()};
+    return std::vector<std::size_t>{
+        std::size_t(layers.houseTopLayer->count()), std::size_t(layers.houseStelvoContain->count()),
+        layers.view->scene->children().size(), std::size_t(test.ground.textures.count()),
+        platform::draw2d::Texture::bytesOnCard()};
   };
   std::vector<std::size_t> first;
   for (int i = 0; i < 20; ++i) {
@@ -269,7 +271,7 @@ TEST(Hub, LeavesNothingBehind) {
 TEST(Hub, WhoSleepsIsWokenUp) {
   HubGame test;
   ASSERT_TRUE(test.ComeHome());
-  test.Update({"1|roles.role1.state|0", "1|roles.role1.grow|60"});
+  test.Update({"1|roles.role1.grow|60"});
   test.Rebuild();
   ASSERT_TRUE(test.Until([&] { return test.Stands(); }));
   test.Swipe({300, 400}, {100, 400});

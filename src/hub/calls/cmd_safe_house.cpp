@@ -35,8 +35,8 @@ constexpr std::pair<core::Text, const char*> kTexts[] = {
 };
 
 Value PanelRequest(const char* param) {
-  return Value::Record({{"cbType", int(core::Request::ACTIVITY_PANEL)},
-                        {"param", base::ParseJson(param)}});
+  return Value::Record(
+      {{"cbType", int(core::Request::ACTIVITY_PANEL)}, {"param", base::ParseJson(param)}});
 }
 
 }  // namespace
@@ -197,7 +197,7 @@ void CmdSafeHouse::ReportWartime(Body body) {
 void CmdSafeHouse::GoFight(Body body) {
   const Value fight = body["gameObj"];
   if (!fight.toBool()) return;
-  game.facade.retrieveUi(module::safehouse)->ui.as<SafeHouse>()->setReportWarT();
+  SafeHouse::Of(game)->setReportWarT();
   DispatchEvent(module::map, core::ConstMap::cmdMap, fight);
 }
 
