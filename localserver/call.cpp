@@ -51,6 +51,9 @@ const std::map<Request, CallFunction>& Calls() {
       {Request::CLOTH_FORGE, ForgeClothing},
       {Request::CLOTH_GETFIXPROPERTY, FixProperty},
       {Request::SKILL_LEVEL, RaiseSkill},
+      {Request::OPEN_JUMP_SKILL, LearnToJump},
+      {Request::ROLE_GROW, AwakenHero},
+      {Request::ROLE_UNLOCK, UnlockHero},
       {Request::OEPN_BAG_CELL, OpenBagCell},
       {Request::THROW_PROP, ThrowItem},
       {Request::SELL_NORMAL_PROP, SellItem},
@@ -95,6 +98,8 @@ bool SpeaksByAct(int request) {
                                    Request::BUY_NORMAL_PROP, Request::CLOTH_BUY,
                                    Request::CLOTH_EQUIP,     Request::CLOTH_FORGE,
                                    Request::SKILL_LEVEL,     Request::DAILY_MISSION,
+                                   Request::ROLE_GROW,       Request::ROLE_UNLOCK,
+                                   Request::OPEN_JUMP_SKILL,
                                    Request::VOICE_FEE,       Request::USER_ATTENTION,
                                    Request::USER_BLACKLIST,  Request::MAIL_GETMSG,
                                    Request::MAIL_SENDCHATMSG, Request::MAIL_GETMSGPROP,
@@ -105,6 +110,11 @@ bool SpeaksByAct(int request) {
                                    Request::GUILD_EDIT,      Request::GUILD_SEIZE,
                                    Request::GUILD_WELFARE,   Request::GUILD_ACTION};
   return std::ranges::find(kRequests, static_cast<Request>(request)) != std::end(kRequests);
+}
+
+// Who waits for these adds a hint to the act, and reads it only when there is no error.
+bool SpeaksByActAlone(int request) {
+  return request == int(Request::ROLE_GROW) || request == int(Request::ROLE_UNLOCK);
 }
 
 base::Value ListOf(const std::vector<std::string>& texts) {
@@ -120,6 +130,7 @@ base::Value Refuse(World& world, Player& player, int request, const std::string&
   std::vector<std::string> acts = changes.acts;
   if (SpeaksByAct(request)) acts.insert(acts.begin(), "msg|" + text);
   base::Value reply = Call::Error(text);
+  if (SpeaksByActAlone(request)) reply.Remove("error");
   if (!changes.updates.empty()) reply.Set("update", ListOf(changes.updates));
   if (!acts.empty()) reply.Set("act", ListOf(acts));
   return reply;

@@ -72,6 +72,10 @@ void WearClothing(Call& call);
 void ForgeClothing(Call& call);
 void FixProperty(Call& call);
 void RaiseSkill(Call& call);
+void LearnToJump(Call& call);
+// Who sleeps
+void AwakenHero(Call& call);
+void UnlockHero(Call& call);
 // Bag and shop
 void OpenBagCell(Call& call);
 void ThrowItem(Call& call);

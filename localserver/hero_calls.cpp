@@ -15,9 +15,7 @@ using base::Value;
 constexpr std::pair<const char*, const char*> kFixed[] = {
     {"atk", "fixAtk"}, {"def", "fixDef"}, {"crit", "fixCrit"}, {"life", "fixLife"}};
 
-bool isPlain(const std::string& key) {
-  return !key.empty() && key.find_first_of(".|") == key.npos;
-}
+bool isPlain(const std::string& key) { return !key.empty() && key.find_first_of(".|") == key.npos; }
 
 // The path of a hero who is awake.
 std::string HeroOf(const Call& call) {
@@ -81,8 +79,9 @@ bool Owns(const Player& player, const std::string& id) {
                                [&](const Value& own) { return own["id"].toText() == id; });
   };
   const Value roles = player.Get("1.roles");
-  return holds(player.Get("2.fas")) ||
-         std::ranges::any_of(roles.items(), [&](const Value& hero) { return holds(hero["dress"]); });
+  return holds(player.Get("2.fas")) || std::ranges::any_of(roles.items(), [&](const Value& hero) {
+           return holds(hero["dress"]);
+         });
 }
 
 }  // namespace
@@ -131,8 +130,9 @@ void ForgeClothing(Call& call) {
   PayWithSouls(call, forge["cost"], path);
 
   int exp = own["exp"].toInt() + forge["addExp"].toInt();
-  for (int full; level + 1 < most && (full = LevelOf(call, id, level)["maxExp"].toInt()) > 0 &&
-                 exp >= full; ++level) {
+  for (int full;
+       level + 1 < most && (full = LevelOf(call, id, level)["maxExp"].toInt()) > 0 && exp >= full;
+       ++level) {
     exp -= full;
   }
   call.player.Set(path + ".exp", exp);
@@ -160,6 +160,15 @@ void RaiseSkill(Call& call) {
   if (need.size() == 0) throw Refusal("这招已经练到头了。");
   PayWithSouls(call, need, hero + ".dress.dress0");
   call.player.Set(hero + "." + skill, level + 1);
+}
+
+void LearnToJump(Call& call) {
+  constexpr int kUsual = 188;  // diamonds
+  const std::string hero = HeroOf(call);
+  if (call.player.Get(hero + ".jumpSkill").toInt() != 0) throw Refusal("这招他已经会了。");
+  const int price = TypeOf(call, hero)["jumpSkillProp"][0]["num"].intOr(kUsual);
+  Buy(call.player, Value::List({Amount(Goods::Diamonds, price)}));
+  call.player.Set(hero + ".jumpSkill", 1);
 }
 
 }  // namespace localserver

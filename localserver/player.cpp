@@ -98,14 +98,21 @@ base::Value NewRecord(const base::Value& heroes, std::string_view now) {
   base::Value(record["0"]).Set("lastaddTime", now);
   base::Value roles = record["1"]["roles"];
   for (const auto& [key, hero] : heroes.entries()) {
-    if (!hero.isRecord()) continue;  // the table's version
-    base::Value role = base::ParseJson(R"({"state":1,"level":0,"exp":0,"grow":0,"life":60,"atk":4,
-        "def":2,"crit":1,"wsL":0,"ssL":0,"jumpSkill":1,"dress":{"dress0":{"level":0,"exp":0,"soul":0}}})");
-    role.Set("id", hero["id"]);
-    base::Value(role["dress"]["dress0"]).Set("id", hero["defaultDress"].textOr("fas0"));
-    roles.Set("role" + hero["id"].textOr("0"), role);
+    if (hero.isRecord())
+      roles.Set("role" + hero["id"].textOr("0"), NewHero(hero));  // else a version
   }
   return record;
+}
+
+base::Value NewHero(const base::Value& entry) {
+  base::Value hero =
+      base::ParseJson(R"({"level":0,"exp":0,"grow":0,"life":60,"atk":4,"def":2,"crit":1,
+      "wuShuang":1,"wsL":0,"ssL":0,"dress":{"dress0":{"level":0,"exp":0,"soul":0}}})");
+  hero.Set("id", entry["id"]);
+  hero.Set("state", entry["growProp"].size() > 0 ? 0 : 1);
+  hero.Set("jumpSkill", entry["jumpSkillProp"].size() > 0 ? 0 : 1);
+  base::Value(hero["dress"]["dress0"]).Set("id", entry["defaultDress"].textOr("fas0"));
+  return hero;
 }
 
 }  // namespace localserver

@@ -59,5 +59,7 @@ class Player {
 
 // The record of a new player, with every hero of the table.
 base::Value NewRecord(const base::Value& heroes, std::string_view now);
+// One of them. He sleeps when the table says what wakes him, and may still have to learn to jump.
+base::Value NewHero(const base::Value& entry);
 
 }  // namespace localserver

@@ -86,16 +86,33 @@ Player& World::Enter(const std::string& uid) {
 
 void World::Welcome(Player& player) {
   orders.SignedIn(player.uid());
+  Complete(player);
   const std::string last = player.Get("0.analytics.lastDay").textOr("");
-  if (last >= today()) return;  // a clock that is set back and forth brings no further day
-  player.Set("0.analytics.lastDay", today());
-  if (!last.empty()) {
-    player.Add("0.analytics.days", 1);
-    player.Set("0.lxjl", 1);
+  if (last < today()) {  // a clock that is set back and forth brings no further day
+    player.Set("0.analytics.lastDay", today());
+    if (!last.empty()) {
+      player.Add("0.analytics.days", 1);
+      player.Set("0.lxjl", 1);
+    }
+    BeginMissionDay(player);
   }
-  BeginMissionDay(player);
-  player.TakeChanges();  // the client reads the whole record next
-  Write(player);         // what is lost is counted again
+  // The client reads the whole record next; what is lost is counted again.
+  if (player.TakeChanges().unsaved) Write(player);
+}
+
+// Programs and tables learn new things: each part and each hero gets what it lacks.
+void World::Complete(Player& player) const {
+  const auto complete = [&](const std::string& path, const base::Value& usual) {
+    for (const auto& [key, value] : usual.entries()) {
+      const std::string place = path + "." + std::string(key);
+      if (player.Get(place).isNothing()) player.Set(place, value);
+    }
+  };
+  const base::Value usual = NewRecord(tables.Get("roleCon"), nowText());
+  for (const auto& [part, content] : usual.entries()) complete(std::string(part), content);
+  for (const auto& [key, hero] : usual["1"]["roles"].entries()) {
+    complete("1.roles." + std::string(key), hero);
+  }
 }
 
 void World::Log(std::string_view text) {

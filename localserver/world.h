@@ -55,7 +55,8 @@ class World {
   std::string NameOf(const std::string& uid);
   // Makes the record of a new player; throws when the old one is damaged.
   Player& Enter(const std::string& uid);
-  // At each sign-in: counts the days, and whoever was away since another one finds a reward.
+  // At each sign-in: completes an older record, and counts the days; whoever was away since another
+  // one finds a reward.
   void Welcome(Player& player);
   // Only then may the change be told to anybody. Throws a Refusal when the disk is full.
   void Save(const Player& player);
@@ -69,6 +70,7 @@ class World {
   std::string today() const { return common::CreateDateString(double(now())); }
 
  private:
+  void Complete(Player& player) const;
   bool Write(const Player& player);
 
   Options options_;

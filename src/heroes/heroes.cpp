@@ -7,6 +7,9 @@
 #include "heroes/missions/cmd_day_mission.h"
 #include "heroes/missions/day_mission_ui.h"
 #include "heroes/missions/proxy_day_mission.h"
+#include "heroes/grow/cmd_grow.h"
+#include "heroes/grow/grow.h"
+#include "heroes/grow/proxy_grow.h"
 #include "heroes/role/cmd_role.h"
 #include "heroes/role/proxy_role.h"
 #include "heroes/role/role.h"
@@ -39,6 +42,10 @@ Heroes::Heroes(shell::Shell& shell)
       .Ui<DayMissionUi>(maker)
       .Command<CmdDayMission>(core::ConstDayMission::cmdDayMission)
       .Proxy<ProxyDayMission>(core::ConstDayMission::proxyDayMission);
+  game_.Module(module::grow)
+      .Ui<Grow>(maker)
+      .Command<CmdGrow>(core::ConstGrow::cmdGrow)
+      .Proxy<ProxyGrow>(core::ConstGrow::proxyGrow);
 }
 
 Heroes::~Heroes() {

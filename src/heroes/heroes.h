@@ -7,6 +7,7 @@
 //   shop/      what he may buy
 //   missions/  what he can do today, and what it brings
 //   role/      one hero: his clothes, the forge, his skills
+//   grow/      one who still sleeps, and what wakes him
 //   shared/    what the screens are made of; the card that shows one item
 #pragma once
 

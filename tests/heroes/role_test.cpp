@@ -15,14 +15,22 @@ TEST(Role, ThreeStrokesRaiseAClothing) {
   for (int stroke = 1; stroke <= 3; ++stroke) {
     ASSERT_TRUE(test.Tap("sureBtn")) << stroke;
     ASSERT_TRUE(test.Until([&] { return test.Gold() == 5000 - 100 * stroke; }, 0.2)) << stroke;
-    test.Step(5);
+    test.Step(12);
+    if (stroke == 1) test.Save("forging");
   }
-  EXPECT_EQ(test.Read(), "红夹克升到LV2！");
   EXPECT_EQ(test.Own("1.roles.role0.dress.dress0.level").toInt(), 1);
   EXPECT_EQ(test.Own("1.roles.role0.dress.dress0.exp").toInt(), 0);
+  test.Step(10);
+  test.Save("levelup");
+  EXPECT_TRUE(test.Shows("clothesLevelup") || test.Shows("+10"));
+  // He has read it, and the bars climb.
+  EXPECT_TRUE(test.Shows("260"));
+  ASSERT_TRUE(test.Tap("sureBtn"));
+  test.Step(12);
+  test.Save("climbing");
   test.Step(40);
-  test.Save("forged");
-  EXPECT_TRUE(test.Shows("LV2"));
+  EXPECT_FALSE(test.Shows("sureBtn"));
+  EXPECT_TRUE(test.Shows("LV2") && test.Shows("+10"));
 }
 
 TEST(Role, AnOutfitIsTriedOnBoughtAndWorn) {

@@ -17,7 +17,9 @@ struct ItemTest : ServerTest {
         "fas2_1":{"fixAtk":2,"addExp":10,"maxExp":20,"cost":[{"type":4,"num":1}]}})");
     content.Write("tables/roleCon.json",
                   R"({"role0":{"id":"0","defaultDress":"fas0","dress":["fas0","fas2"]},
-                      "role1":{"id":"1","defaultDress":"fas1","dress":["fas1"]}})");
+                      "role1":{"id":"1","defaultDress":"fas1","dress":["fas1"]},
+                      "role2":{"id":"2","growMax":30,"growProp":[{"id":"prop4","num":1}],
+                               "unlockProp":[{"id":"prop5","num":1}],"jumpSkillProp":[{"num":30}]}})");
     Start();
     Login({{"maccode", "m"}});
   }
@@ -67,6 +69,26 @@ TEST_F(ItemTest, WhatAClothingGivesForGoodComesOnce) {
   EXPECT_EQ(hero["dress"]["dress0"]["existFixProperty"].toInt(), 0);
   EXPECT_EQ(hero["dress"]["dress0"]["level"].toInt(), 1);
   EXPECT_EQ(Call(1304, R"({"roleid":"role0","dress":"dress0"})")["msg"].text(), "err") << "no soul";
+}
+
+// Each step is paid, none twice, and no shorter way leads to him.
+TEST_F(ItemTest, WhoSleepsIsWokenStepByStep) {
+  const auto hero = [&] { return Record("1")["roles"]["role2"]; };
+  const char *one = R"({"roleid":"role2"})", *byNumber = R"({"roleid":"","id":"2"})";
+  const Value refused = Call(333, one);
+  EXPECT_FALSE(refused.has("error")) << "or nobody adds the hint";
+  EXPECT_NE(refused["act"][0].toText().find("缺少"), std::string::npos);
+  for (int i = 0; i < 3; ++i) Call(1314, R"({"id":"prop4","num":1})");
+  EXPECT_EQ(Call(334, one)["msg"].text(), "err");
+  EXPECT_EQ(Call(336, one)["msg"].text(), "err") << "he sleeps";
+  EXPECT_EQ(Call(333, one)["msg"].text(), "ok");
+  EXPECT_EQ(Call(333, byNumber)["msg"].text(), "ok");
+  EXPECT_EQ(Call(333, one)["msg"].text(), "err") << "he is through";
+  EXPECT_EQ(hero()["grow"].toInt(), 30);
+  EXPECT_EQ(Call(334, one)["msg"].text(), "err") << "no bell";
+  EXPECT_EQ(hero()["state"].toInt(), 0);
+  EXPECT_EQ(Call(333, R"({"roleid":"role9"})")["msg"].text(), "err");
+  EXPECT_EQ(Call(333, R"({"roleid":"role1"})")["msg"].text(), "err") << "she is awake";
 }
 
 }  // namespace

@@ -6,10 +6,11 @@
 
 namespace heroes {
 
+using base::Value;
 using namespace core::ConstRole;
 
 void CmdRole::execute(core::NoticeEvent& event) {
-  const base::Value body = event.body;
+  const Value body = event.body;
   const std::string_view type = body["type"].text();
   const auto text = [&](const char* key) { return body[key].textOr(""); };
   if (type == closeRole) {
@@ -17,11 +18,17 @@ void CmdRole::execute(core::NoticeEvent& event) {
     const int back = GetStateItem<core::StateRole>().openModuleName;
     return SetState(back < 0 ? core::STATE_HOUSE : back);
   }
+  if (type == cmdTypeWushuangOpen) {
+    const Value activity = Value::Record({{"atype", "s2"}, {"cfg", "cfg"}});
+    return ShowCallCbUI("activity", Value::Record({{"cbType", int(core::Request::ACTIVITY_PANEL)},
+                                                   {"param", activity}}));
+  }
   const auto proxy = GetProxy<ProxyRole>(core::ModuleConfige::role, proxyRole);
   if (type == cmdTypeBuyCloth) proxy->BuyCloth(text("dressId"), body["dressNum"].intOr(1));
   if (type == cmdTypeClothEquip) proxy->EquipCloth(text("propId"), text("roleId"), text("equipId"));
   if (type == cmdTypeForgeCloth) proxy->ForgeCloth(text("roleId"), text("propId"), text("propsid"));
   if (type == cmdTypeGetFixProperty) proxy->getFixProperty(text("roleId"), text("dressId"));
+  if (type == cmdTypeJumpSkillOpen) proxy->OpenJumpSkill(text("roleId"));
   if (type == cmdTypeUpSkillLevel) proxy->upSkillLevel(text("roleId"), text("skillId"));
 }
 

@@ -1,38 +1,77 @@
 #include "heroes/role/proxy_role.h"
 
+#include "core/states/state_records.h"
+
 namespace heroes {
 
 using base::Value;
 using core::Request;
 
-void ProxyRole::Send(Request request, const Value& body, const char* tip) {
-  Ask(request, body, {}, {.tip = tip, .tipColour = 0});
+namespace {
+
+// "msg|…" and "msgex|…" speak to the player.
+Value WithoutMessages(const Value& acts) {
+  Value others = Value::List();
+  for (const Value& act : acts.items()) {
+    const std::string order = act.textOr("");
+    const std::string_view verb = std::string_view(order).substr(0, order.find('|'));
+    if (verb != "msg" && verb != "msgex") others.Push(act);
+  }
+  return others;
 }
 
+}  // namespace
+
+void ProxyRole::Send(Request request, const Value& body, const Manner& manner) {
+  const auto failed = [this, text = manner.failed] {
+    if (!game.server.late()) AddMsg(text);
+  };
+  const auto answered = [this, failed, isQuiet = manner.isQuiet](const Value& reply) {
+    if (!reply.isRecord()) return failed();
+    if (game.server.late()) return;
+    const std::string error = reply["msg"].text() == "ok" ? "" : reply["error"].textOr("");
+    if (!error.empty()) return isQuiet ? void() : AddMsg(error);
+    ReturnUpdata(reply["update"]);
+    ReturnAct(isQuiet ? WithoutMessages(reply["act"]) : reply["act"]);
+  };
+  Call(request, body, {this, answered},
+       {.tip = manner.tip, .tipColour = 0, .failed = {this, failed}});
+}
+
+void ProxyRole::OpenJumpSkill(const std::string& hero) {
+  Send(Request::OPEN_JUMP_SKILL, Value::Record({{"roleid", hero}}),
+       {.tip = "正在开启...", .failed = "开启跳跃技能失败"});
+}
+
+// The tutorial says itself what has happened.
 void ProxyRole::BuyCloth(const std::string& id, int num) {
-  Send(Request::CLOTH_BUY, Value::Record({{"id", id}, {"num", num}}), "加载数据...");
+  const bool isTaught =
+      curState() == core::STATE_ROLE && GetStateItem<core::StateRole>().guideCfg["list"].isRecord();
+  Send(Request::CLOTH_BUY, Value::Record({{"id", id}, {"num", num}}),
+       {.tip = "加载数据...", .failed = text("buyClothesNetFail"), .isQuiet = isTaught});
 }
 
 void ProxyRole::EquipCloth(const std::string& key, const std::string& hero,
                            const std::string& type) {
   Send(Request::CLOTH_EQUIP, Value::Record({{"propsid", key}, {"roleid", hero}, {"equiid", type}}),
-       "正在更换装备...");
+       {.tip = "正在更换装备...", .failed = text("clothesWearFail")});
 }
 
 void ProxyRole::ForgeCloth(const std::string& hero, const std::string& worn,
                            const std::string& wardrobe) {
   Value body = Value::Record({{"roleid", hero}});
   wardrobe.empty() ? body.Set("dress", worn) : body.Set("propsid", wardrobe);
-  Send(Request::CLOTH_FORGE, body, "强化装备...");
+  Send(Request::CLOTH_FORGE, body, {.tip = "强化装备...", .failed = text("forgeFail")});
 }
 
 void ProxyRole::getFixProperty(const std::string& hero, const std::string& worn) {
   Send(Request::CLOTH_GETFIXPROPERTY, Value::Record({{"roleid", hero}, {"dress", worn}}),
-       "获取数据...");
+       {.tip = "获取数据...", .failed = text("fixPropertyFail"), .isQuiet = true});
 }
 
 void ProxyRole::upSkillLevel(const std::string& hero, const std::string& skill) {
-  Send(Request::SKILL_LEVEL, Value::Record({{"roleid", hero}, {"ski", skill}}), "升级技能...");
+  Send(Request::SKILL_LEVEL, Value::Record({{"roleid", hero}, {"ski", skill}}),
+       {.tip = "升级技能...", .failed = text("skillUpFail")});
 }
 
 }  // namespace heroes

@@ -10,6 +10,7 @@ class ProxyRole : public core::BaseProxy {
  public:
   using BaseProxy::BaseProxy;
 
+  void OpenJumpSkill(const std::string& hero);
   // `id`: of the clothing; other clothes are named by their keys in the player's record.
   void BuyCloth(const std::string& id, int num);
   void EquipCloth(const std::string& key, const std::string& hero, const std::string& type);
@@ -19,7 +20,13 @@ class ProxyRole : public core::BaseProxy {
   void upSkillLevel(const std::string& hero, const std::string& skill);
 
  private:
-  void Send(core::Request request, const base::Value& body, const char* tip);
+  struct Manner {
+    const char* tip;       // beside the busy sign
+    std::string failed;    // what the player reads when no answer comes
+    bool isQuiet = false;  // what the server has to say to him is left out
+  };
+  void Send(core::Request request, const base::Value& body, const Manner& manner);
+  std::string text(const char* key) const { return game.configuration.text("role", key); }
 };
 
 }  // namespace heroes

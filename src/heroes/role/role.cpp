@@ -7,6 +7,7 @@
 #include "core/ground.h"
 #include "core/names.h"
 #include "core/states/state_records.h"
+#include "heroes/shared/guide_step.h"
 #include "hub/safe_house.h"
 
 namespace heroes {
@@ -19,19 +20,28 @@ namespace {
 
 constexpr const char* kUrl = "res/cfg/configRoleNew.cfg";
 constexpr int kSlots = 4, kHelpTopic = 2;
+constexpr const char* kLifeBar = "property0";
+constexpr std::string_view kInForge = "Improve_";
+// By `kProperties`.
 constexpr struct {
-  const char *key, *fill, *icon;
-} kBars[] = {{"life", "bar_red", "pro_life"},
-             {"atk", "bar_yellow", "pro_atk"},
-             {"def", "bar_blue", "pro_def"},
-             {"crit", "bar_green", "pro_crit"}};
+  const char *fill, *icon;
+} kBars[] = {{"bar_red", "pro_life"},
+             {"bar_yellow", "pro_atk"},
+             {"bar_blue", "pro_def"},
+             {"bar_green", "pro_crit"}};
 
 std::string Key(const char* item, int index) { return item + std::to_string(index); }
 
 }  // namespace
 
 Role::Role(core::GameManager& game, ui::SLUIMaker& maker)
-    : BaseUi(game), maker_(maker), box_(MakeRef<RoleControlBox>(maker)) {}
+    : BaseUi(game),
+      maker_(maker),
+      box_(MakeRef<RoleControlBox>(maker)),
+      stars_(maker, "res/nomalRes/dress/zhuangbei.pex", "starW") {
+  box_->callBackFun = {this, &Role::Celebrate};
+  box_->shown = {this, &Role::PointForGuide};
+}
 
 const base::PropertyTable& Role::properties() const {
   static const base::PropertyTable table =
@@ -40,16 +50,11 @@ const base::PropertyTable& Role::properties() const {
   return table;
 }
 
-Ref<hub::SafeHouse> Role::house() {
-  const core::ViewItem* hub = game.facade.retrieveUi(core::ModuleConfige::safehouse);
-  return hub && hub->ui ? hub->ui.as<hub::SafeHouse>() : nullptr;
-}
-
 // ---- From opening to closing
 
 void Role::init() {
   if (isOpen_) return;
-  const auto hub = house();
+  const auto hub = hub::SafeHouse::Of(game);
   const Value shown = hub ? hub->RoleStateObject() : Value();
   if (shown["state"].toInt() != 1) {
     return AddMsg({.info = "当前角色尚未开启,请选择已开启的角色强化吧！",
@@ -58,7 +63,7 @@ void Role::init() {
   isOpen_ = true;
   roleId_ = shown["roleId"].toText();
   slot_ = forgedLevel_ = -1;
-  askedForFixed_ = false;
+  woreForFixed_ = askedForFixed_ = false;
   yaw_ = 0;
   AddEventListener(shell, cmdDataTypeChange, {this, &Role::OnChange});
   device::ClickManager& clicks = game.ground.device.clicks;
@@ -72,8 +77,17 @@ void Role::OnBuilt() {
   constexpr double kLeft = 184, kTop = 80, kStep = 50;
   for (int i = 0; i < int(bars_.size()); ++i) {
     bars_[i] = MakeRef<RoleBar>(maker_, kBars[i].fill, kBars[i].icon);
-    maker_.AddItemToModule(role, bars_[i],
-                           Value::Record({{"x", kLeft}, {"y", kTop + kStep * i}}));
+    maker_.AddItemToModule(
+        role, bars_[i],
+        Value::Record({{"key", Key("property", i)}, {"x", kLeft}, {"y", kTop + kStep * i}}));
+  }
+  for (Ref<ExperienceBar>* bar : {&roleExp_, &clothExp_}) {
+    constexpr double kScale = 0.7, kX = 84, kY = 14, kBelow = 46;
+    *bar = MakeRef<ExperienceBar>(maker_, 30);
+    (*bar)->SetScale(kScale);
+    maker_.AddItemToModule(role, *bar,
+                           Value::Record({{"x", kX}, {"y", bar == &roleExp_ ? kY : kY + kBelow}}),
+                           "experience");
   }
   GetConData({"roleCon", "propsConFas", "propsExCon", "pubinfo", "propsCon"},
              {this, &Role::OnTables});
@@ -87,6 +101,7 @@ void Role::OnTables(const Value&, const Value& values) {
 }
 
 void Role::OnRecord(const Value&, const Value& values) {
+  if (!isOpen_) return;
   data_.account = values[0];
   data_.roles = values[1];
   data_.items = values[2];
@@ -100,6 +115,8 @@ void Role::TweenEndCallback(const std::string& name) {
   if (name == "hide") return Leave();
   ShowHero();
   game.ground.device.layers.SetRender3D(true);
+  stands_ = true;
+  PointForGuide();
 }
 
 void Role::Leave() {
@@ -111,12 +128,14 @@ void Role::release() {
   if (!std::exchange(isOpen_, false)) return;
   RemoveEventListener(shell, cmdDataTypeChange, {this, &Role::OnChange});
   game.ground.device.clicks.DltHandler({this, &Role::OnFinger});
-  if (const auto hub = house()) hub->setPMKProperty({});
+  if (const auto hub = hub::SafeHouse::Of(game)) hub->setPMKProperty({});
   turnsFrom_.reset();
-  refreshing_.Clear();
-  waits_ = hasData_ = false;
+  refreshing_.Cancel();
+  hasData_ = stands_ = false;
   box_->hide();
+  StopStars();
   bars_ = {};
+  roleExp_ = clothExp_ = nullptr;
   clothes_.clear();
   maker_.ReleaseSLModuleUI(role);
 }
@@ -132,12 +151,8 @@ void Role::Set(std::string_view key,
 
 // Many changes may come with one reply; all of them show with the next frame.
 void Role::OnChange(core::NoticeEvent&) {
-  if (std::exchange(waits_, true)) return;
-  const auto show = [this] {
-    waits_ = false;
-    refresh();
-  };
-  refreshing_.Own(game.ground.app.time.frames.AfterFrames(0, {this, show}));
+  if (refreshing_.active()) return;
+  refreshing_ = game.ground.app.time.frames.AfterFrames(0, {this, &Role::refresh});
 }
 
 void Role::refresh() {
@@ -147,33 +162,25 @@ void Role::refresh() {
     const auto worn = std::ranges::find_if(clothes_, &Clothing::worn);
     slot_ = worn == clothes_.end() ? 0 : int(worn - clothes_.begin());
   }
-  const Clothing* chosen = selected();
-  const bool risen = forgedLevel_ >= 0 && chosen && chosen->level() > forgedLevel_;
   ShowClothes();
   ShowChosen();
-  if (!risen) ShowWorth(false);
   ShowSkills();
   AskForFixed();
-  if (chosen && forgedLevel_ >= 0) risen ? Announce(*chosen) : box_->refreshUI(ForgeWork());
+  FollowForge();
+  if (!box_->showsLevelup()) ShowWorth(false);
+  PointForGuide();
 }
 
-// A level is reached: the player reads it, and then sees the hero's bars climb.
-void Role::Announce(const Clothing& risen) {
-  forgedLevel_ = -1;
-  box_->hide();
-  const std::string name = data_.propsConFas[risen.pid]["name"].textOr("");
-  AddMsg({.info = name + "升到LV" + std::to_string(risen.level() + 1) + "！",
-          .callBackFun = {this, [this](const core::MsgAnswer&) {
-                            if (isOpen_) ShowWorth(true);
-                          }}});
-}
-
-// What the clothing gives for good, earned while it hung in the wardrobe: once for each choice.
+// What the clothing gives for good, earned while it hung in the wardrobe. He has to wear it for
+// that. Once for each choice.
 void Role::AskForFixed() {
   const Clothing* chosen = selected();
-  const bool waits = chosen && chosen->worn && chosen->own["existFixProperty"].toInt() == 1;
-  if (!waits || std::exchange(askedForFixed_, true)) return;
-  Send(cmdTypeGetFixProperty, {{"roleId", roleId_}, {"dressId", chosen->key}});
+  if (!chosen || chosen->own["existFixProperty"].toInt() != 1) return;
+  if (!chosen->worn) {
+    if (!std::exchange(woreForFixed_, true)) Wear(*chosen);
+  } else if (!std::exchange(askedForFixed_, true)) {
+    Send(cmdTypeGetFixProperty, {{"roleId", roleId_}, {"dressId", chosen->key}});
+  }
 }
 
 const Clothing* Role::selected() const {
@@ -189,8 +196,7 @@ void Role::ShowClothes() {
     Set(Key("dressLock", i), {{"visible", pid.empty()}});
     Set(Key("dressPic", i), {{"visible", !pid.empty()}, {"alpha", i == slot_ ? 1 : kFaint}});
     if (!pid.empty()) {
-      Set(Key("dressPic", i),
-          {{"url", "res/nomalRes/dress/" + std::to_string(picture) + ".png"}});
+      Set(Key("dressPic", i), {{"url", "res/nomalRes/dress/" + std::to_string(picture) + ".png"}});
     }
   }
   Set("selectAlbum", {{"y", kTop + kStep * slot_}});
@@ -220,16 +226,31 @@ void Role::ShowWorth(bool counting) {
   const Value worth = common::CalculateRoleProperty(hero, data_.roleCon, data_.propsExCon);
   const Clothing* chosen = selected();
   for (int i = 0; i < int(bars_.size()); ++i) {
-    const std::string key = kBars[i].key;
+    const std::string key = kProperties[std::size_t(i)];
     const double bonus = chosen ? data_.LevelOf(*chosen, chosen->level())[key].toInt()
                                 : worth[key + "Add"].toNumber();
     const double start = data_.pubinfo["intPropertyCfg"][key].toInt();
     const double top = data_.pubinfo[key == "life" ? "topLife" : "topProperty"].toInt();
     const RoleBar::Worth now{worth[key + "Base"].toNumber(), bonus};
-    counting ? bars_[i]->CountTo(now, start, top) : bars_[i]->Show(now, start, top);
+    counting ? bars_[i]->CountTo(now, start, top, i == 0) : bars_[i]->Show(now, start, top);
   }
   Set("roleLevelText", {{"text", data_.TypeOf(hero)["name"].textOr("") + " LV" +
                                      std::to_string(hero["level"].toInt() + 1)}});
+}
+
+// The player has read what the new level brings: now he sees the bars climb.
+void Role::Celebrate() {
+  if (!isOpen_) return;
+  ShowWorth(true);
+  StopStars();
+  sound_ = game.ground.device.sounds.PlaySound("CSou_Levelup");
+  const Rect life = maker_.GetItemArea(role, kLifeBar, -1, true);
+  stars_.playPartical({life.right() - 30, life.y + 30});
+}
+
+void Role::StopStars() {
+  stars_.releasePartical();
+  if (!sound_.empty()) game.ground.device.sounds.StopSound(std::exchange(sound_, ""));
 }
 
 void Role::ShowSkills() {
@@ -239,12 +260,46 @@ void Role::ShowSkills() {
     const int time = skills[skill]["levelSection"][hero[skill].toInt()].toInt();
     return time > 0 ? std::to_string(time) + "秒" : std::string("--");
   };
-  Set("xushuangKeepTime", {{"text", seconds("wsL")}});
+  const bool burns = hero["wuShuang"].toInt() != 0, jumps = hero["jumpSkill"].toInt() != 0;
+  Set("wuShuangOpened", {{"visible", !burns}});
+  Set("xushuangKeepTime", {{"visible", burns}, {"text", seconds("wsL")}});
   Set("skillCDTime", {{"text", seconds("ssL")}});
-  Set("jumpSkillOpened", {{"className", hero["jumpSkill"].toInt() != 0 ? "hasOpen" : "beUnopen"}});
+  Set("jumpSkillOpened", {{"className", jumps ? "hasOpen" : "beUnopen"}});
+  Set("arrow2", {{"visible", !jumps}});
   const Value& free = data_.pubinfo["vip"]["yuanZhuFree"];
   const int vip = std::min(data_.account["vipLevel"].toInt(), int(free.size()) - 1);
   Set("dazhaoTimes", {{"text", std::to_string(free[vip].toInt()) + "次"}});
+}
+
+// While a finger lies on him: how far he is, and what he has chosen.
+void Role::ShowExperience(bool on) {
+  const Clothing* chosen = selected();
+  Set("experience", {{"visible", on && hasData_}});
+  if (!on || !hasData_) return;
+  const Experience hero = data_.ExperienceOf(roleId_);
+  roleExp_->Show(hero.has, hero.needs);
+  clothExp_->SetVisible(chosen);
+  Set("zhTip", {{"visible", bool(chosen)}});
+  if (!chosen) return;
+  const Experience clothing = data_.ExperienceOf(*chosen);
+  clothExp_->Show(clothing.has, clothing.needs);
+}
+
+// ---- The tutorial, which calls what stands in the forge "Improve_…"
+
+void Role::PointForGuide() {
+  if (!isOpen_ || !stands_ || !hasData_) return;
+  const auto areaOf = [this](const std::string& key) -> std::optional<Rect> {
+    if (key.starts_with(kInForge)) return box_->getKeyArea(key.substr(kInForge.size()));
+    return maker_.GetItemArea(role, key, -1, true);
+  };
+  PointAt(game, GetStateItem<core::StateRole>().guideCfg, areaOf, {this, &Role::OnGuideClick});
+}
+
+void Role::OnGuideClick(const std::string& key) {
+  GetStateItem<core::StateRole>().guideCfg = nullptr;
+  key.starts_with(kInForge) ? box_->DispatchBoxEvent(key.substr(kInForge.size())) : Act(key);
+  ClickResult(key, true);
 }
 
 // ---- What the player does
@@ -252,32 +307,37 @@ void Role::ShowSkills() {
 void Role::OnTouch(const ui::ItemTouch& touch) {
   if (touch.key == "roleClick" && touch.type == ui::SLMouseEvent::TYPE_DOWN) {
     turnsFrom_ = int(touch.x);
+    ShowExperience(true);
   }
-  if (touch.type != ui::SLMouseEvent::TYPE_CLICK) return;
+  if (touch.type == ui::SLMouseEvent::TYPE_CLICK) Act(std::string(touch.key));
+}
+
+void Role::Act(const std::string& key) {
   for (int i = 0; i < kSlots; ++i) {
-    if (touch.key == Key("dress", i)) return Select(i);
+    if (key == Key("dress", i)) return Select(i);
   }
   const Clothing* chosen = selected();
-  if (touch.key == "uiHelpBtn") return ShowHelp(kHelpTopic);
-  if (touch.key == "btnHelpWushuang") return RaiseSkill("wsL");
-  if (touch.key == "btnHelpJueji") return RaiseSkill("ssL");
-  if (touch.key == "btn_improve" && chosen) return Forge();
-  if (touch.key == "btn_buy" && chosen) {
+  if (key == "uiHelpBtn") return ShowHelp(kHelpTopic);
+  if (key == "btnHelpWushuang") return RaiseSkill("wsL");
+  if (key == "btnHelpJueji") return RaiseSkill("ssL");
+  if (key == "btnHelpTiaoyue") return LearnToJump();
+  if (key == "btnHelpDazhao") return TellOfAssists();
+  if (key == "btn_improve" && chosen) return Forge();
+  if (key == "btn_buy" && chosen) {
     return Send(cmdTypeBuyCloth, {{"dressId", chosen->pid}, {"dressNum", 1}});
   }
-  if (touch.key != "close") return;
-  if (chosen && chosen->owned() && !chosen->worn) {  // he goes in what he has on
-    Send(cmdTypeClothEquip, {{"propId", chosen->key},
-                             {"roleId", roleId_},
-                             {"equipId", data_.propsConFas[chosen->pid]["equipType"].toText()}});
-  }
+  if (key != "close") return;
+  if (chosen && chosen->owned() && !chosen->worn) Wear(*chosen);  // he goes in what he has on
   const auto* entry = maker_.GetModuleConfig(role);
   maker_.HideSLModuleUI(role, entry ? entry->data["hideTweenConfig"] : Value::None());
 }
 
 void Role::OnFinger(const device::Click& click) {
   constexpr double kDegrees = 0.5;  // for each unit
-  if (click.type == device::ClickManager::EvtEnd) turnsFrom_.reset();
+  if (click.type == device::ClickManager::EvtEnd && turnsFrom_) {
+    turnsFrom_.reset();
+    ShowExperience(false);
+  }
   if (!turnsFrom_ || click.type != device::ClickManager::EvtMove) return;
   yaw_ += kDegrees * (*turnsFrom_ - click.x);
   turnsFrom_ = click.x;
@@ -286,7 +346,7 @@ void Role::OnFinger(const device::Click& click) {
 
 // Closer than in the hub, and turned by the player's finger.
 void Role::ShowHero() {
-  if (const auto hub = house()) {
+  if (const auto hub = hub::SafeHouse::Of(game)) {
     hub->setPMKProperty({.pos = {-30, -124, 0}, .roleScale = 1.6f, .yaw = float(yaw_)});
   }
 }
@@ -294,11 +354,20 @@ void Role::ShowHero() {
 void Role::Select(int slot) {
   const std::string pid = slot < int(clothes_.size()) ? clothes_[std::size_t(slot)].pid : "";
   if (slot == slot_ || pid.empty()) return;
+  PlaySound("res/sound/sound_btn.mp3");
   slot_ = slot;
   forgedLevel_ = -1;
-  askedForFixed_ = false;
-  if (const auto hub = house()) hub->changeDress(pid);
+  woreForFixed_ = askedForFixed_ = false;
+  yaw_ = 0;
+  ShowHero();
+  if (const auto hub = hub::SafeHouse::Of(game)) hub->changeDress(pid);
   refresh();
+}
+
+void Role::Wear(const Clothing& clothing) {
+  Send(cmdTypeClothEquip, {{"propId", clothing.key},
+                           {"roleId", roleId_},
+                           {"equipId", data_.propsConFas[clothing.pid]["equipType"].toText()}});
 }
 
 void Role::Send(Text type, std::initializer_list<std::pair<std::string_view, Value>> body) {
@@ -312,13 +381,12 @@ void Role::Send(Text type, std::initializer_list<std::pair<std::string_view, Val
 RoleControlBox::Work Role::ForgeWork() const {
   const Clothing& chosen = *selected();
   const Value& level = data_.LevelOf(chosen, chosen.level());
-  RoleControlBox::Work work{.title = "enhanceClothes", .level = chosen.level() + 1};
+  RoleControlBox::Work work{
+      .title = "enhanceClothes", .level = chosen.level() + 1, .exp = data_.ExperienceOf(chosen)};
   if (data_.IsFull(chosen)) {
     work.intro = "当前装备已经是最大等级，不需要再强化。";
     return work;
   }
-  work.exp = chosen.own["exp"].toInt();
-  work.maxExp = level["maxExp"].toInt();
   work.intro = "按住材料，看哪里找得到";
   work.props = data_.Needs(level["cost"], chosen.own["soul"].toInt());
   return work;
@@ -337,10 +405,22 @@ void Role::Forge() {
   box_->show(ForgeWork());
 }
 
+// The forge shows what each stroke has brought. A new level is announced, and the bars wait for
+// that.
+void Role::FollowForge() {
+  const Clothing* chosen = selected();
+  if (!chosen || forgedLevel_ < 0 || !box_->isOpen()) return;
+  const int before = std::exchange(forgedLevel_, chosen->level());
+  chosen->level() > before ? box_->ShowLevelup(data_.GainsOf(*chosen, before))
+                           : box_->refreshUI(ForgeWork());
+}
+
 void Role::RaiseSkill(const char* skill) {
   const Value hero = data_.Hero(roleId_);
-  const Value& level =
-      data_.TypeOf(hero)["skillLevelUpCon"][skill][Key("n", hero[skill].toInt())];
+  if (std::string_view(skill) == "wsL" && hero["wuShuang"].toInt() == 0) {
+    return Send(cmdTypeWushuangOpen, {});
+  }
+  const Value& level = data_.TypeOf(hero)["skillLevelUpCon"][skill][Key("n", hero[skill].toInt())];
   if (!level.isRecord()) return AddMsg(game.configuration.text("role", "noOpen"));
   const std::string intro = level["intro"].textOr("");
   if (level["need"].size() == 0) return AddMsg(intro);
@@ -354,6 +434,33 @@ void Role::RaiseSkill(const char* skill) {
   box_->show({.title = std::string_view(skill) == "wsL" ? "upgradeAttack" : "upgradeSkill",
               .intro = intro,
               .props = data_.Needs(level["need"], chosen ? chosen->own["soul"].toInt() : 0)});
+}
+
+void Role::LearnToJump() {
+  constexpr int kUsualPrice = 188;
+  const Value hero = data_.Hero(roleId_);
+  if (hero["jumpSkill"].toInt() != 0) return;
+  const int price = data_.TypeOf(hero)["jumpSkillProp"][0]["num"].intOr(kUsualPrice);
+  const auto learn = [this](const core::MsgAnswer& answer) {
+    if (answer.button == 0 && isOpen_) Send(cmdTypeJumpSkillOpen, {{"roleId", roleId_}});
+  };
+  AddMsg({.info = "花费" + std::to_string(price) + "钻石开启跳跃技能！",
+          .btns = {{"确定", "取消"}},
+          .callBackFun = {this, learn}});
+}
+
+void Role::TellOfAssists() {
+  const auto see = [this](const core::MsgAnswer& answer) {
+    if (answer.button != 0) return;
+    const Value page =
+        Value::Record({{"atype", "vip"}, {"moduleName", "vip"}, {"tagAct", 1}, {"tmp", "ok"}});
+    ShowCallCbUI("activity",
+                 Value::Record({{"cbType", int(core::Request::ACTIVITY_PANEL)}, {"param", page}}));
+  };
+  AddMsg({.info = "单个关卡发动免费大招次数有限，使用辅助·大招电池能获取额外次数，最多9次，"
+                  "vip等级可以升级免费释放次数。",
+          .btns = {{"upgrade_r", "取消"}},
+          .callBackFun = {this, see}});
 }
 
 }  // namespace heroes

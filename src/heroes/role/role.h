@@ -9,10 +9,6 @@
 #include "device/screen/click_manager.h"
 #include "heroes/role/role_control_box.h"
 
-namespace hub {
-class SafeHouse;
-}
-
 namespace heroes {
 
 class Role : public core::BaseUi {
@@ -26,7 +22,6 @@ class Role : public core::BaseUi {
   const base::PropertyTable& properties() const override;
 
  private:
-  Ref<hub::SafeHouse> house();  // null once the game ends
   void OnBuilt();
   void OnTables(const Value& names, const Value& values);
   void OnRecord(const Value& names, const Value& values);
@@ -40,18 +35,27 @@ class Role : public core::BaseUi {
   void ShowClothes();
   void ShowChosen();
   void ShowWorth(bool counting);
+  void Celebrate();
+  void StopStars();
   void ShowSkills();
+  void ShowExperience(bool on);
+  void PointForGuide();
 
   // What the player does.
   void OnTouch(const ui::ItemTouch& touch);
+  void Act(const std::string& key);
+  void OnGuideClick(const std::string& key);
   void OnFinger(const device::Click& click);
   void ShowHero();
   void Select(int slot);
+  void Wear(const Clothing& clothing);
   void AskForFixed();
   void Forge();
-  void Announce(const Clothing& risen);
+  void FollowForge();
   RoleControlBox::Work ForgeWork() const;
   void RaiseSkill(const char* skill);
+  void LearnToJump();
+  void TellOfAssists();
   void Send(Text type, std::initializer_list<std::pair<std::string_view, Value>> body);
 
   ui::SLUIMaker& maker_;
@@ -62,10 +66,13 @@ class Role : public core::BaseUi {
   std::vector<Clothing> clothes_;
   int slot_ = -1;         // chosen; none yet
   int forgedLevel_ = -1;  // of the clothing in the forge; -1: it is closed
-  bool askedForFixed_ = false;
+  bool stands_ = false;   // it has come into sight
+  bool woreForFixed_ = false, askedForFixed_ = false;
   std::array<Ref<RoleBar>, 4> bars_;
-  base::Scope refreshing_;
-  bool waits_ = false;
+  Ref<ExperienceBar> roleExp_, clothExp_;
+  ParticalPlayer stars_;
+  std::string sound_;          // of the stars, its key
+  base::Handle<> refreshing_;  // at the next frame
 
   std::optional<int> turnsFrom_;  // where the finger was
   double yaw_ = 0;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/record_tree.h"
+#include "core/game_manager.h"
 
 namespace heroes {
 
@@ -36,8 +37,25 @@ void FillBar::SetRatio(double ratio) {
   ground_->Resize((groundFollows_ ? length : kLong) + 2 * kMargin, kHigh + 2 * kMargin);
 }
 
+double FillBar::end() const { return fill_->x() + (fill_->visible() ? fill_->width() : 0); }
+
+ExperienceBar::ExperienceBar(ui::SLUIMaker& maker, double textSize)
+    : bar_(MakeRef<FillBar>(maker, "bar_exp", false)),
+      text_(LineAt({0, 0, kLong + 2 * kMargin, kHigh + 2 * kMargin}, textSize)) {
+  Add(bar_);
+  Add(text_);
+}
+
+void ExperienceBar::Show(int has, int needs) {
+  text_->SetText(std::to_string(has) + "/" + std::to_string(needs));
+  ShowFill(has, needs);
+}
+
+void ExperienceBar::ShowFill(double has, int needs) { bar_->SetRatio(needs > 0 ? has / needs : 0); }
+
 RoleBar::RoleBar(ui::SLUIMaker& maker, Text fill, Text icon)
-    : bar_(MakeRef<FillBar>(maker, fill, true)),
+    : maker_(maker),
+      bar_(MakeRef<FillBar>(maker, fill, true)),
       value_(LineAt({30, 0, 90, 36}, 30, kDigits, 0xFFFFFF, HAlign::Left)),
       bonus_(LineAt({90, 2, 90, 34}, 25, kDigits, 0xDCFF9E, HAlign::Left)) {
   Add(bar_);
@@ -47,19 +65,20 @@ RoleBar::RoleBar(ui::SLUIMaker& maker, Text fill, Text icon)
 }
 
 void RoleBar::Show(const Worth& worth, double start, double top) {
-  frames_.Cancel();
+  Finish();
   shown_ = worth;
   start_ = start;
   top_ = top;
   Draw();
 }
 
-void RoleBar::CountTo(const Worth& worth, double start, double top) {
+void RoleBar::CountTo(const Worth& worth, double start, double top, bool withSound) {
   from_ = shown_;
   to_ = worth;
   start_ = start;
   top_ = top;
   frame_ = 0;
+  withSound_ = withSound;
   if (!frames_.active()) {
     frames_ = Listen(platform::draw2d::event::kFrame, {this, &RoleBar::OnFrame});
   }
@@ -69,8 +88,14 @@ void RoleBar::OnFrame(base::Event&) {
   const double part = double(++frame_) / kCounting;
   shown_ = {from_.value + (to_.value - from_.value) * part,
             from_.bonus + (to_.bonus - from_.bonus) * part};
-  if (frame_ >= kCounting) frames_.Cancel();
+  if (withSound_) maker_.game.PlaySound("CSou_change");
+  if (frame_ >= kCounting) Finish();
   Draw();
+}
+
+void RoleBar::Finish() {
+  if (frames_.active() && withSound_) maker_.game.PlaySound("CSou_arrive");
+  frames_.Cancel();
 }
 
 void RoleBar::Draw() {

@@ -12,10 +12,25 @@ class FillBar : public Container {
  public:
   FillBar(ui::SLUIMaker& maker, Text fill, bool groundFollows);
   void SetRatio(double ratio);  // 0 to 1; 0 is empty
+  double end() const;           // of what is filled, in the own space
 
  private:
   const Ref<ui::GridImage> ground_, fill_;
   const bool groundFollows_;
+};
+
+// How much experience there is, and how much this level needs.
+class ExperienceBar : public Container {
+ public:
+  ExperienceBar(ui::SLUIMaker& maker, double textSize);
+  void Show(int has, int needs);
+  // The bar alone, between two numbers.
+  void ShowFill(double has, int needs);
+  double end() const { return bar_->end(); }
+
+ private:
+  const Ref<FillBar> bar_;
+  const Ref<TextField> text_;
 };
 
 class RoleBar : public Container {
@@ -27,18 +42,21 @@ class RoleBar : public Container {
   };
   // `start`: what a new hero has; `top`: by how much more the bar could show.
   void Show(const Worth& worth, double start, double top);
-  // Counts from what it shows to that within a second.
-  void CountTo(const Worth& worth, double start, double top);
+  // Counts from what it shows to that within a second; one of them may be heard.
+  void CountTo(const Worth& worth, double start, double top, bool withSound);
 
  private:
   void Draw();
   void OnFrame(base::Event&);
+  void Finish();
 
+  ui::SLUIMaker& maker_;
   const Ref<FillBar> bar_;
   const Ref<TextField> value_, bonus_;
   Worth shown_, from_, to_;
   double start_ = 0, top_ = 0;
   int frame_ = 0;
+  bool withSound_ = false;
   base::Handle<> frames_;  // while it counts
 };
 

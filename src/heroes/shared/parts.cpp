@@ -1,5 +1,7 @@
 #include "heroes/shared/parts.h"
 
+#include <algorithm>
+
 #include "ui/widgets/pictures/sl_scroll_grid_item.h"
 
 namespace heroes {
@@ -41,16 +43,14 @@ void UrlImage::Show(const std::string& url) {
   const auto show = [this, url](const Ref<Texture>& texture, const std::string&) {
     if (url != url_ || !texture) return;
     SetTexture(texture);
-    SetWidth(place_.width);
-    SetHeight(place_.height);
-    SetPosition(place_.x, place_.y);
+    const double wide = texture->width(), high = texture->height();
+    SetScale(std::min(place_.width / wide, place_.height / high));
+    SetPosition(place_.x + (place_.width - width()) / 2, place_.y + (place_.height - height()) / 2);
     Snap();
   };
   maker_->pictures.LoadPic(url, {this, show});
 }
 
-std::string PropPicUrl(int picID) {
-  return "res/nomalRes/props/" + std::to_string(picID) + ".png";
-}
+std::string PropPicUrl(int picID) { return "res/nomalRes/props/" + std::to_string(picID) + ".png"; }
 
 }  // namespace heroes
