@@ -6,8 +6,9 @@ namespace {
 // The hub's clipboard, and the button of the first mission.
 constexpr HeroesGame::Place kTasks{1076, 288}, kFirst{883, 184};
 
-// Somebody who has eaten today, and won two of three fights.
+// Somebody who has eaten today, and won two of three fights. Nobody sleeps.
 constexpr const char* kBusy = R"({"0":{"guideRemember":{"first":1}},"7":{"war":{"now_i":"0"}},
+    "1":{"roles":{"role1":{"state":1}}},
     "4":{"todayMiss":{"miss1":{"times":2,"time":"2026-01-05"},
                       "miss4":{"times":1,"time":"2026-01-05"}}}})";
 constexpr std::int64_t kNoon = 1'767'614'400'000;  // of that day
