@@ -8,6 +8,7 @@
 #include <algorithm>
 
 #include "core/screen_state.h"
+#include "core/states/state_records.h"
 #include "showroom/game/player_page.h"
 #include "showroom/page.h"
 
@@ -73,9 +74,23 @@ class HeroesPage : public PlayerPage {
         kUntilHeStands,
         {this, [this] {
            const auto* screen = Named(game().ground.app.device.facts.arguments, kScreens);
-           game().SetState(screen == std::end(kScreens) ? core::STAGE_BAG : screen->state);
-           isOpen_ = true;
+           const int state = screen == std::end(kScreens) ? core::STAGE_BAG : screen->state;
+           state == core::STATE_GROW ? MeetSleeper() : Open(state);
          }});
+  }
+  void Open(int state) {
+    game().SetState(state);
+    isOpen_ = true;
+  }
+  // The hub shows the lantern first.
+  void MeetSleeper() {
+    constexpr const char* kSleeps = "role1";
+    constexpr double kUntilItStands = 2000;  // ms
+    game().SetState(core::STATE_IDLE);
+    game().facade.GetStateItem<core::StateSafeHouse>().roleId = kSleeps;
+    game().facade.GetStateItem<core::StateGrow>().roleId = kSleeps;
+    game().SetState(core::STATE_HOUSE);
+    game().ground.app.time.timers.After(kUntilItStands, {this, [this] { Open(core::STATE_GROW); }});
   }
   bool isReady() const override { return isOpen_; }
 

@@ -85,9 +85,11 @@ void Role::OnBuilt() {
     constexpr double kScale = 0.7, kX = 84, kY = 14, kBelow = 46;
     *bar = MakeRef<ExperienceBar>(maker_, 30);
     (*bar)->SetScale(kScale);
-    maker_.AddItemToModule(role, *bar,
-                           Value::Record({{"x", kX}, {"y", bar == &roleExp_ ? kY : kY + kBelow}}),
-                           "experience");
+    maker_.AddItemToModule(
+        role, *bar,
+        Value::Record(
+            {{"noResetBase", true}, {"x", kX}, {"y", bar == &roleExp_ ? kY : kY + kBelow}}),
+        "experience");
   }
   GetConData({"roleCon", "propsConFas", "propsExCon", "pubinfo", "propsCon"},
              {this, &Role::OnTables});
@@ -115,8 +117,15 @@ void Role::TweenEndCallback(const std::string& name) {
   if (name == "hide") return Leave();
   ShowHero();
   game.ground.device.layers.SetRender3D(true);
+  BorrowHero(true);
   stands_ = true;
   PointForGuide();
+}
+
+// Meanwhile the hub leaves the 3D view alone, whatever messages come and go.
+void Role::BorrowHero(bool on) {
+  DispatchEvent(core::ModuleConfige::safehouse, core::ConstSafeHouse::cmdTypeRoleModuleOpen,
+                Value::Record({{"isOpend", on}}));
 }
 
 void Role::Leave() {
@@ -129,6 +138,7 @@ void Role::release() {
   RemoveEventListener(shell, cmdDataTypeChange, {this, &Role::OnChange});
   game.ground.device.clicks.DltHandler({this, &Role::OnFinger});
   if (const auto hub = hub::SafeHouse::Of(game)) hub->setPMKProperty({});
+  BorrowHero(false);
   turnsFrom_.reset();
   refreshing_.Cancel();
   hasData_ = stands_ = false;

@@ -27,6 +27,7 @@ class Role : public core::BaseUi {
   void OnRecord(const Value& names, const Value& values);
   void OnChange(core::NoticeEvent& event);
   void TweenEndCallback(const std::string& name);
+  void BorrowHero(bool on);
   void Leave();
   void Set(std::string_view key, std::initializer_list<std::pair<std::string_view, Value>> changes);
 

@@ -1,8 +1,12 @@
 // A shop with five hundred goods at rest and under a finger, and a bag with a hundred open cells.
+// One hero's screen with its 3D figure, its bars while they count, and a reply that changes forty
+// things.
 #include "bench/support/allocations.h"
 #include "core/names.h"
 #include "core/patterns/base_ui.h"
 #include "heroes/heroes.h"
+#include "heroes/role/role_bar.h"
+#include "hub/hub.h"
 #include "tests/support/whole_game.h"
 
 namespace {
@@ -95,5 +99,59 @@ void BagWithHundredCells(benchmark::State& state) {
   }
 }
 BENCHMARK(BagWithHundredCells)->Unit(benchmark::kMicrosecond)->Iterations(60);
+
+struct OneHero : WholeGame {
+  hub::Hub hub{shell};
+  heroes::Heroes heroes{shell};
+
+  OneHero() {
+    setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    SignIn();
+    Step(3 * 30);
+    game.SetState(core::STATE_ROLE);
+    Step(60);
+    driver.Picture();
+  }
+};
+
+void HeroPicture(benchmark::State& state) {
+  OneHero hero;
+  for (auto _ : state) {
+    hero.driver.Step();
+    hero.driver.Picture();
+  }
+}
+BENCHMARK(HeroPicture)->Unit(benchmark::kMillisecond)->Iterations(60);
+
+void FourBarsCount(benchmark::State& state) {
+  OneHero hero;
+  std::vector<base::Ref<heroes::RoleBar>> bars;
+  for (int i = 0; i < 4; ++i) {
+    bars.push_back(base::MakeRef<heroes::RoleBar>(hero.maker, "bar_red", "pro_life"));
+    hero.ground.device.layers.stelvoContain->Add(bars.back());
+    bars.back()->Show({100, 0}, 0, 1000);
+  }
+  const auto count = [&](int to) {
+    for (const auto& bar : bars) bar->CountTo({double(to), 20}, 0, 1000, false);
+  };
+  count(200);
+  hero.Step(40);
+  count(100);
+  const Allocations taken;
+  for (auto _ : state) hero.driver.Step();
+  Tell(state, taken);
+}
+BENCHMARK(FourBarsCount)->Unit(benchmark::kMicrosecond)->Iterations(30);
+
+void FortyUpdates(benchmark::State& state) {
+  OneHero hero;
+  Value updates = Value::List();
+  for (int i = 0; i < 40; ++i) updates.Push("0|gameMoney|" + std::to_string(5000 + i));
+  for (auto _ : state) {
+    hero.game.server.ReturnUpdata(updates);
+    hero.driver.Step();
+  }
+}
+BENCHMARK(FortyUpdates)->Unit(benchmark::kMicrosecond)->Iterations(60);
 
 }  // namespace
