@@ -21,8 +21,8 @@ svg {{ width: 110px }}
 h1 {{ margin: 12px 0 4px; font-size: 34px }}
 p {{ margin: 8px 0; overflow-wrap: anywhere }}
 .price {{ color: #FFB545; font-size: 44px; font-weight: bold }}
-button {{ width: 100%; margin: 16px 0 8px; padding: 14px; font: inherit; font-size: 26px;
-  font-weight: bold; color: #FFF3DC; background: #4C9C33; border: 5px solid #141B2D;
+button {{ box-sizing: border-box; width: 100%; margin: 16px 0 8px; padding: 14px; font: inherit;
+  font-size: 26px; font-weight: bold; color: #FFF3DC; background: #4C9C33; border: 5px solid #141B2D;
   border-radius: 14px; cursor: pointer }}
 button:hover, button:focus {{ background: #3B8226 }}
 small {{ color: #A9B4C8 }}

@@ -53,9 +53,12 @@ struct ShopGame : HubGame {
     if (!Shows("¥6")) TapAt({395, 54});
     Until([this] { return Shows("¥6"); }, 0.2);
     Step(30);
+    const std::size_t asked = http->addresses.size();
     Tap("¥6");
+    if (pages.size() != before + 1) return "";
+    EXPECT_EQ(http->addresses.size(), asked);  // the page has all it needs
     Step(10);
-    return pages.size() == before + 1 ? pages.back() : "";
+    return pages.back();
   }
 };
 
@@ -65,15 +68,11 @@ TEST(Channels, APackIsPaidInTheBrowser) {
   test.ground.extensions.Add("com.oru.ane.zfb.AlipayANE", wallet);
   ASSERT_TRUE(test.ComeHome());
   EXPECT_FALSE(wallet->hasListener("status"));  // no store is looked for before somebody pays
-  const std::size_t asked = test.http->addresses.size();
   const int before = test.diamonds();
   const std::string address = test.BuyPack();
   test.Save("diamonds");
   ASSERT_TRUE(address.starts_with(test.server.address() + "pay?propsid=prop601&num=1&uid="))
       << address;
-  for (std::size_t i = asked; i < test.http->addresses.size(); ++i) {
-    EXPECT_EQ(test.http->addresses[i].find("order"), std::string::npos);
-  }
 
   // Closed without paying, it changes nothing.
   const std::string page = test.Visit({.address = address});
@@ -106,7 +105,10 @@ TEST(Channels, APageThatDoesNotOpenIsAFailedPayment) {
   ShopGame test;
   ASSERT_TRUE(test.ComeHome());
   platform::app::SetBrowser([](const std::string&) { return false; });
+  test.TapAt({658, 46});  // the badge opens the same panel
+  EXPECT_TRUE(test.Until([&] { return test.Shows("¥6"); }, 0.2));
   test.BuyPack();
+  test.Step(10);
   EXPECT_EQ(test.message(), test.game.configuration.text("base", "payErr") + "6");
 }
 
