@@ -1,6 +1,7 @@
 // Diamonds and the ways out, as they are played in the hub against a real server.
 #include <regex>
 
+#include "base/codec/json.h"
 #include "channels/login_and_pay.h"
 #include "platform/app/browser.h"
 #include "platform/native/scripted_extension.h"
@@ -132,6 +133,43 @@ TEST(Channels, EscapeAsksAndSigningOutLeadsToTheTitle) {
   test.Step(20);
   EXPECT_TRUE(test.Tap("btn_y"));
   EXPECT_TRUE(test.driver.app.lifecycle.exiting());
+}
+
+// A store on a phone pays the order that the trade server gave it.
+TEST(Channels, AStorePaysAnOrderOfTheTradeServer) {
+  using Failure = localserver::LocalServer::Failure;
+  ShopGame test;
+  ASSERT_TRUE(test.ComeHome());
+  const auto sdk = base::MakeRef<platform::native::ScriptedExtension>(test.ground.app.time.timers);
+  test.ground.extensions.Add("com.oru.ane.haima.HaimaExtension", sdk);
+  test.driver.app.device.facts.platform = "android";
+  test.store.SetPlatFormCfg(test.game.configuration.verConData,
+                            base::ParseJson(R"({"local_pc":{"platFormType":"haima"}})"),
+                            base::ParseJson(R"({"haima":{"getTradeIDURL":"order"}})"));
+  const auto buy = [&] {
+    sdk->TakeCalls();
+    test.game.facade.DispatchEvent(core::ModuleConfige::shell, core::ConstShell::buyMoney,
+                                   "prop602");
+    test.Step(10);
+  };
+  const int before = test.diamonds();
+  const std::string failed = test.game.configuration.text("base", "payErr") + "6";
+  for (const Failure failure : {Failure::Refuse, Failure::CutOff, Failure::Silent}) {
+    test.server.FailNext("/order", failure);
+    buy();
+    ASSERT_TRUE(test.Until([&] { return test.message() == failed; }, 0.5)) << int(failure);
+    test.Read();
+  }
+  buy();
+  buy();  // a second tap
+  const auto calls = sdk->TakeCalls();
+  ASSERT_EQ(calls.size(), 1u);
+  std::smatch order;
+  ASSERT_TRUE(std::regex_search(calls[0], order, std::regex("^pay\\(\"([0-9a-f]{32})\"")));
+  test.Pay(order[1]);
+  sdk->Status("IPAY_PAYMENT_SUCCESS", "");
+  EXPECT_TRUE(test.Until([&] { return test.diamonds() == before + 330; }, 0.1));
+  EXPECT_EQ(test.message(), "");
 }
 
 }  // namespace
