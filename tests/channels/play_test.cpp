@@ -172,4 +172,35 @@ TEST(Channels, AStorePaysAnOrderOfTheTradeServer) {
   EXPECT_EQ(test.message(), "");
 }
 
+// The title of a build for a store, and a player who changes accounts inside the store's pages.
+TEST(Channels, AStoreSignsInWhoeverIsSignedInThere) {
+  ShopGame test;
+  ASSERT_TRUE(test.Start());
+  const auto sdk = base::MakeRef<platform::native::ScriptedExtension>(
+      test.ground.app.time.timers,
+      base::ParseJson(R"({"functions":{"init":{"status":[["ininSdkCallcack",""]]},
+                          "login":{"status":[["key_login_sucess","{\"uid\":\"7\"}"]]}}})"));
+  test.ground.extensions.Add("com.oru.ane.anzhi.AnzhiExtension", sdk);
+  core::Configuration& build = test.game.configuration;
+  build.platformOperatorsCon = base::ParseJson(
+      R"({"local_pc":{"platFormType":"anzhi","loginType":"store","suffix":"@shop.test"}})");
+  build.platFormCon = base::ParseJson(R"({"anzhi":{}})");
+  test.store.SetPlatFormCfg(build.verConData, build.platformOperatorsCon, build.platFormCon);
+  test.game.facade.DispatchEvent(core::ModuleConfige::shell, core::ConstShell::cmdAct,
+                                 base::Value::Record({{"type", "relogin"}}));
+  const auto atHome = [&] { return test.game.facade.curState() == core::STATE_HOUSE; };
+  ASSERT_TRUE(test.Until([&] { return test.Shows(ShopGame::kQuickStart); }));
+  test.Tap(ShopGame::kQuickStart);
+  ASSERT_TRUE(test.Until(atHome)) << test.message();
+  EXPECT_EQ(test.game.session.account, "7@shop.test");
+  const std::string first = test.game.session.uid;
+
+  sdk->Status("key_logout", "");
+  sdk->Status("key_login_sucess", R"({"uid":"8"})");
+  ASSERT_TRUE(test.Until(atHome)) << test.message();
+  EXPECT_EQ(test.game.session.account, "8@shop.test");
+  EXPECT_NE(test.game.session.uid, first);
+  EXPECT_FALSE(test.game.loadingTip.isShow());
+}
+
 }  // namespace
