@@ -72,6 +72,7 @@ const std::map<Request, CallFunction>& Calls() {
 
       {Request::USER_ATTENTION, FollowPlayer},
       {Request::USER_BLACKLIST, BlockPlayer},
+      {Request::VOICE_FEE, VoiceFee},
       {Request::MAIL_GETMSG, LetterList},
       {Request::MAIL_GETMSGPROP, LetterGifts},
       {Request::MAIL_CHATMSG, TalkList},

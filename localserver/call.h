@@ -113,6 +113,7 @@ void SendComment(Call& call);
 // Other players
 void FollowPlayer(Call& call);
 void BlockPlayer(Call& call);
+void VoiceFee(Call& call);
 void LetterList(Call& call);
 void LetterGifts(Call& call);
 void TalkList(Call& call);

@@ -120,6 +120,7 @@ struct LocalServer::Inside {
   base::Value Login(Form& form);
   base::Value Logic(Form& form);
 
+  void KeepVoice(const Request& request, Response& response, const httplib::ContentReader& read);
   // Diamonds: their page, an order's number for a store, the payment itself.
   void ShowOrder(Form& query, Response& response);
   void NumberOrder(Form& query, Response& response);
@@ -206,6 +207,17 @@ LocalServer::Inside::Inside(const Options& given) : options(given) {
     response.status = bytes ? 200 : 404;
     if (bytes) response.set_content(std::string(bytes->view()), "application/octet-stream");
   });
+  http.Post("/chat/save.php",
+            [this](const Request& request, Response& response, const httplib::ContentReader& read) {
+              KeepVoice(request, response, read);
+            });
+  http.Get(R"(/tmp/chats/sounds/(\w+)\.mp3)", [this](const Request& request, Response& response) {
+    const std::lock_guard hold(lock);
+    if (const auto failure = TakeFailure(request.path)) return Fail(response, *failure);
+    const auto voice = world->voices.Read(request.matches[1].str());
+    response.status = voice ? 200 : 404;
+    if (voice) response.set_content(std::string(voice->view()), "audio/mpeg");
+  });
   Post("/edlog/l.php", [this](Form& form, Response&) { world->Log("error " + form["msg"]); });
   Post("/kestro1/wbtj.php",
        [this](Form& form, Response&) { world->Log("statistic " + form["tjid"]); });
@@ -229,6 +241,19 @@ LocalServer::Inside::~Inside() {
   ends.notify_all();
   http.stop();
   thread.join();
+}
+
+// Bytes as they are, and an answer that is not compressed.
+void LocalServer::Inside::KeepVoice(const Request& request, Response& response,
+                                    const httplib::ContentReader& read) {
+  std::string voice;
+  const bool whole = ReadBody(read, voice);
+  const std::lock_guard hold(lock);
+  if (const auto failure = TakeFailure(request.path)) return Fail(response, *failure);
+  const auto id = whole ? world->voices.Add(voice, world->now()) : std::nullopt;
+  base::Value reply = Call::Error("这段语音没有存下来。");
+  if (id) reply = base::Value::Record({{"returndata", base::Value::Record({{"sid", *id}})}});
+  response.set_content(base::WriteJson(reply).value(), "application/json");
 }
 
 // The library would read forms itself, but none of more than 8 KB.

@@ -37,6 +37,8 @@ void Mark(Call& call, const std::string& list) {
 void FollowPlayer(Call& call) { Mark(call, "attention"); }
 void BlockPlayer(Call& call) { Mark(call, "goout"); }
 
+void VoiceFee(Call& call) { Buy(call.player, Value::List({Amount(Goods::Diamonds, 1)})); }
+
 void LetterList(Call& call) {
   Letters letters(call.world, call.player);
   for (const Value& id : call.payload["delID"].items()) letters.Delete(id.toText());

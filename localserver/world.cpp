@@ -44,6 +44,7 @@ World::World(const Options& options, const std::string& address)
       comments(options.data),
       guilds(options.data, content),
       random(options.seed),
+      voices(options.data, random.Branch("voices")),
       options_(options),
       data_(options.data) {
   if (!data_.Prepare()) throw std::runtime_error("nothing can be written to " + options.data);

@@ -17,6 +17,7 @@
 #include "localserver/orders.h"
 #include "localserver/player.h"
 #include "localserver/tables.h"
+#include "localserver/voices.h"
 
 namespace localserver {
 
@@ -45,6 +46,7 @@ class World {
   GuildBook guilds;
   OrderBook orders;
   base::Random random;
+  Voices voices;
 
   // Null when there is no such player, or the record is damaged.
   Player* Find(const std::string& uid);

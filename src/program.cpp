@@ -1,12 +1,32 @@
 #include "program.h"
 
 #include "core/names.h"
+#include "device/media/media.h"
 #include "protocol/constants.h"
 #include "social/mail/send_email.h"
 #include "stage/game/cmd_game.h"
 #include "stage/game/game.h"
 #include "stage/game/proxy_game.h"
 #include "ui/widgets/widgets.h"
+
+namespace {
+
+// The shell's opening video on the device's player.
+class Opening : public shell::VideoPlayer {
+ public:
+  explicit Opening(base::Ref<device::VideoPlayer> player) : player_(std::move(player)) {
+    Add(player_);
+  }
+  void AllowSkip(int how) override { player_->allowSkip = how; }
+  void Play(const std::string& file, base::Callback<> finished) override {
+    player_->playVideo(file, std::move(finished), {}, player_->allowSkip);
+  }
+
+ private:
+  const base::Ref<device::VideoPlayer> player_;
+};
+
+}  // namespace
 
 Program::Program(platform::app::Application& app, core::Ground::Options options,
                  const std::string& server)
@@ -16,6 +36,10 @@ Program::Program(platform::app::Application& app, core::Ground::Options options,
   ui::RegisterWidgets(maker);
   mind.Attach(fights.desk);
   films.Attach(shell.slots);
+  shell.slots.MakeVideoPlayer = [this] {
+    return base::MakeRef<Opening>(ground.media->makeVideoPlayer());
+  };
+  shell.slots.TakePhoto = [this](auto taken) { return TakePhoto(std::move(taken)); };
   fights.world.trace = [this](const std::string& line) { trace->Print(line); };
   game.Module(core::ModuleConfige::game)
       .Ui<stage::Game>(fights)
@@ -35,6 +59,21 @@ Program::Program(platform::app::Application& app, core::Ground::Options options,
       if (playing) playing->Release();
     };
   };
+}
+
+bool Program::TakePhoto(base::Callback<const Photo&> taken) {
+  if (!ground.media->camera.isSupported()) return false;
+  const auto answer = [this, taken = std::move(taken)](const Photo& photo) {
+    ground.media->camera.dispose();
+    game.facade.SetBaseUiState(core::BaseUiName::camera, false);
+    taken(photo);
+  };
+  const platform::app::Size size = ground.device.equipment.gameSize();
+  game.facade.SetBaseUiState(core::BaseUiName::camera, true);
+  ground.media->camera.setup(answer);
+  ground.media->camera.showCamera(size.width, size.height,
+                                  [this](const auto& view) { game.layers.contain->Add(view); });
+  return true;
 }
 
 Program::~Program() { fights.world.Empty(); }

@@ -43,4 +43,8 @@ class Program {
   social::Social social{shell, fights};
   hub::Hub hub{shell};
   heroes::Heroes heroes{shell};
+
+ private:
+  using Photo = base::Ref<platform::draw2d::Bitmap>;
+  bool TakePhoto(base::Callback<const Photo&> taken);
 };

@@ -2,6 +2,7 @@
 
 #include "base/codec/json.h"
 #include "common/encoding.h"
+#include "device/media/media.h"
 #include "protocol/constants.h"
 #include "script/library/builtins.h"
 
@@ -34,6 +35,10 @@ Ground::Ground(platform::app::Application& app, Options options)
       extensions(std::move(options.extensions)),
       mixer(app.time, *http, options.sound),
       device(app, extensions, mixer, secrets, cookie, random),
+      media(std::make_unique<device::Media>(
+          app, mixer, files, device.information, std::move(options.microphone),
+          std::move(options.cameras),
+          [this](std::string_view name) { return library.Make(name); })),
       scripts(script,
               [this](const auto& urls, auto answer) { LoadScripts(urls, std::move(answer)); }),
       delayCall(app.time),
@@ -59,6 +64,8 @@ Ground::Ground(platform::app::Application& app, Options options)
     return scripts->CallDelivered(name, source, method, arguments);
   });
 }
+
+Ground::~Ground() = default;
 
 void Ground::LoadScripts(const std::vector<std::string>& urls,
                          std::function<void(const Value& texts)> answer) {

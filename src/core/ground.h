@@ -23,6 +23,14 @@
 #include "platform/draw2d/paint/symbol_library.h"
 #include "script/script_manager.h"
 
+namespace device {
+struct Media;
+}
+namespace platform::media {
+class Cameras;
+class Microphone;
+}  // namespace platform::media
+
 namespace core {
 
 struct Ground {
@@ -31,9 +39,13 @@ struct Ground {
     std::unique_ptr<platform::net::Http> http = {};  // none: the real one
     platform::native::Extensions extensions = {};
     platform::media::Mixer::Output sound = platform::media::Mixer::Output::Device;
+    // None: those of the device.
+    std::shared_ptr<platform::media::Microphone> microphone = {};
+    std::shared_ptr<const platform::media::Cameras> cameras = {};
   };
   explicit Ground(platform::app::Application& app) : Ground(app, Options()) {}
   Ground(platform::app::Application& app, Options options);
+  ~Ground();
 
   platform::app::Application& app;
   base::Random random;
@@ -58,6 +70,7 @@ struct Ground {
   platform::native::Extensions extensions;
   platform::media::Mixer mixer;
   device::Device device;
+  const std::unique_ptr<device::Media> media;  // videos, microphone, camera
 
   // Scripts and calls by id.
   script::Script script;

@@ -30,7 +30,7 @@ class VideoPlayer : public platform::draw2d::Container {
  public:
   // What ends it early: nothing, a tap, or a second tap soon after the first.
   enum { kNever, kTap, kSecondTap };
-  int allowSkip = kTap;
+  virtual void AllowSkip(int how) = 0;
   // `finished` may be told more than once.
   virtual void Play(const std::string& file, base::Callback<> finished) = 0;
 };
@@ -39,13 +39,13 @@ struct Slots {
   core::Slot<void()> InitBaseClase;  // what fights set up once in a run
 
   // With the device's camera, whose view covers the screen; a missing photo: the player gave up.
-  // Empty: there is no camera.
-  core::Slot<void(base::Callback<const base::Ref<platform::draw2d::Bitmap>&>)> TakePhoto;
+  // False, and no photo comes: there is no camera.
+  core::Slot<bool(base::Callback<const base::Ref<platform::draw2d::Bitmap>&>)> TakePhoto;
 
   // Without a player a video has ended as soon as it begins.
   core::Slot<base::Ref<VideoPlayer>()> MakeVideoPlayer;
-  // A film that is told with figures, from this folder. It takes the loading screen away itself, and
-  // goes on when that is gone.
+  // A film that is told with figures, from this folder. It takes the loading screen away itself,
+  // and goes on when that is gone.
   core::Slot<void(const std::string& folder, base::Callback<base::Callback<>> hideProgress,
                   base::Callback<> ended)>
       PlayGuideMovie;

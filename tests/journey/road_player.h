@@ -17,6 +17,7 @@
 #include "platform/draw2d/texture/picture.h"
 #include "program.h"
 #include "tests/journey/beginner.h"
+#include "tests/support/pretended_media.h"
 #include "tests/support/temporary.h"
 
 class RoadPlayer {
@@ -136,8 +137,10 @@ class RoadPlayer {
   localserver::LocalServer server{
       {.data = folder.path("server"), .content = content, .newcomer = record}};
   platform::app::Driver driver;
+  const std::shared_ptr<PretendedCameras> cameras = std::make_shared<PretendedCameras>();
   Program program{driver.app,
                   {.places = {.application = content, .storage = folder.path("player")},
-                   .sound = platform::media::Mixer::Output::Clock},
+                   .sound = platform::media::Mixer::Output::Clock,
+                   .cameras = cameras},
                   server.address()};
 };

@@ -40,8 +40,10 @@ TEST_F(Pages, OfTheWebShowInsideWhereTheDeviceCan) {
 
 // Plays until it is told to end.
 struct Video : shell::VideoPlayer {
+  void AllowSkip(int how) override { allowSkip = how; }
   void Play(const std::string&, base::Callback<> finished) override { end = std::move(finished); }
   base::Callback<> end;
+  int allowSkip = 0;
 };
 
 TEST_F(Pages, TheOpeningLeadsOnOnceHoweverItEnds) {

@@ -161,6 +161,7 @@ TEST_F(Settings, APhotoBecomesTheHead) {
   ASSERT_TRUE(test.SignIn());
   test.shell.slots.TakePhoto = [](auto answer) {
     answer(base::MakeRef<platform::draw2d::Bitmap>(800, 600, 0xFF2BC4B6));
+    return true;
   };
   Open(test, 1);
   Press(test, "kuang_head");

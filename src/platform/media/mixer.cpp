@@ -199,10 +199,7 @@ base::Ref<Sound> Mixer::Open(const base::Ref<base::Bytes>& bytes, Sound::Known k
 }
 
 base::Handle<Channel> Mixer::Play(const base::Ref<Sound>& sound, PlayOptions options) {
-  if (!sound || sound->state() != Sound::State::Ready) return {};
-  const auto inUse =
-      std::count_if(plays_.begin(), plays_.end(), [](const auto& play) { return play->active(); });
-  if (inUse >= kMostChannels) return {};
+  if (!sound || sound->state() != Sound::State::Ready || full()) return {};
   const Playhead head = HeadOf(sound->frames_, options);
   if (head.from == head.to) return {};
   std::shared_ptr<Stream> stream;
@@ -213,8 +210,25 @@ base::Handle<Channel> Mixer::Play(const base::Ref<Sound>& sound, PlayOptions opt
     stream->Fill();
     if (sound->frames_ <= Sound::kShort) sound->Decode();  // for the next play
   }
-  auto voice = std::make_shared<Voice>(head, FadesOf(head, sound->frames_, options), sound->pcm_,
-                                       std::move(stream));
+  return Begin(std::make_shared<Voice>(head, FadesOf(head, sound->frames_, options), sound->pcm_,
+                                       std::move(stream)),
+               std::move(options));
+}
+
+base::Handle<Channel> Mixer::Play(std::unique_ptr<Decoder> decoder) {
+  if (!decoder || full()) return {};
+  const Playhead head = HeadOf(decoder->frames(), {});
+  auto stream = std::make_shared<Stream>(std::move(decoder), head);
+  stream->Fill();
+  return Begin(std::make_shared<Voice>(head, Fades(), nullptr, std::move(stream)), {});
+}
+
+bool Mixer::full() const {
+  return std::count_if(plays_.begin(), plays_.end(),
+                       [](const auto& play) { return play->active(); }) >= kMostChannels;
+}
+
+base::Handle<Channel> Mixer::Begin(std::shared_ptr<Voice> voice, PlayOptions options) {
   voice->SetVolume(std::clamp(options.volume, 0.0, 1.0), false);
   {
     const std::lock_guard hold(shared_->lock);

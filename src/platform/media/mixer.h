@@ -16,6 +16,9 @@
 
 namespace platform::media {
 
+class Decoder;
+class Voice;
+
 struct PlayOptions {
   double startMs = 0, endMs = 0;     // the range, exact to the sample; 0 = the sound's end
   int passes = 1;                    // 0 = endless
@@ -60,6 +63,8 @@ class Mixer : public base::Beat {
 
   // Empty when the sound is not ready or all channels are in use.
   base::Handle<Channel> Play(const base::Ref<Sound>& sound, PlayOptions options = {});
+  // Once, while it is decoded: the sound of a video.
+  base::Handle<Channel> Play(std::unique_ptr<Decoder> decoder);
 
   // Gets every mixed sample, left and right in turn: for tests and recordings on the clock.
   std::function<void(std::span<const float>)> listener;
@@ -71,6 +76,8 @@ class Mixer : public base::Beat {
   struct Shared;
   class Playing;
   class Feeder;
+  bool full() const;
+  base::Handle<Channel> Begin(std::shared_ptr<Voice> voice, PlayOptions options);
 
   base::Time& time_;
   net::Http& http_;

@@ -14,6 +14,8 @@ namespace platform::media {
 class Stream {
  public:
   Stream(SoundBytes bytes, const Playhead& head) : bytes_(std::move(bytes)), head_(head) {}
+  Stream(std::unique_ptr<Decoder> decoder, const Playhead& head)
+      : head_(head), decoder_(std::move(decoder)) {}
 
   // Decodes until a second lies ready. False when there was nothing to do.
   bool Fill();

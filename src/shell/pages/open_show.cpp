@@ -13,11 +13,10 @@ void OpenShow::init() {
   if (!videoPlayer_) return Finish();
   Add(videoPlayer_);
   const int skip = show.passSure ? VideoPlayer::kSecondTap : VideoPlayer::kTap;
-  videoPlayer_->allowSkip = show.passTime > 0 ? VideoPlayer::kNever : skip;
+  videoPlayer_->AllowSkip(show.passTime > 0 ? VideoPlayer::kNever : skip);
   if (show.passTime > 0) {
-    scope_.Own(game.ground.app.time.timers.After(show.passTime * 1000, {this, [this, skip] {
-                                                   videoPlayer_->allowSkip = skip;
-                                                 }}));
+    scope_.Own(game.ground.app.time.timers.After(
+        show.passTime * 1000, {this, [this, skip] { videoPlayer_->AllowSkip(skip); }}));
   }
   videoPlayer_->Play(show.url, {this, &OpenShow::Finish});
 }

@@ -254,10 +254,9 @@ void PlayerCard::TakeHead() {
 }
 
 void PlayerCard::TakePhoto() {
-  if (!slots_.TakePhoto.filled()) {
-    return AddMsg(game.configuration.text("gameSet", "nonsupport"));
+  if (!slots_.TakePhoto({this, &PlayerCard::OnPhoto})) {
+    AddMsg(game.configuration.text("gameSet", "nonsupport"));
   }
-  slots_.TakePhoto({this, &PlayerCard::OnPhoto});
 }
 
 void PlayerCard::OnPhoto(const CameraIcon::Photo& photo) {
