@@ -175,11 +175,14 @@ void TextureStore::BringToCard() {
 }
 
 void TextureStore::Upload(const Bitmap& bitmap) {
-  const auto pixels = Multiplied(bitmap, 0, 0, width_, height_);
+  // A video's pictures go as they are.
+  const auto multiplied =
+      bitmap.opaque() ? std::vector<std::uint8_t>() : Multiplied(bitmap, 0, 0, width_, height_);
+  const std::uint8_t* pixels = bitmap.opaque() ? bitmap.pixels() : multiplied.data();
   alone_ = alone_ || !Pages::fits(width_, height_);
   if (!alone_) {
     if (page_.layer < 0) page_ = Pages::all().Take(width_, height_);
-    Pages::all().Write(page_, pixels.data());
+    Pages::all().Write(page_, pixels);
     place_ = {.layer = page_.layer,
               .x = float(page_.x),
               .y = float(page_.y),
@@ -191,7 +194,7 @@ void TextureStore::Upload(const Bitmap& bitmap) {
   glActiveTexture(GL_TEXTURE0 + gpu::kScratchUnit);
   glBindTexture(GL_TEXTURE_2D, texture_.id());
   glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE,
-                  pixels.data());
+                  pixels);
   if (place_.mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
 }
 
