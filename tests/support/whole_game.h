@@ -23,6 +23,7 @@
 #include "platform/draw2d/texture/picture.h"
 #include "protocol/constants.h"
 #include "shell/shell.h"
+#include "tests/support/pretended_media.h"
 #include "tests/support/temporary.h"
 #include "tests/support/wake_up.h"
 #include "ui/widgets/widgets.h"
@@ -154,11 +155,14 @@ struct WholeGame {
   const Places places;
   localserver::LocalServer server;
   platform::app::Driver driver;
+  const std::shared_ptr<PretendedMicrophone> microphone =
+      std::make_shared<PretendedMicrophone>(driver.time.clock);
   WatchedHttp* http = new WatchedHttp(driver.time, places);  // belongs to the ground
   core::Ground ground{driver.app,
                       {.places = places,
                        .http = std::unique_ptr<platform::net::Http>(http),
-                       .sound = platform::media::Mixer::Output::Clock}};
+                       .sound = platform::media::Mixer::Output::Clock,
+                       .microphone = microphone}};
   core::GameManager game{ground};
   ui::SLUIMaker maker{game};
   shell::Shell shell{game, maker};

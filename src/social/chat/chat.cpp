@@ -19,7 +19,13 @@ Chat::Chat(shell::Shell& shell)
       users(shell.game),
       record(shell.game, stream, users),
       adapter(stream, record),
-      speech(shell.game.ground.app.time.clock, stream, record, adapter) {
+      speech(shell.game.ground.app.time.clock, stream, record, adapter),
+      voices(shell.game),
+      voicePost(shell.game, voices, speech, record) {
+  record.playSound = [this](const std::string& voice,
+                            const base::Ref<platform::draw2d::Node>& icon) {
+    voices.playSound(voice, icon.as<platform::draw2d::FrameClip>());
+  };
   auto& slots = shell.slots.chat;
   slots.Start = [this](const shell::ChatPlayer& player) { Start(player); };
   slots.ResetAccount = [this](const shell::ChatPlayer& player) {

@@ -1,6 +1,6 @@
 // chat.h
-// What of the chat lives for the whole run: connection, log, lists. Its screens come and go, and
-// get it by reference.
+// What of the chat lives for the whole run: connection, log, lists, voices. Its screens come and
+// go, and get it by reference.
 #pragma once
 
 #include "social/chat/chat_room_record.h"
@@ -8,6 +8,8 @@
 #include "social/chat/chatroom_stream.h"
 #include "social/chat/stream.h"
 #include "social/chat/user_data.h"
+#include "social/voice/sound_post_byte_manager.h"
+#include "social/voice/sound_record_manager.h"
 
 namespace shell {
 class Shell;
@@ -25,6 +27,8 @@ class Chat : public base::Counted {
   ChatRoomRecord record;
   ChatroomStream adapter;
   ChatSpeech speech;
+  SoundRecordManager voices;
+  SoundPostByteManager voicePost;
 
  private:
   void Start(const shell::ChatPlayer& player);

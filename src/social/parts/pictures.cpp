@@ -1,7 +1,10 @@
 #include "social/parts/pictures.h"
 
 #include "base/text/text.h"
+#include "core/game_manager.h"
+#include "core/ground.h"
 #include "platform/draw2d/text/measure.h"
+#include "ui/widgets/pictures/grid_image.h"
 #include "ui/widgets/pictures/sl_scroll_grid_item.h"
 
 namespace social {
@@ -16,6 +19,17 @@ Ref<Node> PanelOf(ui::SLUIMaker& maker, std::string_view name, double width, dou
   panel->SetWidth(width);
   panel->SetHeight(height);
   return panel;
+}
+
+Ref<Node> PlateOf(ui::SLUIMaker& maker, double width, double height) {
+  constexpr double kBorder = 16;
+  const auto picture = maker.game.ground.library.Make("Cface_back").as<Image>();
+  if (!picture) return MakeRef<Container>();
+  const double middleX = picture->width() - 2 * kBorder, middleY = picture->height() - 2 * kBorder;
+  const auto plate = MakeRef<ui::GridImage>(
+      picture->texture(), platform::draw2d::Rect{kBorder, kBorder, middleX, middleY});
+  plate->Resize(width, height);
+  return plate;
 }
 
 Ref<TextField> LineOf(const std::string& text, double size, std::uint32_t colour, bool bold,

@@ -24,6 +24,8 @@ inline constexpr std::uint32_t kInk = 0x141B2D, kCream = 0xFFF3DC, kGrey = 0xA9B
 // A picture of the atlases, and one that is stretched in nine parts.
 Ref<Image> PictureOf(ui::SLUIMaker& maker, std::string_view name);
 Ref<Node> PanelOf(ui::SLUIMaker& maker, std::string_view name, double width, double height);
+// The plate of all bubbles on the classic layer, in any size.
+Ref<Node> PlateOf(ui::SLUIMaker& maker, double width, double height);
 // One line as large as its text, or of `width` and then shortened to it ("糖葫芦和…").
 Ref<TextField> LineOf(const std::string& text, double size, std::uint32_t colour, bool bold = false,
                       double width = 0);

@@ -4,7 +4,6 @@
 #include "core/ground.h"
 #include "platform/draw2d/tree/quad.h"
 #include "platform/draw2d/tree/touch.h"
-#include "ui/widgets/pictures/grid_image.h"
 
 namespace social {
 
@@ -28,15 +27,7 @@ Ref<Node> Popup::AddSymbol(std::string_view name, double x, double y) {
 }
 
 Ref<Node> Popup::AddPlate(double width, double height) {
-  constexpr const char* kPlate = "Cface_back";
-  constexpr double kBorder = 16;
-  auto& library = maker_.game.ground.library;
-  const auto picture = library.Make(kPlate).as<Image>();
-  if (!picture) return AddSymbol(kPlate, 0, 0);
-  const double middleX = picture->width() - 2 * kBorder, middleY = picture->height() - 2 * kBorder;
-  const auto plate = MakeRef<ui::GridImage>(
-      picture->texture(), platform::draw2d::Rect{kBorder, kBorder, middleX, middleY});
-  plate->Resize(width, height);
+  const Ref<Node> plate = PlateOf(maker_, width, height);
   panel->Add(plate);
   return plate;
 }

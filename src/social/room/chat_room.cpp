@@ -57,6 +57,7 @@ void ChatRoom::init() {
                            const auto& key = static_cast<platform::app::KeyEvent&>(event);
                            if (key.code == platform::app::key::kEnter) SendMessage();
                          }});
+  voice_ = MakeRef<VoiceButton>(maker_, kModule, *this, chat_);
   maker_.MakeUIByLoadConfig(kModule, "res/cfg/uiConfiChatRoom.cfg", {}, {this, &ChatRoom::OnTouch},
                             this);
 }
@@ -66,6 +67,7 @@ void ChatRoom::release() {
   ClosePopup();
   HideInputTextBox();
   names_.Cancel();
+  voice_ = {};
   chat_.speech.Forget();
   chat_.record.sleep();
   maker_.ReleaseSLModuleUI(kModule);
@@ -93,6 +95,8 @@ void ChatRoom::TweenCallBack() {
 // ---- Touches
 
 void ChatRoom::OnTouch(const ui::ItemTouch& touch) {
+  if (!isOpen_) return;  // the end of a touch under which the screen was left
+  if (touch.key == VoiceButton::kItem) return voice_->OnTouch(touch);
   if (touch.type == ui::SLMouseEvent::TYPE_DOWN) lastTouchKey_ = touch.key;
   if (touch.type != ui::SLMouseEvent::TYPE_UP) return;
   if (std::exchange(lastTouchKey_, "") == touch.key) Act(touch.key);

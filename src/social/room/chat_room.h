@@ -7,6 +7,7 @@
 #include "social/chat/chat.h"
 #include "social/parts/popup.h"
 #include "social/parts/typing_field.h"
+#include "social/voice/voice_button.h"
 
 namespace social {
 
@@ -17,6 +18,7 @@ class ChatRoom : public core::BaseUi {
 
   void init() override;
   void release() override;
+  void refresh() override { voice_->callGetUseGoldData(); }
 
   const base::PropertyTable& properties() const override;
 
@@ -51,6 +53,7 @@ class ChatRoom : public core::BaseUi {
   Ref<TypingField> input_;
   Ref<TextField> target_;  // "[name]" before the input, in private chat
   platform::draw2d::Rect inputArea_;
+  Ref<VoiceButton> voice_;
   Ref<Popup> popup_;
   base::Handle<> names_;  // tapped ones of the log
 };

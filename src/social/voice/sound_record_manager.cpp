@@ -1,0 +1,102 @@
+#include "social/voice/sound_record_manager.h"
+
+#include "core/ground.h"
+#include "device/media/media.h"
+#include "social/chat/chat_markup.h"
+
+namespace social {
+
+using base::Value;
+
+SoundRecordManager::SoundRecordManager(core::GameManager& game) : game_(game) {
+  game.ground.media->recorder.tooShort = {this, [this] { cancelSoundShortFun(); }};
+}
+
+// Music and sounds come back when the last of both is over.
+void SoundRecordManager::Hush() {
+  game_.ground.device.sounds.Mute(recording_ || channel_.active());
+}
+
+// ---- Recording
+
+bool SoundRecordManager::isSupported() const { return game_.ground.media->recorder.isSupported(); }
+
+void SoundRecordManager::startRecordSound(double seconds, base::Callback<int> recorded,
+                                          base::Callback<> failed) {
+  constexpr double kDelayMs = 200;  // until the music is out of the room
+  stopSound();
+  recording_ = true;
+  Hush();
+  begin_.Cancel();
+  begin_ = scope_.Own(game_.ground.app.time.timers.After(
+      kDelayMs, {this, [this, seconds, recorded = std::move(recorded), failed = std::move(failed)] {
+                   Begin(seconds, recorded, failed);
+                 }}));
+}
+
+void SoundRecordManager::Begin(double seconds, base::Callback<int> recorded,
+                               base::Callback<> failed) {
+  if (game_.ground.media->recorder.startRecording(seconds, std::move(recorded))) return;
+  stopRecordSound();
+  TellError();
+  failed();
+}
+
+void SoundRecordManager::stopRecordSound(bool cancel) {
+  if (!std::exchange(recording_, false)) return;
+  begin_.Cancel();
+  game_.ground.media->recorder.stopRecord(cancel);
+  Hush();
+}
+
+void SoundRecordManager::startMP3Encoder(base::Callback<const Mp3&> encoded) {
+  game_.ground.media->recorder.startMp3Encoder(
+      {this,
+       [this, encoded = std::move(encoded)](const Mp3& mp3) { mp3 ? encoded(mp3) : TellError(); }});
+}
+
+void SoundRecordManager::TellError() {
+  game_.AddMsg(game_.configuration.text("base", "AudioRecordErr"));
+}
+
+void SoundRecordManager::takeOffGold(base::Callback<> paid) {
+  const auto answered = [this, paid = std::move(paid)](const Value& bytes, const net::Request&) {
+    const Value reply = core::GameServer::PhpParse(bytes);
+    game_.server.ReturnAct(reply["act"]);
+    game_.server.ReturnUpdata(reply["update"]);
+    if (reply["msg"].text() == "ok" && !game_.server.late()) paid();
+  };
+  game_.server.CallCB(core::Request::VOICE_FEE, Value::Record({{"k", game_.ground.random.next()}}),
+                      {this, answered}, {this, [](const std::string&, const net::Request&) {}},
+                      false);
+}
+
+// ---- Playing
+
+void SoundRecordManager::playSound(const std::string& id, const Clip& icon) {
+  const std::string& line = game_.ground.net.domainUrl();
+  if (line.empty() || !IsVoiceId(id)) return;
+  stopSound();
+  curFrameClip_ = icon;
+  if (icon) {
+    icon->Stop();
+    icon->Play();
+  }
+  voice_ = game_.ground.mixer.Open(line + "tmp/chats/sounds/" + id + ".mp3",
+                                   {this, &SoundRecordManager::OnLoaded});
+}
+
+// One that could not be loaded ends like one that was played.
+void SoundRecordManager::OnLoaded() {
+  channel_ = game_.ground.mixer.Play(voice_, {.completed = {this, &SoundRecordManager::stopSound}});
+  channel_.active() ? Hush() : stopSound();
+}
+
+void SoundRecordManager::stopSound() {
+  channel_.Cancel();
+  voice_ = {};
+  if (curFrameClip_) std::exchange(curFrameClip_, {})->Stop();
+  Hush();
+}
+
+}  // namespace social
