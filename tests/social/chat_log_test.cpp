@@ -197,7 +197,9 @@ TEST_F(ChatLog, ListedWordsBecomeStars) {
   EXPECT_EQ(filter(keys, "abcab", 2, false), "**c**");
   EXPECT_EQ(filter(keys, "大笨蛋!a"), "大**!a");
   EXPECT_EQ(filter(keys, "abc", 3), "abc");
-  for (const char* none : {"null", "[]", "[null]"}) EXPECT_EQ(filter(none, "abc"), "abc");
+  for (const char* none : {"null", "[]", "[null]", R"([{"":true}])"}) {
+    EXPECT_EQ(filter(none, "abc"), "abc");
+  }
 }
 
 TEST_F(ChatLog, AMessageFromTheServerFindsItsPlace) {

@@ -86,7 +86,7 @@ bool ChatSpeech::IsRepeatSpeak(std::u16string_view said) const {
 void ChatSpeech::SetFilterKeys(const base::Value& keys) {
   constexpr std::size_t kLongest = 100;  // characters of a word
   filterKeys_.assign(std::min(keys.size(), kLongest), {});
-  for (std::size_t length = 0; length < filterKeys_.size(); ++length) {
+  for (std::size_t length = 1; length < filterKeys_.size(); ++length) {
     for (const auto& [word, listed] : keys[length].entries()) {
       if (listed.toBool()) filterKeys_[length].insert(base::Utf16(word).units());
     }

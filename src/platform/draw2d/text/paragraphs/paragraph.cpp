@@ -10,6 +10,7 @@ namespace platform::draw2d {
 namespace {
 
 constexpr std::string_view kSymbol = "class_";
+constexpr double kBeside = 3;  // between a picture and the letters beside it
 
 std::string_view Bounded(std::string_view markup) {
   if (markup.size() <= Paragraph::kMostMarkup) return markup;
@@ -58,7 +59,7 @@ Paragraph::Paragraph(std::string_view markup, const TextFormat& format, double w
     node->name = symbol;
     if (picture.width > 0) node->SetWidth(picture.width);
     if (picture.height > 0) node->SetHeight(picture.height);
-    picture.width = node->width();
+    picture.width = node->width() + 2 * kBeside;
     picture.height = node->height();
     pictures_.push_back(node);
     units.push_back(run.end - 1);
@@ -70,7 +71,7 @@ Paragraph::Paragraph(std::string_view markup, const TextFormat& format, double w
   const TextLayout& layout = letters_->layout();
   for (std::size_t i = 0; i < pictures_.size(); ++i) {
     const TextLayout::Line& line = layout.lines()[layout.LineOf(units[i])];
-    const Point place{layout.XOf(line, units[i]),
+    const Point place{layout.XOf(line, units[i]) + kBeside,
                       line.top + (line.height - pictures_[i]->height()) / 2};
     pictures_[i]->SetPosition(letters_->origin().x + place.x, letters_->origin().y + place.y);
     Add(pictures_[i]);
