@@ -60,4 +60,41 @@ TEST(Role, AnOutfitIsTriedOnBoughtAndWorn) {
   EXPECT_NE(test.Read().find("钻石"), std::string::npos);
 }
 
+TEST(Role, ASkillIsPaidWithTheSoulsOfWhatHeWears) {
+  HeroesGame test({.newcomer = R"({"0":{"guideRemember":{"first":1}},
+      "1":{"roles":{"role0":{"wsL":4,"dress":{"dress0":{"soul":3}}}}}})"});
+  ASSERT_TRUE(test.ComeHome());
+  ASSERT_TRUE(test.Open({60, 60}, core::STATE_ROLE));
+  EXPECT_FALSE(test.Shows("arrow0")) << "nothing above the last level";
+  ASSERT_TRUE(test.Tap("dress1")) << "he only tries it on";
+  ASSERT_TRUE(test.Tap("btnHelpJueji"));
+  test.Step(20);
+  ASSERT_TRUE(test.Tap("sureBtn"));
+  ASSERT_TRUE(test.Until([&] { return test.Own("1.roles.role0.ssL").toInt() == 1; }, 0.2));
+  EXPECT_EQ(test.Own("1.roles.role0.dress.dress0.soul").toInt(), 0);
+  EXPECT_TRUE(test.Shows("arrow1"));
+}
+
+// What he forges in the wardrobe makes him stronger for good, once he wears it.
+TEST(Role, WhatIsForgedInTheWardrobeIsPutOnForItsGain) {
+  HeroesGame test({.newcomer = R"({"0":{"guideRemember":{"first":1}},
+      "2":{"fas":{"f1":{"id":"fas2"}}}})"});
+  ASSERT_TRUE(test.ComeHome());
+  ASSERT_TRUE(test.Open({60, 60}, core::STATE_ROLE));
+  const int before = test.Own("1.roles.role0.atk").toInt();
+  ASSERT_TRUE(test.Tap("dress1"));
+  ASSERT_TRUE(test.Tap("btn_improve"));
+  test.Step(20);
+  for (int stroke = 1; stroke <= 3; ++stroke) {
+    ASSERT_TRUE(test.Tap("sureBtn")) << stroke;
+    ASSERT_TRUE(test.Until([&] { return test.Gold() == 5000 - 100 * stroke; }, 0.2)) << stroke;
+    test.Step(12);
+  }
+  ASSERT_TRUE(test.Until([&] { return test.Own("1.roles.role0.atk").toInt() > before; }, 0.2));
+  const base::Value worn = test.Own("1.roles.role0.dress.dress0");
+  EXPECT_EQ(worn["id"].toText(), "fas2");
+  EXPECT_EQ(worn["existFixProperty"].toInt(), 0);
+  EXPECT_TRUE(test.message().empty());
+}
+
 }  // namespace

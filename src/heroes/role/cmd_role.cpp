@@ -24,6 +24,7 @@ void CmdRole::execute(core::NoticeEvent& event) {
                                                    {"param", activity}}));
   }
   const auto proxy = GetProxy<ProxyRole>(core::ModuleConfige::role, proxyRole);
+  if (type == cmdTypeSkillLvUp) proxy->SkillLvUp(text("roleId"), text("skillType"));
   if (type == cmdTypeBuyCloth) proxy->BuyCloth(text("dressId"), body["dressNum"].intOr(1));
   if (type == cmdTypeClothEquip) proxy->EquipCloth(text("propId"), text("roleId"), text("equipId"));
   if (type == cmdTypeForgeCloth) proxy->ForgeCloth(text("roleId"), text("propId"), text("propsid"));

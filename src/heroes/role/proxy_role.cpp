@@ -26,16 +26,24 @@ void ProxyRole::Send(Request request, const Value& body, const Manner& manner) {
   const auto failed = [this, text = manner.failed] {
     if (!game.server.late()) AddMsg(text);
   };
-  const auto answered = [this, failed, isQuiet = manner.isQuiet](const Value& reply) {
+  const auto answered = [this, failed, tells = manner.tells,
+                         proof = manner.proof](const Value& reply) {
     if (!reply.isRecord()) return failed();
     if (game.server.late()) return;
     const std::string error = reply["msg"].text() == "ok" ? "" : reply["error"].textOr("");
-    if (!error.empty()) return isQuiet ? void() : AddMsg(error);
+    if (!error.empty()) return tells == Tells::Nothing ? void() : AddMsg(error);
+    if (proof && !reply["returndata"].has(proof)) return failed();
     ReturnUpdata(reply["update"]);
-    ReturnAct(isQuiet ? WithoutMessages(reply["act"]) : reply["act"]);
+    ReturnAct(tells == Tells::All ? reply["act"] : WithoutMessages(reply["act"]));
   };
   Call(request, body, {this, answered},
        {.tip = manner.tip, .tipColour = 0, .failed = {this, failed}});
+}
+
+void ProxyRole::SkillLvUp(const std::string& hero, const std::string& skill) {
+  Send(Request::SKILL_LV_UP,
+       Value::Record({{"roleid", hero}, {"type", skill}, {"dress", "dress0"}}),
+       {.tip = "加载数据...", .failed = text("skillUpNetFail")});
 }
 
 void ProxyRole::OpenJumpSkill(const std::string& hero) {
@@ -48,13 +56,18 @@ void ProxyRole::BuyCloth(const std::string& id, int num) {
   const bool isTaught =
       curState() == core::STATE_ROLE && GetStateItem<core::StateRole>().guideCfg["list"].isRecord();
   Send(Request::CLOTH_BUY, Value::Record({{"id", id}, {"num", num}}),
-       {.tip = "加载数据...", .failed = text("buyClothesNetFail"), .isQuiet = isTaught});
+       {.tip = "加载数据...",
+        .failed = text("buyClothesNetFail"),
+        .tells = isTaught ? Tells::Refusals : Tells::All});
 }
 
 void ProxyRole::EquipCloth(const std::string& key, const std::string& hero,
                            const std::string& type) {
   Send(Request::CLOTH_EQUIP, Value::Record({{"propsid", key}, {"roleid", hero}, {"equiid", type}}),
-       {.tip = "正在更换装备...", .failed = text("clothesWearFail")});
+       {.tip = "正在更换装备...",
+        .failed = text("clothesWearFail"),
+        .tells = Tells::Refusals,
+        .proof = "useprop"});
 }
 
 void ProxyRole::ForgeCloth(const std::string& hero, const std::string& worn,
@@ -66,7 +79,7 @@ void ProxyRole::ForgeCloth(const std::string& hero, const std::string& worn,
 
 void ProxyRole::getFixProperty(const std::string& hero, const std::string& worn) {
   Send(Request::CLOTH_GETFIXPROPERTY, Value::Record({{"roleid", hero}, {"dress", worn}}),
-       {.tip = "获取数据...", .failed = text("fixPropertyFail"), .isQuiet = true});
+       {.tip = "获取数据...", .failed = text("fixPropertyFail"), .tells = Tells::Nothing});
 }
 
 void ProxyRole::upSkillLevel(const std::string& hero, const std::string& skill) {

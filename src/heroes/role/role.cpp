@@ -168,10 +168,7 @@ void Role::OnChange(core::NoticeEvent&) {
 void Role::refresh() {
   if (!isOpen_ || !hasData_) return;
   clothes_ = data_.ClothesOf(roleId_);
-  if (slot_ < 0) {
-    const auto worn = std::ranges::find_if(clothes_, &Clothing::worn);
-    slot_ = worn == clothes_.end() ? 0 : int(worn - clothes_.begin());
-  }
+  if (slot_ < 0) ChooseFirst();
   ShowClothes();
   ShowChosen();
   ShowSkills();
@@ -179,6 +176,17 @@ void Role::refresh() {
   FollowForge();
   if (!box_->showsLevelup()) ShowWorth(false);
   PointForGuide();
+}
+
+// What he wears, or the first thing that he could wear.
+void Role::ChooseFirst() {
+  auto first = std::ranges::find_if(clothes_, &Clothing::worn);
+  if (first == clothes_.end()) {
+    first = std::ranges::find_if(clothes_, [](const Clothing& each) { return !each.pid.empty(); });
+  }
+  const bool none = first == clothes_.end();
+  slot_ = none ? 0 : int(first - clothes_.begin());
+  if (none) AddMsg(game.configuration.text("role", "noClothes"));
 }
 
 // What the clothing gives for good, earned while it hung in the wardrobe. He has to wear it for
@@ -203,8 +211,10 @@ void Role::ShowClothes() {
   for (int i = 0; i < kSlots; ++i) {
     const std::string pid = i < int(clothes_.size()) ? clothes_[std::size_t(i)].pid : "";
     const int picture = data_.propsConFas[pid]["picID"].toInt();
-    Set(Key("dressLock", i), {{"visible", pid.empty()}});
-    Set(Key("dressPic", i), {{"visible", !pid.empty()}, {"alpha", i == slot_ ? 1 : kFaint}});
+    const double alpha = i == slot_ ? 1 : kFaint;
+    Set(Key("dress", i), {{"alpha", alpha}});
+    Set(Key("dressLock", i), {{"visible", pid.empty()}, {"alpha", alpha}});
+    Set(Key("dressPic", i), {{"visible", !pid.empty()}, {"alpha", alpha}});
     if (!pid.empty()) {
       Set(Key("dressPic", i), {{"url", "res/nomalRes/dress/" + std::to_string(picture) + ".png"}});
     }
@@ -271,6 +281,11 @@ void Role::ShowSkills() {
     return time > 0 ? std::to_string(time) + "秒" : std::string("--");
   };
   const bool burns = hero["wuShuang"].toInt() != 0, jumps = hero["jumpSkill"].toInt() != 0;
+  const auto rises = [&](const char* skill) {
+    return skills[skill][Key("n", hero[skill].toInt())]["need"].size() > 0;
+  };
+  Set("arrow0", {{"visible", rises("wsL")}});
+  Set("arrow1", {{"visible", rises("ssL")}});
   Set("wuShuangOpened", {{"visible", !burns}});
   Set("xushuangKeepTime", {{"visible", burns}, {"text", seconds("wsL")}});
   Set("skillCDTime", {{"text", seconds("ssL")}});
@@ -397,7 +412,6 @@ RoleControlBox::Work Role::ForgeWork() const {
     work.intro = "当前装备已经是最大等级，不需要再强化。";
     return work;
   }
-  work.intro = "按住材料，看哪里找得到";
   work.props = data_.Needs(level["cost"], chosen.own["soul"].toInt());
   return work;
 }
@@ -434,7 +448,9 @@ void Role::RaiseSkill(const char* skill) {
   if (!level.isRecord()) return AddMsg(game.configuration.text("role", "noOpen"));
   const std::string intro = level["intro"].textOr("");
   if (level["need"].size() == 0) return AddMsg(intro);
-  const Clothing* chosen = selected();
+  // He pays with the souls of what he wears, whatever he is trying on.
+  const auto worn = std::ranges::find_if(clothes_, &Clothing::worn);
+  const int souls = worn == clothes_.end() ? 0 : worn->own["soul"].toInt();
   forgedLevel_ = -1;
   const auto raise = [this, skill = std::string(skill)] {
     box_->hide();
@@ -443,7 +459,7 @@ void Role::RaiseSkill(const char* skill) {
   box_->sure = {this, raise};
   box_->show({.title = std::string_view(skill) == "wsL" ? "upgradeAttack" : "upgradeSkill",
               .intro = intro,
-              .props = data_.Needs(level["need"], chosen ? chosen->own["soul"].toInt() : 0)});
+              .props = data_.Needs(level["need"], souls)});
 }
 
 void Role::LearnToJump() {

@@ -33,6 +33,7 @@ class Role : public core::BaseUi {
 
   // What it shows.
   const Clothing* selected() const;
+  void ChooseFirst();
   void ShowClothes();
   void ShowChosen();
   void ShowWorth(bool counting);

@@ -81,6 +81,7 @@ bool RoleControlBox::enough() const {
 }
 
 void RoleControlBox::Draw() {
+  constexpr int kTop = 84, kUnderBar = 184;
   const bool works = !gains_;
   Set("work", "visible", works);
   Set("levelup", "visible", !works);
@@ -92,6 +93,7 @@ void RoleControlBox::Draw() {
   Set("title", "className", work_.title);
   Set("levelText", "text", work_.level > 0 ? Key("LV", work_.level) : "");
   Set("introText", "text", work_.intro);
+  Set("introText", "y", work_.exp.needs > 0 ? kUnderBar : kTop);
   bar_->Show(work_.exp.has, work_.exp.needs);
   Set("propContain", "visible", !work_.props.empty());
   for (int i = 0; i < kNeeds; ++i) ShowNeed(i);
