@@ -184,7 +184,7 @@ TEST_F(ChatLog, WhatCannotBeSentStaysInTheInput) {
     EXPECT_EQ(say("hi", ChatRoomRecord::MSGTYPE_WORLD), "hi");
     EXPECT_EQ(view->text, record.config().notConnected + "\n");
   }
-  EXPECT_FALSE(speech.MaySpeak(ChatRoomRecord::MSGTYPE_WORLD));
+  EXPECT_FALSE(speech.MaySpeak(ChatRoomRecord::MSGTYPE_WORLD, ""));
 }
 
 TEST_F(ChatLog, ListedWordsBecomeStars) {

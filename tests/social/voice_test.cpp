@@ -150,7 +150,9 @@ TEST(Voice, WhatIsNotSentCostsNothing) {
       {"nobody to hear it",
        [&] {
          chat.record.inputType = ChatRoomRecord::MSGTYPE_PERSON;
-         test.Hold(45), test.LetGo();
+         test.Hold(45);
+         chat.adapter.talkTargetID = "101";  // too late for this one
+         test.LetGo();
          chat.record.inputType = ChatRoomRecord::MSGTYPE_WORLD;
        }},
       {"the fee is refused",

@@ -29,12 +29,13 @@ ChatSpeech::Said ChatSpeech::SendMessage(std::string text, int maxLength) {
     return {.input = ""};
   }
   const int channel = record_.inputType;
-  if (!HasListener(channel) || !IsTime(channel)) return {.input = text};
+  const std::string target = TargetOf(channel);
+  if (!HasListener(channel, target) || !IsTime(channel)) return {.input = text};
   if (IsRepeatSpeak(said)) {
     record_.AppendText(record_.config().canotRepeat);
     return {};
   }
-  if (!record_.SendMessageText(StringFilter(text), channel, TargetOf(channel))) {
+  if (!record_.SendMessageText(StringFilter(text), channel, target)) {
     record_.AppendText(record_.config().notConnected);
     return {.input = text};
   }
@@ -43,8 +44,8 @@ ChatSpeech::Said ChatSpeech::SendMessage(std::string text, int maxLength) {
   return {.sent = true, .input = ""};
 }
 
-bool ChatSpeech::MaySpeak(int channel) {
-  if (!HasListener(channel) || !IsTime(channel)) return false;
+bool ChatSpeech::MaySpeak(int channel, const std::string& target) {
+  if (!HasListener(channel, target) || !IsTime(channel)) return false;
   if (stream_.IsActive()) return true;
   record_.AppendText(record_.config().notConnected);
   return false;
@@ -54,9 +55,8 @@ std::string ChatSpeech::TargetOf(int channel) const {
   return channel == ChatRoomRecord::MSGTYPE_PERSON ? adapter_.talkTargetID : "";
 }
 
-bool ChatSpeech::HasListener(int channel) {
-  const bool missesTarget =
-      channel == ChatRoomRecord::MSGTYPE_PERSON && adapter_.talkTargetID.empty();
+bool ChatSpeech::HasListener(int channel, const std::string& target) {
+  const bool missesTarget = channel == ChatRoomRecord::MSGTYPE_PERSON && target.empty();
   const bool missesGuild = channel == ChatRoomRecord::MSGTYPE_GROUP && userGroupID.empty();
   if (missesTarget) record_.AppendText(Notice("私聊对象不存在"));
   if (missesGuild) record_.AppendText(Notice("您不在任何帮会中"));

@@ -32,9 +32,9 @@ class ChatSpeech {
   };
   // On the log's channel, to the adapter's target. `maxLength`: the rest is cut off.
   Said SendMessage(std::string text, int maxLength = -1);
-  // Target, guild, interval and connection: may the player speak here now? For voices; the log
-  // tells why not.
-  bool MaySpeak(int channel);
+  // Target, guild, interval and connection: may the player speak here now? For voices, whose target
+  // was chosen earlier; the log tells why not.
+  bool MaySpeak(int channel, const std::string& target);
 
   void Forget() { lastSpeakStr_.clear(); }  // whenever the screen opens or closes
   std::string userGroupID;                  // the player's guild; "": none
@@ -45,7 +45,7 @@ class ChatSpeech {
 
  private:
   std::string TargetOf(int channel) const;
-  bool HasListener(int channel);
+  bool HasListener(int channel, const std::string& target);
   bool IsTime(int channel);
   bool IsRepeatSpeak(std::u16string_view said) const;
 

@@ -10,7 +10,7 @@ using base::Value;
 
 // The file comes first: one that cannot be made costs nothing.
 void SoundPostByteManager::Send(int ms, int channel, const std::string& target) {
-  if (!speech_.MaySpeak(channel)) return;
+  if (!speech_.MaySpeak(channel, target)) return;
   const auto say = [this, ms, channel, target, uid = game_.session.uid](const std::string& id) {
     if (game_.session.uid != uid) return;  // another player has come meanwhile
     if (record_.SendSoundMessage(id, channel, target, ms)) return;
