@@ -205,6 +205,20 @@ TEST_F(CameraTest, PhonesTurnThePhotoAndTheSecondCamera) {
   EXPECT_EQ(photo->height(), 1136);
 }
 
+TEST_F(CameraTest, OneThatShowsNothingGivesWayToTheOther) {
+  cameras->cameras[1].opens = false;
+  Show();
+  ASSERT_TRUE(Sees(0x2BC4B6));
+  Tap("CameraChange");
+  EXPECT_FALSE(driver.Find("CameraRedBack").empty());
+  EXPECT_TRUE(Sees(0x2BC4B6));
+  Tap("CameraQuit");
+  std::swap(cameras->cameras[0].opens, cameras->cameras[1].opens);
+  Show();
+  EXPECT_TRUE(Sees(0xF2545B));
+  EXPECT_EQ(answers, 0);
+}
+
 TEST_F(CameraTest, WhoGivesUpOrLosesTheCameraHearsOfNoPhoto) {
   const std::pair<const char*, std::function<void()>> cases[] = {
       {"close", [&] { Tap("CameraQuit"); }},
@@ -215,7 +229,7 @@ TEST_F(CameraTest, WhoGivesUpOrLosesTheCameraHearsOfNoPhoto) {
        [&] {
          cameras->unplugged = false;
          cameras->silent = true;
-         driver.Advance(5100);
+         for (std::size_t i = 0; i < cameras->cameras.size(); ++i) driver.Advance(5100);
        }},
   };
   for (const auto& [name, end] : cases) {

@@ -51,6 +51,7 @@ struct PretendedCameras : platform::media::Cameras {
   struct Camera {
     std::string name;
     std::uint8_t red, green, blue;
+    bool opens = true;
   };
   std::vector<Camera> cameras = {{"front", 43, 196, 182}, {"back", 242, 84, 91}};
   int width = 640, height = 480;
@@ -65,7 +66,7 @@ struct PretendedCameras : platform::media::Cameras {
   std::unique_ptr<Pictures> Open(const std::string& name) const override {
     if (!opens || unplugged) return nullptr;
     for (const Camera& camera : cameras) {
-      if (camera.name == name) return std::make_unique<Film>(*this, camera);
+      if (camera.name == name && camera.opens) return std::make_unique<Film>(*this, camera);
     }
     return nullptr;
   }

@@ -80,7 +80,7 @@ void CameraNative::Open(std::size_t camera) {
   picture_->SetTexture({});
   camera_ = base::MakeRef<platform::media::Camera>(app_.time, cameras_, names_[camera],
                                                    base::Callback<>(this, &CameraNative::OnPicture),
-                                                   base::Callback<>(this, &CameraNative::GiveUp));
+                                                   base::Callback<>(this, &CameraNative::OnLost));
 }
 
 void CameraNative::OnPicture() {
@@ -152,7 +152,14 @@ base::Ref<Container> CameraNative::AddButton(const char* picture, base::Callback
 }
 
 void CameraNative::Switch() {
-  if (cameras_->names().size() > 1) Open(used_ == 0 && names_.size() > 1 ? 1 : 0);
+  if (names_.size() > 1 && cameras_->names().size() > 1) Open(used_ == 0 ? 1 : 0);
+}
+
+// Many a webcam is listed twice, and only one of the two ever shows anything.
+void CameraNative::OnLost() {
+  if (texture_ || names_.size() < 2) return GiveUp();
+  names_.erase(names_.begin() + std::ptrdiff_t(used_));
+  Open(0);
 }
 
 CameraNative::Photo CameraNative::takePhoto() {

@@ -42,6 +42,7 @@ class CameraNative : public base::Counted {
   bool turned() const { return app_.device.facts.phone(); }
   void Open(std::size_t camera);
   void OnPicture();
+  void OnLost();
   void AddButtons();
   base::Ref<Container> AddButton(const char* picture, base::Callback<> pressed);
   void Switch();
@@ -53,8 +54,8 @@ class CameraNative : public base::Counted {
   const MakeSymbol makeSymbol_;  // a picture of the library, if it has one
 
   platform::app::Size view_, video_;  // the video covers the view
-  std::vector<std::string> names_;
-  std::size_t used_ = 0;  // of the names
+  std::vector<std::string> names_;    // without those that showed nothing
+  std::size_t used_ = 0;              // of the names
   base::Ref<platform::media::Camera> camera_;
   base::Ref<platform::draw2d::Texture> texture_;
   platform::draw2d::Rect part_;  // of the camera's picture that shows
