@@ -19,6 +19,7 @@
 #include "tests/journey/beginner.h"
 #include "tests/support/pretended_media.h"
 #include "tests/support/temporary.h"
+#include "tests/support/watched_http.h"
 
 class RoadPlayer {
  public:
@@ -26,14 +27,16 @@ class RoadPlayer {
   explicit RoadPlayer(std::string record = R"({"0":{"guideRemember":{"first":1}}})",
                       platform::app::Size screen = {1136, 640})
       : record(std::move(record)), driver(screen) {
+    driver.time.workers.onWaiting = [this] { wake.Call(); };
     program.game.init();
   }
 
-  // Lets the game run, as a server on this device needs real time; true when it came about.
+  // Lets the game run; true when it came about. Players who talk need a little real time.
   bool Await(const std::function<bool()>& there, int frames = 900) {
     for (int i = 0; i < frames && !there(); ++i) {
       driver.Step();
       driver.time.workers.Settle();
+      http->AwaitAnswers(driver, wake, server);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     return there();
@@ -136,10 +139,14 @@ class RoadPlayer {
   const std::string record;
   localserver::LocalServer server{
       {.data = folder.path("server"), .content = content, .newcomer = record}};
+  WakeUp wake;  // called by the program's threads until their end
   platform::app::Driver driver;
   const std::shared_ptr<PretendedCameras> cameras = std::make_shared<PretendedCameras>();
+  const platform::storage::Files::Places places{content, folder.path("player")};
+  WatchedHttp* const http = new WatchedHttp(driver.time, places);  // belongs to the program
   Program program{driver.app,
-                  {.places = {.application = content, .storage = folder.path("player")},
+                  {.places = places,
+                   .http = std::unique_ptr<platform::net::Http>(http),
                    .sound = platform::media::Mixer::Output::Clock,
                    .cameras = cameras},
                   server.address()};

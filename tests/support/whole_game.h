@@ -25,33 +25,8 @@
 #include "shell/shell.h"
 #include "tests/support/pretended_media.h"
 #include "tests/support/temporary.h"
-#include "tests/support/wake_up.h"
+#include "tests/support/watched_http.h"
 #include "ui/widgets/widgets.h"
-
-// The true net, which knows whether something is on its way.
-class WatchedHttp final : public platform::net::Http {
- public:
-  WatchedHttp(base::Time& time, platform::storage::Files::Places places)
-      : files_(time, std::move(places)), http_(platform::net::OpenHttp(time, files_)) {}
-
-  base::Handle<> Fetch(platform::net::Request request, Answer answer, Progress progress) override {
-    addresses.push_back(request.address);
-    std::erase_if(running_, [](const auto& each) { return !each.active(); });
-    running_.push_back(http_->Fetch(std::move(request), std::move(answer), std::move(progress)));
-    return running_.back();
-  }
-  bool busy() const {
-    return std::any_of(running_.begin(), running_.end(),
-                       [](const auto& each) { return each.active(); });
-  }
-
-  std::vector<std::string> addresses;  // all that were ever asked
-
- private:
-  platform::storage::Files files_;
-  std::unique_ptr<Http> http_;
-  std::vector<base::Handle<>> running_;
-};
 
 struct WholeGame {
   using Places = platform::storage::Files::Places;
@@ -64,7 +39,7 @@ struct WholeGame {
       : home(home.empty() ? temporary.path("home") : std::move(home)),
         places{Places(platform::storage::Files::UsualPlaces().application, this->home)},
         server(WithPlaces(std::move(options))) {
-    driver.time.workers.onWaiting = [this] { wake_.Call(); };
+    driver.time.workers.onWaiting = [this] { wake.Call(); };
     ui::RegisterWidgets(maker);
     // No store is in the way out.
     game.slots.channel.DoLogout = [this] {
@@ -89,22 +64,15 @@ struct WholeGame {
   bool Await(Done done) {
     constexpr double kPatience = 20'000;  // real ms
     while (!done()) {
-      if (!wake_.Sleep(kPatience)) return false;
+      if (!wake.Sleep(kPatience)) return false;
       driver.clock.RunDue();
     }
     return true;
   }
   void Step(int frames = 1) {
-    constexpr double kNap = 150;  // real ms
-    constexpr int kHopeless = 60;
     for (; frames > 0; --frames) {
       driver.time.workers.Settle();
-      for (int naps = 0; http->busy();) {
-        // Only who waits for nothing loses patience: a busy server will answer.
-        const bool told = wake_.Sleep(kNap);
-        if (!told && (server.isSilent() || ++naps > kHopeless)) driver.Advance(1000);
-        driver.clock.RunDue();
-      }
+      http->AwaitAnswers(driver, wake, server);
       driver.Step();
     }
   }
@@ -154,6 +122,7 @@ struct WholeGame {
   const std::string home;
   const Places places;
   localserver::LocalServer server;
+  WakeUp wake;  // called by the program's threads until their end
   platform::app::Driver driver;
   const std::shared_ptr<PretendedMicrophone> microphone =
       std::make_shared<PretendedMicrophone>(driver.time.clock);
@@ -175,5 +144,4 @@ struct WholeGame {
     if (options.newcomer.empty()) options.newcomer = R"({"0":{"guideRemember":{"first":1}}})";
     return options;
   }
-  WakeUp wake_;
 };

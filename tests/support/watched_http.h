@@ -1,0 +1,50 @@
+// watched_http.h
+// The true net for tests that play against a true server: it knows whether something is on its way.
+#pragma once
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "localserver/local_server.h"
+#include "platform/app/driver.h"
+#include "platform/net/http.h"
+#include "platform/storage/files.h"
+#include "tests/support/wake_up.h"
+
+class WatchedHttp final : public platform::net::Http {
+ public:
+  WatchedHttp(base::Time& time, platform::storage::Files::Places places)
+      : files_(time, std::move(places)), http_(platform::net::OpenHttp(time, files_)) {}
+
+  base::Handle<> Fetch(platform::net::Request request, Answer answer, Progress progress) override {
+    addresses.push_back(request.address);
+    std::erase_if(running_, [](const auto& each) { return !each.active(); });
+    running_.push_back(http_->Fetch(std::move(request), std::move(answer), std::move(progress)));
+    return running_.back();
+  }
+  bool busy() const {
+    return std::any_of(running_.begin(), running_.end(),
+                       [](const auto& each) { return each.active(); });
+  }
+
+  // The game's time stands still meanwhile, so a busy machine changes nothing.
+  void AwaitAnswers(platform::app::Driver& driver, WakeUp& wake,
+                    const localserver::LocalServer& server) {
+    constexpr double kNap = 150;  // real ms
+    constexpr int kHopeless = 60;
+    for (int naps = 0; busy();) {
+      // Only who waits for nothing loses patience: a busy server will answer.
+      const bool told = wake.Sleep(kNap);
+      if (!told && (server.isSilent() || ++naps > kHopeless)) driver.Advance(1000);
+      driver.clock.RunDue();
+    }
+  }
+
+  std::vector<std::string> addresses;  // all that were ever asked
+
+ private:
+  platform::storage::Files files_;
+  std::unique_ptr<Http> http_;
+  std::vector<base::Handle<>> running_;
+};
