@@ -27,28 +27,22 @@ Ref<TextField> LineAt(const Rect& place, double size, const char* font, std::uin
   return line;
 }
 
-UrlImage::UrlImage(ui::SLUIMaker& maker, const Rect& place) : maker_(&maker), place_(place) {}
-
-UrlImage::~UrlImage() {
-  if (maker_ && !url_.empty()) maker_->pictures.BackPic(url_);
-}
+UrlImage::UrlImage(ui::SLUIMaker& maker, const Rect& place) : picture_(maker), place_(place) {}
 
 void UrlImage::Show(const std::string& url) {
   if (url == url_) return;
-  const std::string former = std::exchange(url_, url);
+  url_ = url;
   SetTexture(nullptr);
-  if (!maker_) return;
-  if (!former.empty()) maker_->pictures.BackPic(former);
-  if (url.empty()) return;
-  const auto show = [this, url](const Ref<Texture>& texture, const std::string&) {
-    if (url != url_ || !texture) return;
+  if (url.empty()) return picture_.Drop();
+  const auto show = [this](const Ref<Texture>& texture, const std::string&) {
+    if (!texture) return;
     SetTexture(texture);
     const double wide = texture->width(), high = texture->height();
     SetScale(std::min(place_.width / wide, place_.height / high));
     SetPosition(place_.x + (place_.width - width()) / 2, place_.y + (place_.height - height()) / 2);
     Snap();
   };
-  maker_->pictures.LoadPic(url, {this, show});
+  picture_.Load(this, url, show);
 }
 
 std::string PropPicUrl(int picID) { return "res/nomalRes/props/" + std::to_string(picID) + ".png"; }

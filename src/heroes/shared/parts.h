@@ -4,7 +4,7 @@
 
 #include "platform/draw2d/text/text_field.h"
 #include "platform/draw2d/tree/image.h"
-#include "ui/sl_ui_maker.h"
+#include "ui/widgets/base/picture_use.h"
 
 namespace heroes {
 
@@ -33,12 +33,11 @@ Ref<TextField> LineAt(const Rect& place, double size, const char* font = kDigits
 class UrlImage : public Image {
  public:
   UrlImage(ui::SLUIMaker& maker, const Rect& place);
-  ~UrlImage() override;
 
   void Show(const std::string& url);  // "": nothing
 
  private:
-  const base::Weak<ui::SLUIMaker> maker_;
+  ui::PictureUse picture_;
   const Rect place_;
   std::string url_;
 };
