@@ -14,15 +14,11 @@ Ref<Image> Site::NewImage(std::string_view name, double x, double y) const {
 }
 
 Ref<Container> Site::NewBack(const char* name, double width, double height) const {
-  const auto back = MakeRef<ui::SLScrollGridItem>(maker);
-  back->Init({name});
-  back->SetWidth(width);
-  back->SetHeight(height);
-  return back;
+  return ui::PanelOf(maker, name, width, height);
 }
 
 base::Handle<> Site::Move(const Ref<Node>& node, double seconds,
-                           std::initializer_list<Tween::End> ends, base::Callback<> done) const {
+                          std::initializer_list<Tween::End> ends, base::Callback<> done) const {
   const auto tween = MakeRef<Tween>(node, seconds, Transition::Linear);
   for (const Tween::End& end : ends) tween->Lead(end.property, end.value);
   tween->onComplete = std::move(done);

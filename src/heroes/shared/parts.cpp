@@ -9,10 +9,7 @@ namespace heroes {
 using platform::draw2d::Texture;
 
 Ref<Node> PictureAt(ui::SLUIMaker& maker, Text name, const Rect& place) {
-  const auto picture = MakeRef<ui::SLScrollGridItem>(maker);
-  picture->Init({name});
-  picture->SetWidth(place.width);
-  picture->SetHeight(place.height);
+  const auto picture = ui::PanelOf(maker, name, place.width, place.height);
   picture->SetPosition(place.x, place.y);
   return picture;
 }

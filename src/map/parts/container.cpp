@@ -26,12 +26,4 @@ Ref<Image> PictureOf(ui::SLUIMaker& maker, Text name) {
   return MakeRef<Image>(maker.atlas.GetTexture(name));
 }
 
-Ref<ui::SLScrollGridItem> PanelOf(ui::SLUIMaker& maker, Text name, double width, double height) {
-  const auto panel = MakeRef<ui::SLScrollGridItem>(maker);
-  panel->Init({name, maker.atlas.GetTexture(name)});
-  panel->SetWidth(width);
-  panel->SetHeight(height);
-  return panel;
-}
-
 }  // namespace map

@@ -22,8 +22,7 @@ class container : public Container {
   Ref<Node> title_;
 };
 
-// A picture of the atlases, and one that is stretched in nine parts.
+// A picture of the atlases; `PanelOf` gives one that is stretched in nine parts.
 Ref<platform::draw2d::Image> PictureOf(ui::SLUIMaker& maker, Text name);
-Ref<ui::SLScrollGridItem> PanelOf(ui::SLUIMaker& maker, Text name, double width, double height);
 
 }  // namespace map

@@ -31,10 +31,7 @@ SLServerIcon::SLServerIcon(ui::SLUIMaker& maker, const std::string& serverName, 
   backShow_ = MakeRef<Image>();
   backShow_->SetDegrees(ROTATION);
   Add(backShow_);
-  selectShow_ = MakeRef<ui::SLScrollGridItem>(maker);
-  selectShow_->Init({"kuang_siade_all"});
-  selectShow_->SetWidth(258);
-  selectShow_->SetHeight(87);
+  selectShow_ = ui::PanelOf(maker, "kuang_siade_all", 258, 87);
   selectShow_->SetDegrees(ROTATION);
   selectShow_->SetPosition(kFrameX, kSelected.frameY);
   Add(selectShow_);
@@ -48,7 +45,8 @@ SLServerIcon::SLServerIcon(ui::SLUIMaker& maker, const std::string& serverName, 
   const std::size_t begin = point == std::u16string::npos ? 0 : point + 1;
   for (int i = 0; i < TEXTNUM; ++i) {
     const std::string text = i == 0 ? name.sub(0, begin) : name.sub(begin + i - 1, 1);
-    serverNames_[i] = MakeRef<TextField>(kNumberWidth, 50, text, "", kPlain.letters, 0x000000, true);
+    serverNames_[i] =
+        MakeRef<TextField>(kNumberWidth, 50, text, "", kPlain.letters, 0x000000, true);
     serverNames_[i]->SetWordWrap(false);
     serverNames_[i]->SetAlign(platform::draw2d::VAlign::Top);
     Add(serverNames_[i]);

@@ -5,20 +5,11 @@
 #include "core/ground.h"
 #include "platform/draw2d/text/measure.h"
 #include "ui/widgets/pictures/grid_image.h"
-#include "ui/widgets/pictures/sl_scroll_grid_item.h"
 
 namespace social {
 
 Ref<Image> PictureOf(ui::SLUIMaker& maker, std::string_view name) {
   return MakeRef<Image>(maker.fun.GetTexture(name));
-}
-
-Ref<Node> PanelOf(ui::SLUIMaker& maker, std::string_view name, double width, double height) {
-  const auto panel = MakeRef<ui::SLScrollGridItem>(maker);
-  panel->Init({name, maker.fun.GetTexture(name)});
-  panel->SetWidth(width);
-  panel->SetHeight(height);
-  return panel;
 }
 
 Ref<Node> PlateOf(ui::SLUIMaker& maker, double width, double height) {

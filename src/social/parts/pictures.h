@@ -6,7 +6,7 @@
 
 #include "platform/draw2d/text/text_field.h"
 #include "platform/draw2d/tree/image.h"
-#include "ui/sl_ui_maker.h"
+#include "ui/widgets/pictures/sl_scroll_grid_item.h"
 
 namespace social {
 
@@ -21,9 +21,8 @@ using platform::draw2d::Texture;
 
 inline constexpr std::uint32_t kInk = 0x141B2D, kCream = 0xFFF3DC, kGrey = 0xA9B4C8;
 
-// A picture of the atlases, and one that is stretched in nine parts.
+// A picture of the atlases; `PanelOf` gives one that is stretched in nine parts.
 Ref<Image> PictureOf(ui::SLUIMaker& maker, std::string_view name);
-Ref<Node> PanelOf(ui::SLUIMaker& maker, std::string_view name, double width, double height);
 // The plate of all bubbles on the classic layer, in any size.
 Ref<Node> PlateOf(ui::SLUIMaker& maker, double width, double height);
 // One line as large as its text, or of `width` and then shortened to it ("糖葫芦和…").

@@ -119,4 +119,13 @@ const base::PropertyTable& SLScrollGridItem::Properties() {
   return table;
 }
 
+Ref<SLScrollGridItem> PanelOf(SLUIMaker& maker, std::string_view name, double width,
+                              double height) {
+  const auto panel = base::MakeRef<SLScrollGridItem>(maker);
+  panel->Init({name});
+  panel->SetWidth(width);
+  panel->SetHeight(height);
+  return panel;
+}
+
 }  // namespace ui

@@ -2,9 +2,7 @@
 // The standard picture: icons, panels, backs and faces. One with a registered grid is stretched in
 // nine parts, and all its sizes are that of the stretched picture; any other is a plain image.
 //
-//   auto back = base::MakeRef<SLScrollGridItem>(maker);
-//   back->Init({"back_black_all"});
-//   back->SetWidth(400);
+//   auto back = PanelOf(maker, "back_black_all", 400, 60);
 #pragma once
 
 #include "ui/widgets/base/sl_ui_base.h"
@@ -56,5 +54,8 @@ class SLScrollGridItem : public SLUIBase {
   Ref<GridImage> grid_;  // the same image, when it is stretched in nine parts
   Length width_, height_;
 };
+
+// In this size from the start.
+Ref<SLScrollGridItem> PanelOf(SLUIMaker& maker, std::string_view name, double width, double height);
 
 }  // namespace ui
