@@ -3,6 +3,7 @@
 #pragma once
 
 #include <algorithm>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -19,6 +20,7 @@ class WatchedHttp final : public platform::net::Http {
 
   base::Handle<> Fetch(platform::net::Request request, Answer answer, Progress progress) override {
     addresses.push_back(request.address);
+    if (onFetch) onFetch(request);
     std::erase_if(running_, [](const auto& each) { return !each.active(); });
     running_.push_back(http_->Fetch(std::move(request), std::move(answer), std::move(progress)));
     return running_.back();
@@ -42,6 +44,7 @@ class WatchedHttp final : public platform::net::Http {
   }
 
   std::vector<std::string> addresses;  // all that were ever asked
+  std::function<void(const platform::net::Request&)> onFetch;
 
  private:
   platform::storage::Files files_;
