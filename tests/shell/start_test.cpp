@@ -163,6 +163,31 @@ TEST(Start, AnErrorInAStepIsToldAndLeadsOn) {
   EXPECT_EQ(errors.texts, std::vector<std::string>{"start: oh"});
 }
 
+// Of every shape: no strip stays free, the name of the game is whole, and nothing hides the hero.
+TEST(Start, TheTitleFillsEveryScreen) {
+  for (const platform::app::Size size :
+       {platform::app::Size{1000, 800}, {1024, 768}, {1136, 640}, {1600, 720}, {2560, 1080}}) {
+    WholeGame test;
+    test.driver.Resize(size);
+    ASSERT_TRUE(test.Start());
+    test.Step(30);
+    const std::string shape = std::to_string(int(size.width));
+    test.Save("title" + shape);
+    const auto place = [&](const char* name) {
+      const auto area = test.driver.Find(name).front().area;
+      return platform::draw2d::Rect{area.x, area.y, area.width, area.height};
+    };
+    const auto back = place("jiazai"), logo = place("logo2"), start = place(WholeGame::kQuickStart);
+    EXPECT_TRUE(back.x <= 0 && back.y <= 0 && back.right() >= size.width - 0.5 &&
+                back.bottom() >= size.height - 0.5)
+        << shape;
+    EXPECT_TRUE(logo.x >= 0 && logo.y >= 0 && logo.right() <= size.width) << shape;
+    const double hero = back.x + 467.0 / 1280 * back.width;  // his right hand in the picture
+    EXPECT_GE(start.x, hero) << shape;
+    EXPECT_LE(place(WholeGame::kMyAccount).bottom(), size.height) << shape;
+  }
+}
+
 TEST(Start, FindsTheServerAsSoonAsThereIsOne) {
   Patient player;
   const std::string list = player.server.address() + std::string(protocol::kServerList);

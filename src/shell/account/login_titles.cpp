@@ -18,6 +18,10 @@ namespace {
 // Counted from the near edge of the frame, or from the far one when it is negative; what would lie
 // outside of the screen is moved in.
 constexpr double kCentre = std::numeric_limits<double>::infinity();
+// Of the art: the moon, below which the middle stands, and the feet of who comes home.
+constexpr double kMoon = 698, kFeet = 655;
+// Of the middle: its first and its last part, where that ends, and what stays free above it.
+constexpr double kTop = 180.45, kLast = 600.9, kEnd = 731, kMargin = 10;
 
 }  // namespace
 
@@ -31,9 +35,9 @@ struct LoginTitles::Element {
 
 const LoginTitles::Element LoginTitles::uiCfg[] = {
     {"logo", nullptr, 30, 20, true},
-    {"logo2", nullptr, kCentre, 180.45, false, 0.95},
+    {"logo2", nullptr, kCentre, kTop, false, 0.95},
     {"快速开始1", "快速开始2", kCentre, 431.45, false, 1, Button::QuickStart},
-    {"我的账号1", "我的账号2", kCentre, 600.9, false, 1, Button::MyAccount},
+    {"我的账号1", "我的账号2", kCentre, kLast, false, 1, Button::MyAccount},
     {"oru", nullptr, -47, 726.65, true},
 };
 
@@ -68,16 +72,11 @@ void LoginTitles::Load(const base::Callback<>& ready) {
 
 // In the frame of the art; the owner scales it to the screen.
 void LoginTitles::Lay() {
-  const double screenWidth = maker_.stagew(), screenHeight = maker_.stageh();
-  const double scale = std::max(screenWidth / resouceWidth, screenHeight / resouceHeight);
-  if (atlas_) {
-    const auto back = base::MakeRef<Image>(atlas_->Get("jiazai"));
-    back->SetWidth(resouceWidth / scale);
-    back->SetHeight(resouceHeight / scale);
-    back->SetPosition((screenWidth - resouceWidth) / scale * 0.9,
-                      (screenHeight - resouceHeight) / scale * 0.1);
-    Add(back);
-  }
+  const double scale =
+      std::max(maker_.stagew() / resouceWidth, maker_.stageh() / resouceHeight);
+  const Point screen{maker_.stagew() / scale, maker_.stageh() / scale};
+  middle_ = screen.x / 2;
+  if (atlas_) AddBack(screen, std::max(1.0, 1 / scale));
   for (const Element& element : uiCfg) {
     const bool isButton = element.down;
     if (isButton && element.meaning == Button::MyAccount && !showAccount_) continue;
@@ -85,11 +84,25 @@ void LoginTitles::Lay() {
     if (!node) continue;
     node->name = element.up;
     node->SetScale(element.scale);
-    Place(element, *node, scale);
+    Place(element, *node, screen);
     Add(node);
     if (isButton) buttons_.push_back({node.as<ui::SLButton>(), element.meaning});
   }
   scope_.Own(Listen(platform::draw2d::event::kTouch, {this, &LoginTitles::OnTouch}));
+}
+
+// It covers the screen, and is never smaller than it was painted. The moon stands in the middle as
+// far as there is enough of the picture on both sides.
+void LoginTitles::AddBack(Point screen, double scale) {
+  const auto back = base::MakeRef<Image>(atlas_->Get("jiazai"));
+  back->name = "jiazai";
+  const Point rest{screen.x - resouceWidth * scale, screen.y - resouceHeight * scale};
+  const double x = std::clamp(middle_ - kMoon * scale, rest.x, 0.0);
+  const double y = std::clamp(screen.y - kFeet * scale, rest.y, rest.y * 0.1);
+  back->SetScale(scale);
+  back->SetPosition(x, y);
+  middle_ = x + kMoon * scale;
+  Add(back);
 }
 
 ui::Ref<ui::Node> LoginTitles::Make(const Element& element) {
@@ -106,16 +119,19 @@ ui::Ref<ui::Node> LoginTitles::Make(const Element& element) {
   return button;
 }
 
-void LoginTitles::Place(const Element& element, ui::Node& node, double scale) {
-  const double right = maker_.stagew() / scale, bottom = maker_.stageh() / scale;
+void LoginTitles::Place(const Element& element, ui::Node& node, Point screen) {
   double x = element.x, y = element.y;
-  if (x == kCentre) x = std::floor((right - node.width()) / 2);
+  if (x == kCentre) x = std::floor(middle_ - node.width() / 2);
   if (x < 0) x += resouceWidth - node.width();
-  // The middle of a lower screen moves up, and with it all that stands there.
-  const double cut = std::max(0.0, resouceHeight - bottom);
-  if (!element.edges) y -= cut > 0 ? std::max(0.0, cut - 10) : 0;
+  // The middle of a lower screen moves up, as far as all of it stays inside, then closer together.
+  const double cut = std::max(0.0, resouceHeight - screen.y);
+  if (!element.edges) {
+    const double up = std::clamp(cut - kMargin, 0.0, kTop - kMargin);
+    const double over = std::max(0.0, kEnd - up - screen.y);
+    y -= up + over * (element.y - kTop) / (kLast - kTop);
+  }
   if (element.edges && element.x < 0) {
-    x -= std::max(0.0, resouceWidth - right);
+    x -= std::max(0.0, resouceWidth - screen.x);
     y -= cut;
   }
   node.SetPosition(x, y);

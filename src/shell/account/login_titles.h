@@ -23,12 +23,14 @@ class LoginTitles : public ui::Container {
   void setTouchEvent(bool blocked);
 
  private:
+  using Point = platform::draw2d::Point;  // in the frame
   struct Element;
   static const Element uiCfg[];
 
   void Load(const base::Callback<>& ready);
   void Lay();
-  void Place(const Element& element, ui::Node& node, double scale);
+  void AddBack(Point screen, double scale);
+  void Place(const Element& element, ui::Node& node, Point screen);
   ui::Ref<ui::Node> Make(const Element& element);
   void OnTouch(base::Event& event);
   void ShowButtons(bool show);
@@ -37,6 +39,7 @@ class LoginTitles : public ui::Container {
   const base::Callback<Button> pressed_;
   const bool showAccount_;
   bool thisVisible_ = true;
+  double middle_ = 0;  // x of what stands in the middle
   ui::Ref<platform::draw2d::Atlas> atlas_;
   struct TouchArea {
     ui::Ref<ui::SLButton> button;
