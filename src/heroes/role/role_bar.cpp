@@ -1,47 +1,18 @@
 #include "heroes/role/role_bar.h"
 
-#include <algorithm>
-
 #include "common/record_tree.h"
 #include "core/game_manager.h"
 
 namespace heroes {
-
 namespace {
 
-constexpr double kLong = 432, kHigh = 28, kRadius = 14, kMargin = 4;
 constexpr int kCounting = 30;  // frames
-
-Ref<ui::GridImage> Rounded(ui::SLUIMaker& maker, Text name, double margin) {
-  const double radius = kRadius + margin;
-  const Rect middle{radius, 0, kLong + 2 * margin - 2 * radius, kHigh + 2 * margin};
-  return MakeRef<ui::GridImage>(maker.atlas.GetTexture(name), middle);
-}
 
 }  // namespace
 
-FillBar::FillBar(ui::SLUIMaker& maker, Text fill, bool groundFollows)
-    : ground_(Rounded(maker, "bar_back", kMargin)),
-      fill_(Rounded(maker, fill, 0)),
-      groundFollows_(groundFollows) {
-  fill_->SetPosition(kMargin, kMargin);
-  Add(ground_);
-  Add(fill_);
-}
-
-void FillBar::SetRatio(double ratio) {
-  ratio = std::clamp(ratio, 0.0, 1.0);
-  const double length = std::max(kLong * ratio, 2 * kRadius);
-  fill_->SetVisible(ratio > 0);
-  fill_->Resize(length, kHigh);
-  ground_->Resize((groundFollows_ ? length : kLong) + 2 * kMargin, kHigh + 2 * kMargin);
-}
-
-double FillBar::end() const { return fill_->x() + (fill_->visible() ? fill_->width() : 0); }
-
 ExperienceBar::ExperienceBar(ui::SLUIMaker& maker, double textSize)
     : bar_(MakeRef<FillBar>(maker, "bar_exp", false)),
-      text_(LineAt({0, 0, kLong + 2 * kMargin, kHigh + 2 * kMargin}, textSize)) {
+      text_(LineAt({0, 0, FillBar::kLong + 2 * FillBar::kMargin, 36}, textSize)) {
   Add(bar_);
   Add(text_);
 }

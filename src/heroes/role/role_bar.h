@@ -3,21 +3,11 @@
 #pragma once
 
 #include "heroes/shared/parts.h"
-#include "ui/widgets/pictures/grid_image.h"
+#include "ui/widgets/pictures/fill_bar.h"
 
 namespace heroes {
 
-// A bar with round ends, on a ground that is a little larger.
-class FillBar : public Container {
- public:
-  FillBar(ui::SLUIMaker& maker, Text fill, bool groundFollows);
-  void SetRatio(double ratio);  // 0 to 1; 0 is empty
-  double end() const;           // of what is filled, in the own space
-
- private:
-  const Ref<ui::GridImage> ground_, fill_;
-  const bool groundFollows_;
-};
+using ui::FillBar;
 
 // How much experience there is, and how much this level needs.
 class ExperienceBar : public Container {
