@@ -73,6 +73,7 @@ void House::OnFiles() {
                           guide_->OnMoveOver();
                           heroes_->OnMoveOver();
                         }};
+  scene_->onBook = {overlay_.get(), &Overlay::refreshXSCbtn};
   overlay_->dispatchEventFun = {router_.get(), &ButtonRouter::dispatchEventFun};
   overlay_->openChat = {router_.get(), &ButtonRouter::OpenChat};
   overlay_->cardScrollMoveEnd = {guide_.get(), &GuideStep::cardScrollMoveEnd};
@@ -118,10 +119,7 @@ void House::refresh() {
 void House::RefreshOverlay() {
   const Value player = data_->Data0data();
   if (data_->BtnsState()) overlay_->initBtns();
-  if (player["lxjl"].toInt() == 0) {
-    overlay_->refreshXSCbtn();
-    scene_->addBook();
-  }
+  if (player["lxjl"].toInt() == 0) scene_->addBook();
   overlay_->refreshVIP();
   if (overlay_->restoreLifeWinVis()) overlay_->refreshLifeWin();
   RefreshNews();

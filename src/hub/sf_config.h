@@ -19,7 +19,8 @@ inline constexpr std::string_view MORE_BTN = "MORE_BTN", BAG_BTN = "BAG_BTN",
                                   BAOXIANG_BTN = "BAOXIANG_BTN";
 inline constexpr std::string_view EMAIL_BTN = "EMAIL_BTN", CHAT_ROOM = "CHAT_ROOM",
                                   SET_BTN = "SET_BTN", MOVIE_BTN = "MOVIE_BTN",
-                                  COLLECT_BTN = "COLLECT_BTN";
+                                  COLLECT_BTN = "COLLECT_BTN",
+                                  USERACCOUNT_BTN = "USERACCOUNT_BTN";
 
 // Everything else that can be touched.
 inline constexpr std::string_view HEAD = "HEAD", VIP = "VIP", GAME_MONEY = "GAME_MONEY",
@@ -29,8 +30,7 @@ inline constexpr std::string_view HEAD = "HEAD", VIP = "VIP", GAME_MONEY = "GAME
                                   TASK_BTN = "TASK_BTN", LIFE_WIN = "LIFE_WIN",
                                   IMPROVE_LIFE = "IMPROVE_LIFE", FILL_LIFE = "FILL_LIFE";
 // Known to the router, without a button of their own.
-inline constexpr std::string_view USERACCOUNT_BTN = "USERACCOUNT_BTN",
-                                  COMMUNITY_BTN = "COMMUNITY_BTN", CLOTHES_BTN = "CLOTHES_BTN",
+inline constexpr std::string_view COMMUNITY_BTN = "COMMUNITY_BTN", CLOTHES_BTN = "CLOTHES_BTN",
                                   XIANGZI = "XIANGZI", RETURNUP_DATA = "RETURNUP_DATA";
 
 // A card of the ring: its ground, what is drawn on it, and its name.
@@ -64,11 +64,12 @@ inline constexpr Button atfUIBtnConfig[] = {
 
 // Fly out of the more button.
 inline constexpr Button moreBtnConfig[] = {
-    {EMAIL_BTN, "btn_EMAIL_BTN", 20, 130, Badge::Count},
-    {CHAT_ROOM, "btn_CHAT_ROOM", 130, 130, Badge::None},
-    {SET_BTN, "btn_SET_BTN", 240, 130, Badge::None},
-    {MOVIE_BTN, "btn_MOVIE_BTN", 130, 240, Badge::None},
-    {COLLECT_BTN, "btn_COLLECT_BTN", 240, 240, Badge::None},
+    {EMAIL_BTN, "btn_EMAIL_BTN", 20, 126, Badge::Count},
+    {CHAT_ROOM, "btn_CHAT_ROOM", 130, 126, Badge::None},
+    {SET_BTN, "btn_SET_BTN", 20, 230, Badge::None},
+    {USERACCOUNT_BTN, "btn_USERACCOUNT_BTN", 130, 230, Badge::None},
+    {MOVIE_BTN, "btn_MOVIE_BTN", 240, 126, Badge::None},
+    {COLLECT_BTN, "btn_COLLECT_BTN", 240, 230, Badge::None},
 };
 // Seconds. The more button waits for flights of exactly this time.
 inline constexpr double kMoreBtnTime = 0.25;

@@ -3,6 +3,7 @@
 
 #include <filesystem>
 
+#include "base/codec/json.h"
 #include "hub/data/stamina.h"
 
 namespace {
@@ -75,7 +76,70 @@ TEST(Hub, EachDoorLeadsSomewhereOrSaysWhen) {
   EXPECT_TRUE(test.Stands());
 }
 
+// The own house has no room behind five of its doors; another server's may have.
+TEST(Hub, DoorsWithoutRoomsAreNotThere) {
+  HubGame test;
+  ASSERT_TRUE(test.ComeHome());
+  const Value doors = test.Table("localPubinfo")["houseBtnOpen"];
+  constexpr const char* kButtons[] = {"MOVIE_BTN", "COLLECT_BTN"};
+  constexpr HubGame::Place kFlag{1090, 50}, kLeftOfTheMenu[] = {{848, 466}, {848, 362}};
+  const std::string gifts = test.game.configuration.text("house", "soonActivity");
+  const auto hasActivities = [&] {
+    bool has = false;
+    for (int card = 0; card < 5; ++card) {
+      test.Swipe({800, 350}, {600, 350});
+      test.Step(40);
+      test.TapAt({697, 350});
+      has |= test.Read() == gifts;
+    }
+    return has;
+  };
+  const auto answers = [&](HubGame::Place at) {
+    test.TapAt(at);
+    return !test.Read().empty();
+  };
+  EXPECT_FALSE(answers(kFlag));
+  EXPECT_FALSE(hasActivities());
+  test.TapAt(HubGame::kMore);
+  test.Step(10);
+  for (const char* button : kButtons) EXPECT_FALSE(test.Shows(button)) << button;
+  for (const auto& at : kLeftOfTheMenu) EXPECT_FALSE(answers(at)) << at.y;
+
+  for (const std::string& key : doors.keys()) Value(doors[key]).Set("hidden", 0);
+  Value(doors).Set("ACTIVITY", base::ParseJson(
+                                   R"({"condition": [{"type": "later"}], "msg": "soonActivity"})"));
+  test.Rebuild();
+  EXPECT_TRUE(answers(kFlag));
+  EXPECT_TRUE(hasActivities());
+  test.TapAt(HubGame::kMore);
+  test.Step(10);
+  for (const char* button : kButtons) EXPECT_TRUE(test.Shows(button)) << button;
+}
+
+TEST(Hub, TheBookAnswersWhereItIsSeen) {
+  HubGame test;
+  ASSERT_TRUE(test.ComeHome());
+  test.Step(60);
+  const struct {
+    HubGame::Place at;
+    bool answers;
+  } kPlaces[] = {{{366, 494}, true},   // its upper edge
+                 {{366, 561}, true},   // and its lower one
+                 {{420, 530}, false},  // the floor beside it
+                 {{410, 490}, false}};
+  for (const auto& place : kPlaces) {
+    test.TapAt(place.at);
+    EXPECT_EQ(!test.Read().empty(), place.answers) << place.at.x << ", " << place.at.y;
+  }
+  // Who sleeps has none beside her.
+  test.Swipe({300, 400}, {100, 400});
+  ASSERT_TRUE(test.Until([&] { return test.Shows("0%"); }, 0.2));
+  test.TapAt(kPlaces[1].at);
+  EXPECT_EQ(test.Read(), "");
+}
+
 TEST(Hub, TheMenuFliesOutAndHome) {
+  constexpr HubGame::Place kSettings{1068, 362};
   HubGame test;
   ASSERT_TRUE(test.ComeHome());
   test.TapAt(HubGame::kMore);
@@ -83,7 +147,7 @@ TEST(Hub, TheMenuFliesOutAndHome) {
   test.Step(10);
   EXPECT_EQ(test.message(), "");
   test.Save("menu");
-  test.TapAt({848, 462});
+  test.TapAt(kSettings);
   EXPECT_EQ(test.game.facade.curState(), core::STATE_GAMESET);
   test.game.SetState(core::STATE_HOUSE);
   test.Step(10);
@@ -93,8 +157,8 @@ TEST(Hub, TheMenuFliesOutAndHome) {
   test.Step(10);
   EXPECT_EQ(test.game.facade.curState(), core::STATE_HOUSE);
   EXPECT_EQ(test.message(), "");
-  test.TapAt({848, 462});
-  EXPECT_EQ(test.message(), "") << "it is closed";
+  test.TapAt(kSettings);
+  EXPECT_EQ(test.game.facade.curState(), core::STATE_HOUSE) << "it is closed";
 
   // The menu takes the place of the chat's line; touching the hero brings it back as well.
   const char* line = "在这里可以看到聊天室里其他玩家的发言哦~";

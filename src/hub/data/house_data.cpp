@@ -24,6 +24,10 @@ HouseData::Open HouseData::HandleBtnState(std::string_view key) const {
   return condition[1].toBool() && !visited ? kNew : kOpen;
 }
 
+bool HouseData::isHidden(std::string_view key) const {
+  return Data_localpubdata()["houseBtnOpen"][key]["hidden"].toBool();
+}
+
 int HouseData::missionsDone() const {
   const std::string today = common::CreateDateString(double(GetTime()));
   return int(common::MissionsOf(table("dayMission"), Data_userAll, today).complete.size());

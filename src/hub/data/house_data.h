@@ -40,6 +40,8 @@ class HouseData : public base::Counted, private core::GameCalls {
   // Whether a button or card may be used. `New`: it may, and the player has not done it yet.
   enum Open { kLocked, kNew, kOpen };
   Open HandleBtnState(std::string_view key) const;
+  // A door to a room that this house doesn't have: nothing is to be seen of it.
+  bool isHidden(std::string_view key) const;
   bool BtnsState() const;  // there are buttons at all
   // What is said to who touches a locked one.
   std::string LockedText(std::string_view key) const;

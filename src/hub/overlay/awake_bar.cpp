@@ -13,23 +13,22 @@ void AwakeBar::refreshAwakeSpr(double percent) {
   }
 }
 
+// Below the sleeper.
 void AwakeBar::Build() {
+  constexpr double kLength = 236, kHeight = 36, kFromBottom = 87;
+  constexpr Point kBolt{-30, -14};
   const auto& stage = place_.stage;
   awakeSpr_ = MakeRef<Container>();
   awakeSpr_->touchable = false;
-  awakeSpr_->SetPosition(100 * stage.sx, stage.height - 140 * stage.sy);
+  awakeSpr_->SetPosition(112 * stage.sx, stage.height - kFromBottom * stage.sy);
   awakeSpr_->SetScale(stage.s);
-  const auto back = place_.NewImage("back_128", 72, 20);
-  back->SetWidth(162);
-  back->SetHeight(33);
-  const auto frame = place_.NewImage("kuang_b_106", 0, 10);
-  awakeTxt_ = NewLine(126, 40, 28, "青铃兄弟普通");
-  awakeTxt_->SetPosition(frame->width(), 16);
-  awakeSpr_->Add(back);
-  awakeSpr_->Add(frame);
-  awakeSpr_->Add(place_.NewImage("waken", 10, 0));
+  bar_ = MakeRef<ui::FillBar>(place_.maker, "bar_yellow", false, kLength);
+  awakeTxt_ = NewLine(kLength + 2 * ui::FillBar::kMargin, kHeight, 30, "青铃兄弟普通");
+  awakeTxt_->SetAlign(HAlign::Centre);
+  awakeSpr_->Add(bar_);
+  awakeSpr_->Add(place_.NewImage("waken", kBolt.x, kBolt.y));
   awakeSpr_->Add(awakeTxt_);
-  place_.top().Add(awakeSpr_);
+  place_.top().AddAt(awakeSpr_, 0);
 }
 
 void AwakeBar::Count() {
@@ -40,6 +39,7 @@ void AwakeBar::Count() {
 
 void AwakeBar::Show(double percent) {
   oldGrowPer_ = percent;
+  bar_->SetRatio(percent / 100);
   awakeTxt_->SetText(base::NumberToText(percent) + "%");
 }
 
@@ -47,6 +47,7 @@ void AwakeBar::releaseAwakeSpr() {
   frames_.Cancel();
   if (awakeSpr_) awakeSpr_->Dispose();
   awakeSpr_.reset();
+  bar_.reset();
   awakeTxt_.reset();
 }
 

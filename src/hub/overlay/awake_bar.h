@@ -3,6 +3,7 @@
 #pragma once
 
 #include "hub/site.h"
+#include "ui/widgets/pictures/fill_bar.h"
 
 namespace hub {
 
@@ -20,6 +21,7 @@ class AwakeBar : public base::Counted {
 
   const Site& place_;
   Ref<Container> awakeSpr_;
+  Ref<ui::FillBar> bar_;
   Ref<TextField> awakeTxt_;
   double growPer_ = 0, oldGrowPer_ = 0;  // to be reached, and shown
   base::Handle<> frames_;

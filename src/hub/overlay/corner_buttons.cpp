@@ -1,12 +1,15 @@
 #include "hub/overlay/corner_buttons.h"
 
+#include "platform/draw2d/tree/quad.h"
+
 namespace hub {
 
 using SfConfig::Badge, SfConfig::Button;
 
 namespace {
 
-constexpr double kLocked = 0.5;  // alpha
+constexpr double kLocked = 0.5, kVeil = 0.5;  // alpha
+constexpr std::uint32_t kInk = 0x141B2D;
 constexpr int kMostCount = 9;
 
 // Its picture, without its badge.
@@ -17,6 +20,7 @@ Ref<Node> PictureOf(const Container& button) { return button.at(0); }
 void CornerButtons::initBtns() {
   if (!buttons_.empty()) return;
   for (const Button& config : SfConfig::atfUIBtnConfig) {
+    if (board_.data.isHidden(config.key)) continue;
     Item& item = buttons_.emplace_back(NewButton(config));
     const bool isMore = config.key == SfConfig::MORE_BTN;
     (isMore ? board_.top() : board_.back()).Add(item.node);
@@ -28,8 +32,7 @@ void CornerButtons::initBtns() {
                       .picture = picture,
                       .isScale = true});
   }
-  const auto& more = buttons_.front().node;
-  AddMenu({more->x(), more->y()});
+  if (const Item* more = Find(SfConfig::MORE_BTN)) AddMenu({more->node->x(), more->node->y()});
 }
 
 // Centred on its board.
@@ -100,7 +103,12 @@ void CornerButtons::AddMenu(Point home) {
   board_.areas.Set(kCatcher, {.eventArea = {0, 0, stage.width, stage.height},
                               .pow = HitArea::kRest,
                               .isClick = false});
+  veil_ = MakeRef<platform::draw2d::Quad>(stage.width, stage.height, kInk);
+  veil_->touchable = false;
+  veil_->SetAlpha(0);
+  board_.top().AddAt(veil_, board_.top().indexOf(Find(SfConfig::MORE_BTN)->node.get()));
   for (const Button& config : SfConfig::moreBtnConfig) {
+    if (board_.data.isHidden(config.key)) continue;
     Item& item = menu_.emplace_back(NewButton(config));
     item.target = {item.node->x(), item.node->y()};
     item.home = home;
@@ -129,7 +137,7 @@ bool CornerButtons::OnMore() {
     HideMoreBtns();
     return false;
   }
-  board_.areas.SetClick(kCatcher, true);
+  Darken(true);
   for (Item& item : menu_) {
     if (!item.isKeep) Fly(item, true);
   }
@@ -138,10 +146,15 @@ bool CornerButtons::OnMore() {
 
 void CornerButtons::HideMoreBtns() {
   if (!isOpen()) return;
-  board_.areas.SetClick(kCatcher, false);
+  Darken(false);
   for (Item& item : menu_) {
     if (!item.isKeep) Fly(item, false);
   }
+}
+
+void CornerButtons::Darken(bool on) {
+  board_.areas.SetClick(kCatcher, on);
+  veiling_ = board_.Move(veil_, SfConfig::kMoreBtnTime, {{"alpha", on ? kVeil : 0}});
 }
 
 void CornerButtons::Fly(Item& item, bool out) {
@@ -165,6 +178,9 @@ bool CornerButtons::isSeen() const { return !buttons_.empty() && buttons_.back()
 
 void CornerButtons::disposeAll() {
   scope_.Clear();
+  veiling_.Cancel();
+  if (veil_) veil_->Dispose();
+  veil_.reset();
   for (auto* items : {&buttons_, &menu_}) {
     for (const Item& item : *items) item.node->Dispose();
     items->clear();

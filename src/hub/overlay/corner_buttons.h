@@ -42,6 +42,8 @@ class CornerButtons : public base::Counted {
     bool canClick = true;
     bool isKeep = false;      // stays outside
   };
+  // Everything behind the open menu is dark.
+  void Darken(bool on);
   Item NewButton(const SfConfig::Button& config);
   void AddBadge(Item& item);
   void AddMenu(Point home);
@@ -50,6 +52,8 @@ class CornerButtons : public base::Counted {
 
   Board& board_;
   std::vector<Item> buttons_, menu_;
+  Ref<Node> veil_;
+  base::Handle<> veiling_;
   base::Handle<> flying_;  // the last one that is on its way
   base::Scope scope_;
 };

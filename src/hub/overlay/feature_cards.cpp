@@ -8,15 +8,30 @@ namespace {
 
 constexpr double kWidth = 278, kHeight = 450;
 constexpr double kRingHeight = 440;  // with the shine of the card in front
-constexpr std::size_t kInFront = 1;  // of the table, at the start
+constexpr std::size_t kInFront = 1;  // of those that show, at the start
 constexpr double kDimAfterMs = 5000, kFadeTime = 0.5, kDim = 0.5, kSinks = 20;
+
+// Slots of a ring of that many cards: one to the left, the one in front, one to the right, and the
+// others behind them.
+std::vector<ui::CardPath::Slot> SlotsFor(std::size_t cards) {
+  std::vector<ui::CardPath::Slot> slots = {
+      {130, 200, 0.6, 0.6, 2}, {300, 250, 0.8, 1, 3}, {470, 200, 0.6, 0.6, 2}};
+  if (cards == 4) slots.push_back({300, 130, 0.5, 0.4, 1});
+  if (cards > 4) slots.insert(slots.end(), {{380, 130, 0.5, 0.4, 1}, {220, 130, 0.5, 0.4, 1}});
+  slots.resize(cards);
+  return slots;
+}
 
 }  // namespace
 
 void FeatureCards::Init() {
+  for (const SfConfig::Card& config : SfConfig::scrollBtnConfig) {
+    if (!place_.data.isHidden(config.key)) shown_.push_back(&config);
+  }
+  if (shown_.size() <= kInFront) return;
   const auto& stage = place_.stage;
   cardScroll_ = MakeRef<SLScrollCardArea>(place_.maker);
-  cardScroll_->Init(kWidth, kHeight, std::size(SfConfig::scrollBtnConfig), true);
+  cardScroll_->Init(kWidth, kHeight, int(shown_.size()), true);
   cardScroll_->cardBackColor = 0;
   cardScroll_->circle = true;
   cardScroll_->resetFirstIndex = kInFront;
@@ -25,13 +40,8 @@ void FeatureCards::Init() {
   cardScroll_->clickCardcall = {this, &FeatureCards::ClickCardcall};
   cardScroll_->startMoveCall = {this, &FeatureCards::StartMoveCall};
   cardScroll_->moveEndCall = {this, &FeatureCards::MoveEndCall};
-  for (const SfConfig::Card& config : SfConfig::scrollBtnConfig) AddCard(config);
-  cardScroll_->SetCardsData({{130, 200, 0.6, 0.6, 2},
-                             {300, 250, 0.8, 1, 3},
-                             {470, 200, 0.6, 0.6, 2},
-                             {380, 130, 0.5, 0.4, 1},
-                             {220, 130, 0.5, 0.4, 1}},
-                            ui::CardPath::Forward{0.5, 0.5});
+  for (const SfConfig::Card* config : shown_) AddCard(*config);
+  cardScroll_->SetCardsData(SlotsFor(shown_.size()), ui::CardPath::Forward{0.5, 0.5});
   cardScroll_->RefreshShowCards();
   cardScroll_->SetCardPicShow();
   cardScroll_->SetScale(stage.s);
@@ -39,7 +49,7 @@ void FeatureCards::Init() {
   cardScroll_->SetPosition(cardScrollPos_.x, cardScrollPos_.y);
   place_.top().Add(cardScroll_);
   cardScroll_->eventArea = cardScroll_->Bounds();
-  cardScrollKey_ = SfConfig::scrollBtnConfig[kInFront].key;
+  cardScrollKey_ = shown_[kInFront]->key;
   Glow(cardScrollKey_);
   SetEventState();
 }
@@ -85,6 +95,7 @@ void FeatureCards::disposeAll() {
   if (cardScroll_) cardScroll_->Dispose();
   cardScroll_.reset();
   cardsDisObj_.clear();
+  shown_.clear();
 }
 
 // ---- What the ring tells
@@ -145,8 +156,10 @@ void FeatureCards::Wake() {
 // ---- What others want of it
 
 void FeatureCards::Show(int card) {
+  if (!cardScroll_) return;
   // The ring counts by its first slot, which stands beside the one in front.
-  if (cardScroll_) cardScroll_->MoveNowshowToValue(card - int(kInFront));
+  const auto at = std::ranges::find(shown_, &SfConfig::scrollBtnConfig[card]);
+  cardScroll_->MoveNowshowToValue(int(at - shown_.begin()) - int(kInFront));
 }
 
 void FeatureCards::SetVisible(bool on) {

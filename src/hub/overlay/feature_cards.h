@@ -52,6 +52,7 @@ class FeatureCards : public base::Counted {
   void SetEventState();
 
   Site& place_;
+  std::vector<const SfConfig::Card*> shown_;  // in the order of the ring
   Ref<ui::SLScrollCardArea> cardScroll_;
   std::map<std::string, Card, std::less<>> cardsDisObj_;
   std::string cardScrollKey_;  // the card in front; "" while the ring turns

@@ -36,7 +36,8 @@ class Overlay : public base::Counted {
   // buttons when the player may have them.
   virtual void initTopLayer() = 0;
   virtual void initBtns() = 0;
-  virtual void refreshXSCbtn() = 0;  // the book may be touched
+  // The book may be touched there; empty: nowhere.
+  virtual void refreshXSCbtn(const Rect& area) = 0;
 
   virtual void refreshTopCenter(int gold, int diamonds, int stamina) = 0;
   virtual void refreshVIP() = 0;

@@ -13,6 +13,7 @@ constexpr const char* kPulsing[] = {"act3_6", "act4_2"};  // in the address
 // ---- The activity
 
 void SideButtons::refreshActivBtn(const std::string& url) {
+  if (board_.data.isHidden(SfConfig::TIME_ACTIVITY)) return;
   if (actvSpr_ && url == activBtnUrl_) return;
   activBtnUrl_ = url;
   if (!actvSpr_) {
@@ -47,6 +48,7 @@ void SideButtons::TweenActvSpr(bool fades) {
 // ---- The task
 
 void SideButtons::refreshTaskBtn(const Value& task) {
+  if (board_.data.isHidden(SfConfig::TASK_BTN)) return;
   const std::string ico = task["ico"].textOr(""), known = taskBtnObj_["ico"].textOr("");
   taskBtnObj_ = task.isRecord() ? task : Value(nullptr);
   if (taskBtnSpr_ && ico == known) return;

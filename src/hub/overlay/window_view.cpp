@@ -53,7 +53,7 @@ void WindowView::initTopLayer() {
   const auto& stage = board_.stage;
   board_.areas.Set(SfConfig::CLICK_AREA, {.eventArea = {60 * stage.sx, 230 * stage.sy,
                                                         340 * stage.sx, 328 * stage.sy}});
-  const auto arrow = board_.NewImage("ChangeArrow_client");
+  const auto arrow = board_.NewImage("changeHero");
   arrow->SetScale(stage.s);
   const double head = 128 * stage.s;
   arrow->SetPosition(head + 20 * stage.s, head - arrow->height());
@@ -91,7 +91,7 @@ void WindowView::AddGuide() {
   if (board_.data.GetUserState(uid).isRecord()) return;
   board_.data.SetUserState(uid, Value::Record({{"show", true}}));
   const auto& stage = board_.stage;
-  constexpr double kHero = 230, kWidth = 420, kWordY = 80;
+  constexpr double kHero = 230, kWidth = 450, kWordY = 80;
   guideSpr_ = MakeRef<Container>();
   guideSpr_->touchable = false;
   guideSpr_->SetVisible(false);
@@ -105,16 +105,10 @@ void WindowView::AddGuide() {
   board_.top().Add(guideSpr_);
 }
 
-// The book stands there, before everything else that can be touched.
-void WindowView::refreshXSCbtn() {
-  if (board_.areas.Find(SfConfig::XSC_Btn)) return;
-  const auto& stage = board_.stage;
-  const double scale = std::max(stage.sx, stage.sy);
-  constexpr double kWidth = 220, kHeight = 120, kMargin = 10;
+// Before everything else that can be touched.
+void WindowView::refreshXSCbtn(const Rect& area) {
   board_.areas.Set(SfConfig::XSC_Btn,
-                   {.eventArea = {305 * stage.sx - kMargin, 495 * stage.sy - kMargin,
-                                  kWidth * scale + kMargin, kHeight * scale + kMargin},
-                    .pow = kAboveAll});
+                   {.eventArea = area, .pow = kAboveAll, .isClick = !area.empty()});
 }
 
 void WindowView::disposeAll() {

@@ -26,7 +26,7 @@ class WindowView : public Overlay {
 
   void initTopLayer() override;
   void initBtns() override { buttons_->initBtns(); }
-  void refreshXSCbtn() override;
+  void refreshXSCbtn(const Rect& area) override;
 
   void refreshTopCenter(int gold, int diamonds, int stamina) override {
     topBar_->refreshTopCenter(gold, diamonds, stamina);

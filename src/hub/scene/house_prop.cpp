@@ -48,6 +48,20 @@ void HouseProp::SetVisible(bool on) {
   if (shadow_) shadow_->visible = on;
 }
 
+Rect HouseProp::OnSurface() const {
+  using platform::draw3d::Bounds, platform::draw3d::Vec4;
+  const Bounds box = model_->mesh->bounds();
+  const auto transform = model_->mesh->SceneTransform();
+  Bounds seen;
+  for (int corner = 0; corner < 8; ++corner) {
+    const Vec3 at{corner & 1 ? box.max.x : box.min.x, corner & 2 ? box.max.y : box.min.y,
+                  corner & 4 ? box.max.z : box.min.z};
+    const auto place = set_.view().Project(Vec3(transform * Vec4(at, 1)));
+    seen.Add(Vec3(place.x, place.y, 0));
+  }
+  return {seen.min.x, seen.min.y, seen.size().x, seen.size().y};
+}
+
 void HouseProp::Remove() {
   loader_->disposeAll();
   model_.reset();

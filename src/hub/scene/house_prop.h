@@ -27,6 +27,7 @@ class HouseProp : public base::Counted {
   virtual void OnLoaded() {}
   void Play(std::string_view clip, bool looping);
   void SetVisible(bool on);
+  Rect OnSurface() const;  // round all of it, as it stands
 
   const Site& place_;
 

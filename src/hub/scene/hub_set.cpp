@@ -38,7 +38,7 @@ HubSet::HubSet(const Site& place, const HouseSourceManager& pictures)
   view_->surfaceColor = 0;
   light_->direction = {kLightX, 0, kLightZ};
   light_->specular = 0.8f;
-  light_->ambient = 0.7f;
+  light_->ambient = 0.9f;
   light_->diffuse = 0.4f;
   view_->scene->Add(light_);
 

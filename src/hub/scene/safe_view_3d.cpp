@@ -23,6 +23,7 @@ SafeView3D::SafeView3D(ui::SLUIMaker& maker, HouseData& data, const StageSize& s
       book_(MakeRef<safeViewXSC>(place_, *set_)),
       chest_(MakeRef<safeViewOffline>(place_, *set_)) {
   hero_->onEnd = {this, &SafeView3D::OnActEnd};
+  book_->onSeen = {this, [this](const Rect& area) { onBook(area); }};
 }
 
 void SafeView3D::disposeAll() {
@@ -52,6 +53,7 @@ void SafeView3D::showPMKById(bool awake, const std::string& id, Side runOut, Sid
   runInDir_ = runIn;
   currentState_ = standFlag_ = 0;
   isPlayAct_ = true;
+  ShowBook();
   viewHandler();
 }
 
@@ -103,6 +105,8 @@ void SafeView3D::addToView() {
   Stand();
   onMoveOver();
 }
+
+void SafeView3D::ShowBook() { book_->show(hasProps_ && isAwake_); }
 
 void SafeView3D::GetOfflineAward(base::Callback<> claim) {
   chest_->GetOfflineAward({this, [this, claim] {

@@ -34,7 +34,8 @@ class SafeView3D : public Scene {
   void addChest() override { chest_->addToView(); }
   bool hasChest() const override { return chest_->state() == 1; }
   void showProps(bool visible) override {
-    book_->show(visible);
+    hasProps_ = visible;
+    ShowBook();
     chest_->hideBaoxiang(visible);
   }
   void GetOfflineAward(base::Callback<> claim) override;
@@ -58,6 +59,8 @@ class SafeView3D : public Scene {
   void endMove();
   void disposePMK();
 
+  void ShowBook();  // who sleeps has no use for it
+
   void Stand();
   void Act(const hub::Act& act);
   void OnActEnd();
@@ -76,7 +79,7 @@ class SafeView3D : public Scene {
   const Ref<safeViewXSC> book_;
   const Ref<safeViewOffline> chest_;
 
-  bool isAwake_ = false, isPlayAct_ = true;
+  bool isAwake_ = false, isPlayAct_ = true, hasProps_ = true;
   std::string currentId_;
   Move moveType_ = Move::In;
   Side runOutDir_ = Side::None, runInDir_ = Side::None;

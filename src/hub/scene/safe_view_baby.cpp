@@ -7,7 +7,7 @@
 namespace hub {
 namespace {
 
-constexpr int kHome = -40, kFromLeft = -220, kFromRight = 150, kToLeft = -220, kToRight = 220;
+constexpr int kHome = -30, kFromLeft = -220, kFromRight = 150, kToLeft = -220, kToRight = 220;
 constexpr int kClose = 5;
 constexpr float kGround = -110, kTurn = 45, kScale = 3;
 constexpr double kStep = 0.2, kOpenMs = 700;

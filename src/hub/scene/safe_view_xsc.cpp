@@ -7,11 +7,11 @@ constexpr HouseProp::Look kLook = {.id = "book",
                                    .model = "res/platformRes/PMK/book.ad3",
                                    .picture = "res/platformRes/PMK/book.atf",
                                    .scale = 0.82f,
-                                   .turn = 110,
-                                   .place = {20, -120, -20},
+                                   .turn = 40,
+                                   .place = {42, -120, -20},
                                    .stands = "stand",
-                                   .shadow = {30, -125, -20},
-                                   .shadowScale = 0.6f};
+                                   .shadow = {44, -121, -20},
+                                   .shadowScale = 0.35f};
 
 }  // namespace
 
@@ -23,7 +23,9 @@ void safeViewXSC::addToView() {
 
 void safeViewXSC::show(bool visible) {
   visible_ = visible;
+  if (!isLoaded()) return;
   SetVisible(visible);
+  onSeen(visible ? OnSurface() : Rect());
 }
 
 void safeViewXSC::openBook() {

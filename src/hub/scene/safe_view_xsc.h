@@ -8,6 +8,9 @@ namespace hub {
 
 class safeViewXSC : public HouseProp {
  public:
+  // Where it is seen from now on, in surface units; empty: it is not.
+  base::Callback<const Rect&> onSeen;
+
   safeViewXSC(const Site& place, HubSet& set);
 
   void addToView();  // nothing while it is there
@@ -18,7 +21,7 @@ class safeViewXSC : public HouseProp {
   void disposeAll();
 
  private:
-  void OnLoaded() override { SetVisible(visible_); }
+  void OnLoaded() override { show(visible_); }
 
   bool isInit_ = false, visible_ = true;
   int state_ = 0;

@@ -13,6 +13,7 @@
 namespace hub {
 
 using platform::draw2d::Point;
+using platform::draw2d::Rect;
 using platform::draw3d::Vec3;
 
 enum class Side { None, Left, Right };
@@ -21,8 +22,8 @@ class Scene : public base::Counted {
  public:
   // Where a hero stands and how he is looked at; screens that borrow him write it.
   struct Pose {
-    Vec3 pos{-30, -110, 0};
-    float roleScale = 0.9f;
+    Vec3 pos{-30, -120, 0};
+    float roleScale = 1.42f;
     float camTiltAngle = 0, yaw = 0;  // degrees
   };
 
@@ -32,6 +33,8 @@ class Scene : public base::Counted {
   base::Callback<> onMoveOver;
   // Somebody who sleeps has come, or leaves:
   base::Callback<bool> onAsleep;
+  // The book is seen there, in surface units; empty: there is none to touch.
+  base::Callback<const Rect&> onBook;
 
   // The hub is not in front: nobody gets bored.
   bool isStop = false;
