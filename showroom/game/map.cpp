@@ -37,15 +37,16 @@ std::string WhoHasWon(int stages) {
   const int last = stages - 1;
   const Value war = Value::Record({{"now_g", std::to_string(last / kOfAChapter)},
                                    {"now_i", std::to_string(stages ? last % kOfAChapter : -1)}});
-  const Value record = Value::Record(
-      {{"0", base::ParseJson(R"({"guideRemember":{"first":1}})")},
-       {"4", Value::Record({{"nickName", base::EncodeBase64("夜猫子")}})},
-       {"6", Value::Record({{"story", story}})},
-       {"7", Value::Record({{"war", war}})}});
+  const Value record =
+      Value::Record({{"0", base::ParseJson(R"({"guideRemember":{"first":1}})")},
+                     {"4", Value::Record({{"nickName", base::EncodeBase64("夜猫子")}})},
+                     {"6", Value::Record({{"story", story}})},
+                     {"7", Value::Record({{"war", war}})}});
   return base::WriteJson(record).value();
 }
 
-constexpr std::pair<const char*, int> kPlayers[] = {{"new", 0}, {"middle", 2}, {"end", 6}};
+constexpr std::pair<const char*, int> kPlayers[] = {
+    {"new", 0}, {"middle", 2}, {"end", 6}, {"half", 3}};
 
 struct Panel {
   const char* name;

@@ -12,6 +12,7 @@ TEST_F(MapTest, TheFirstStageIsATapAway) {
   ASSERT_TRUE(Tap("1-1"));
   ASSERT_TRUE(Await("Btn_war"));
   Save("stage");
+  EXPECT_TRUE(Shows("夜市门口")) << "its name";
   ASSERT_TRUE(Tap("Btn_war"));
   ASSERT_EQ(requests.size(), 1u);
   const Value upload = requests[0]["upload"], local = requests[0]["local"];
@@ -83,6 +84,7 @@ TEST_F(WinnerTest, TheRankingKnowsThePlayer) {
   ASSERT_TRUE(Await("player") && Tap("player") && Await("9000"));
   Save("ranking");
   EXPECT_TRUE(Shows("夜"));
+  EXPECT_TRUE(Shows("9000 分")) << "his own score, beside the list";
 }
 
 // Two broken downloads, then a whole one.

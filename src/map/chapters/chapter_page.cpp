@@ -12,9 +12,9 @@ void ChapterPage::Furnish() {
   ground->SetAlpha(0.5);
   AddItem(ground, "backImg", {}, "mapContain");
   shine_ = MakeRef<shine>(maker_, shine::ARROW);
-  AddItem(shine_, "shine", {1057, 293}, "shineContain");
+  AddItem(shine_, "shine", {1012, 293}, "shineContain");
   guide_ = MakeRef<shine>(maker_, shine::GUIDE);
-  AddItem(guide_, "Guide", {1000, 297}, "shineContain");
+  AddItem(guide_, "Guide", {952, 293}, "shineContain");
   player_ = MakeRef<imageIcon>(maker_, imageIcon::PLAYER);
   player_->SetScale(0.5);
   AddItem(player_, "player", {}, "playerContain", true);
@@ -58,22 +58,21 @@ void ChapterPage::ShowMap(const Ref<Texture>& picture, const std::vector<Stage>&
   const auto ground = MakeRef<Image>(picture);
   mapSp_->Add(ground);
   for (const Stage& stage : stages) {
-    const auto node =
-        MakeRef<newNumRec>(maker_, stage.grade, stage.label, stage.type, stage.state);
+    const auto node = MakeRef<newNumRec>(maker_, stage.grade, stage.label, stage.type, stage.state);
     node->SetPosition(stage.place.x, stage.place.y);
     node->SetAlpha(alpha);
     mapSp_->Add(node);
     nodes_.push_back(node);
   }
   for (const Text item : {"pageRight", "arrowRight"}) Set(item, {{"alpha", alpha}});
-  maker_.AddItemToModule(key, mapSp_,
-                         Value::Record({{"key", "mapSp"},
-                                        {"noResetBase", true},
-                                        {"event", true},
-                                        {"eventArea", Value::Record({{"x", 0}, {"y", 0},
-                                                                     {"w", kMapWide},
-                                                                     {"h", kMapTall}})}}),
-                         "mapContain");
+  maker_.AddItemToModule(
+      key, mapSp_,
+      Value::Record(
+          {{"key", "mapSp"},
+           {"noResetBase", true},
+           {"event", true},
+           {"eventArea", Value::Record({{"x", 0}, {"y", 0}, {"w", kMapWide}, {"h", kMapTall}})}}),
+      "mapContain");
   if (!fadeIn) return;
   const auto fade = MakeRef<Tween>(ground, 0.5, Transition::Linear);
   ground->SetAlpha(0);

@@ -116,7 +116,7 @@ void wordMap::ShowWays(ChapterPage& page) {
   page.SetShown({"Guide"}, chapter == 0 && levelLen() > 1 && !isLocked({1, 0}) && isNew);
   const bool before = chapter < next;
   page.Set("shine", {{"visible", chapter != next},
-                     {"x", before ? 1057 : 68},
+                     {"x", before ? 1012 : 108},
                      {"scaleX", before ? 1 : -1},
                      {"noResetBase", true}});
 }
@@ -179,8 +179,7 @@ void wordMap::OnFirstPlayer(int chapter) {
   for (const auto& page : pages_) {
     if (page->chapter != chapter) continue;
     if (first->texture) page->player().setImgTexture(first->texture);
-    page->player().setNum(first->nickName + "|||" + first->score,
-                          data_.NameColour(first->vipLevel),
+    page->player().setNum(first->nickName + "|||" + first->score, data_.NameColour(first->vipLevel),
                           data_.language()["vipNameGlowColor"].toBool());
     page->SetShown({"player"}, true);
   }
@@ -280,8 +279,8 @@ Rect wordMap::getArea(StagePlace stage) const {
   constexpr double kSide = 100;
   const Value& place = posArr_["a" + std::to_string(stage.group)][stage.instance];
   if (!built_ || !place.isList()) return {};
-  return page().FromMap({place[0].toNumber() - kSide / 2, place[1].toNumber() - kSide / 2, kSide,
-                         kSide});
+  return page().FromMap(
+      {place[0].toNumber() - kSide / 2, place[1].toNumber() - kSide / 2, kSide, kSide});
 }
 
 // ---- A finger that draws the page aside
@@ -301,8 +300,8 @@ void wordMap::Drag(const ui::ItemTouch& touched) {
   const double inSurface = std::abs(way) * ground.app.surface.gameScale().width;
   if (!touch || (!moveFlag_ && inSurface <= ground.device.equipment.toleranceDots())) return;
   moveFlag_ = true;
-  const bool ends = way > 0 ? cur_.group == 0
-                            : cur_.group == levelLen() - 1 || isClosed(cur_.group);
+  const bool ends =
+      way > 0 ? cur_.group == 0 : cur_.group == levelLen() - 1 || isClosed(cur_.group);
   if (ends) way = 0;
   page().MoveTo(home() + way);
   if (way == 0 && otherPage().chapter < 0) return;

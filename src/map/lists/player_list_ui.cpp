@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "base/text/text.h"
 #include "core/ground.h"
 #include "core/names.h"
 #include "platform/draw2d/tree/quad.h"
@@ -59,7 +60,7 @@ void playerListUI::refreshUI() {
   ++request_;
   ReleaseRows();
   Set("inf", {{"text", data_.text(isActivity() ? "FBlistIns" : "listIns")}});
-  SetShown({"gift", "Btn_present", "presentText"}, false);
+  SetShown({"gift", "Btn_present", "presentText", "own"}, false);
   list_.isList() ? LookUpNames() : Ask();
 }
 
@@ -135,6 +136,7 @@ void playerListUI::AddRow(int place, const Value& row, const Value& players) {
     known.Set(Nick, data_.nickName());  // he may have changed it
     pinkRec_->SetY(y);
     pinkRec_->SetVisible(true);
+    ShowOwn(std::to_string(place + 1), row[Score].toText());
   }
   AddText(imageIcon::LIST, y,
           fmt::format("{}|||{}|||{}", place + 1, known[Nick].toText(), row[Score].toInt()),
@@ -160,6 +162,7 @@ void playerListUI::AddOwn(int rows) {
 void playerListUI::AddOwnRow(int rows, const std::string& rank, const std::string& score) {
   double y = kRow * rows;
   const bool ranked = !rank.empty();
+  ranked ? ShowOwn(rank, score) : ShowOwn("—", "");
   if (ranked) {
     AddText(imageIcon::LIST, y, " |||" + data_.text("ect") + "||| ", 0);
     y += kRow;
@@ -169,6 +172,16 @@ void playerListUI::AddOwnRow(int rows, const std::string& rank, const std::strin
           data_.vipLevel());
   pinkRec_->SetY(y);
   pinkRec_->SetVisible(true);
+}
+
+// Beside the list of a chapter; an activity has its chest there.
+void playerListUI::ShowOwn(const std::string& rank, const std::string& score) {
+  if (isActivity()) return;
+  SetShown({"own"}, true);
+  Set("ownRank", {{"text", rank}});
+  Set("ownScore",
+      {{"text", score.empty() ? data_.text("notOnList")
+                              : base::ReplaceFirst(data_.text("score"), "@score@", score)}});
 }
 
 void playerListUI::AddText(imageIcon::Kind kind, double y, const std::string& text, int vipLevel) {

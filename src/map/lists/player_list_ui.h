@@ -36,6 +36,7 @@ class playerListUI : public baseMap {
   void AddOwn(int rows);
   // Below the list: a gap, unless it follows at once, and the player's own row.
   void AddOwnRow(int rows, const std::string& rank, const std::string& score);
+  void ShowOwn(const std::string& rank, const std::string& score);
   void AddText(imageIcon::Kind kind, double y, const std::string& text, int vipLevel);
   void ReleaseRows();
 
@@ -44,7 +45,7 @@ class playerListUI : public baseMap {
   Value list_, selfIndex_;
   int request_ = 0;  // counts them: an earlier answer is void
   Ref<Container> rows_;
-  Ref<Node> pinkRec_;  // behind the player's own row
+  Ref<Node> pinkRec_;    // behind the player's own row
   bool listed_ = false;  // he is one of the rows
 };
 

@@ -39,8 +39,9 @@ mainMap::mainMap(ui::SLUIMaker& maker, MapData& data)
 }
 
 const base::PropertyTable& mainMap::Properties() {
-  static const base::PropertyTable table = base::PropertyTable::Of<mainMap>("mainMap")
-                                               .Method<&mainMap::tweenCom>("tweenCom", base::kData);
+  static const base::PropertyTable table =
+      base::PropertyTable::Of<mainMap>("mainMap").Method<&mainMap::tweenCom>("tweenCom",
+                                                                             base::kData);
   return table;
 }
 
@@ -96,6 +97,7 @@ void mainMap::onRefreshLevel() {
   releaseScroll();
   record_ = data_.getNowIns(stage_);
   nowScroll_ = "child_scroll";
+  ShowTitle();
   isStory() ? ShowStory() : ShowOther();
 }
 
@@ -117,8 +119,8 @@ void mainMap::ShowOther() {
   const bool limited = stage_.group == MapData::kActivity && most > 0;
   if (limited) {
     nowScroll_ = "child_scroll_fb";
-    const int used = common::UsedPlays(data_.mapCfg, data_.roleAll["6"], stage_.place().instance,
-                                       data_.now());
+    const int used =
+        common::UsedPlays(data_.mapCfg, data_.roleAll["6"], stage_.place().instance, data_.now());
     Set("fbTimeTF", {{"text", base::ReplaceFirst(data_.text("fbTimes2"), "@times@",
                                                  std::to_string(std::max(most - used, 0)))}});
   }
@@ -129,6 +131,13 @@ void mainMap::ShowOther() {
   SetShown({"content", "btn_f"}, true);
   Set("btn_f", {{"x", kAlone}});
   ShowContent();
+}
+
+void mainMap::ShowTitle() {
+  const auto [chapter, stage] = stage_.place();
+  Set("stageNumber", {{"text", isStory() ? fmt::format("{}-{}", chapter + 1, stage + 1)
+                                         : data_.text("activity")}});
+  Set("stageName", {{"text", record_["name"].textOr("")}});
 }
 
 void mainMap::ShowContent() {

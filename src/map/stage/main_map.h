@@ -27,7 +27,9 @@ class mainMap : public baseMap {
 
   bool canTouch = true;
   void goBattle();  // as if the fight button were tapped
-  Ref<Texture> getRoleTexture(const std::string& hero) const { return heroes_.getRoleTexture(hero); }
+  Ref<Texture> getRoleTexture(const std::string& hero) const {
+    return heroes_.getRoleTexture(hero);
+  }
 
   const base::PropertyTable& properties() const override { return Properties(); }
   static const base::PropertyTable& Properties();
@@ -40,6 +42,7 @@ class mainMap : public baseMap {
   void onRefreshLevel();
   void ShowStory();
   void ShowOther();
+  void ShowTitle();
   void ShowContent();
   void AddSection(const Ref<container>& section);
   void releaseScroll();
