@@ -5,7 +5,8 @@ namespace {
 
 using base::Value;
 using Failure = localserver::LocalServer::Failure;
-constexpr Failure kFailures[] = {Failure::Error, Failure::Silent, Failure::CutOff, Failure::NotJson};
+constexpr Failure kFailures[] = {Failure::Error, Failure::Silent, Failure::CutOff,
+                                 Failure::NotJson};
 
 TEST(Guild, WhatCannotBeReadLeadsHome) {
   GuildGame test({.job = "100"});
@@ -13,7 +14,8 @@ TEST(Guild, WhatCannotBeReadLeadsHome) {
   test.game.SetState(core::STATE_HOUSE);
   const struct {
     const char *request, *way;  // what is tapped until it is asked
-  } kCalls[] = {{"471", ""}, {"470", "Btn_gangList"}, {"477", "消息"}, {"1414", "活动"}};
+  } kCalls[] = {
+      {"471", ""}, {"470", "Btn_gangList"}, {"477", "tab_off_消息"}, {"1414", "tab_off_活动"}};
   for (const auto& call : kCalls) {
     for (const Failure kind : kFailures) {
       const std::string what = std::string(call.request) + " " + std::to_string(int(kind));
@@ -67,7 +69,7 @@ TEST(Guild, AFightThatIsNotReadyIsRefused) {
 // Another one dissolves it, or shows him the door, while he is anywhere in it.
 TEST(Guild, WhoLosesHisGuildStandsInTheList) {
   const std::vector<const char*> kPlaces[] = {
-      {}, {"Btn_memberList"}, {"活动"}, {"消息"}, {"Btn_gangList"}, {"noticePen"}};
+      {}, {"Btn_memberList"}, {"tab_off_活动"}, {"tab_off_消息"}, {"Btn_gangList"}, {"noticePen"}};
   for (const auto& way : kPlaces) {
     GuildGame test({.job = "10"});
     ASSERT_TRUE(test.ComeHome() && test.OpenGuild("noticeText"));
@@ -99,7 +101,7 @@ TEST(Guild, LeavesNothingBehind) {
       test.game.SetState(core::STATE_GANG);
       test.Step(i % 23);
       if (i % 5 == 0) test.Tap(*job ? "Btn_memberList" : "三碗面");
-      if (i % 5 == 1) test.Tap(*job ? "消息" : "createGang");
+      if (i % 5 == 1) test.Tap(*job ? "tab_off_消息" : "createGang");
       if (i % 3 == 0) test.Tap("close");
       if (i % 3 == 1) test.game.backKey.Exit(true);
       test.game.SetState(core::STATE_HOUSE);

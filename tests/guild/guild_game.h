@@ -1,6 +1,6 @@
 // guild_game.h
-// The hub, the guilds and the map, as a player has them after signing in. The invented neighbours act
-// only where a test wants it; fights are only noted.
+// The hub, the guilds and the map, as a player has them after signing in. The invented neighbours
+// act only where a test wants it; fights are only noted.
 //
 //   GuildGame test({.job = "100"});
 //   ASSERT_TRUE(test.ComeHome() && test.OpenGuild("黑猫钟楼"));
@@ -18,8 +18,8 @@
 
 struct GuildTestOptions {
   bool lively = false;
-  const char* job = "";      // in the fourth guild; "": he has none
-  const char* change = "{}"; // of that guild
+  const char* job = "";       // in the fourth guild; "": he has none
+  const char* change = "{}";  // of that guild
 };
 
 // The folder of the player and of his server, with the guilds in it.
@@ -54,7 +54,7 @@ struct GuildGame : GuildHome, HubGame {
   // Somebody with a name, who knows his way and has won a stage.
   static constexpr const char* kNamed =
       R"({"0":{"guideRemember":{"first":1},"userMoney":500},"4":{"nickName":"5aSc"}})";
-  static constexpr Place kCard{775, 145}, kFrontCard{695, 350};
+  static constexpr Place kCard{697, 145}, kFrontCard{695, 350};
 
   // The server's clock stands until a test lets its time pass.
   static constexpr std::int64_t kStart = 1'767'261'600'000, kMinute = 60'000;

@@ -27,12 +27,12 @@ TEST(Guild, WhoHasNoneLooksRoundAsksAndIsLetIn) {
   test.Save("guild_member");
   EXPECT_EQ(test.Own("0.gang.id").toText(), "4");
   EXPECT_FALSE(test.Shows("pen") || test.Shows("Btn_welfare"));
-  ASSERT_TRUE(test.Tap("消息"));
+  ASSERT_TRUE(test.Tap("tab_off_消息"));
   EXPECT_TRUE(test.Await("夜 住进来了"));
   test.Save("guild_news");
 
   // And out again, by the own row.
-  ASSERT_TRUE(test.Tap("信息") && test.Tap("Btn_memberList") && test.Await("夜"));
+  ASSERT_TRUE(test.Tap("tab_off_信息") && test.Tap("Btn_memberList") && test.Await("夜"));
   ASSERT_TRUE(test.Tap("夜") && test.Await("rightBtn") && test.Tap("rightBtn"));
   EXPECT_EQ(test.Hear(), test.text("exitGangTip"));
   EXPECT_EQ(test.Hear(), test.text("exitGangSuccessTip"));
@@ -73,7 +73,7 @@ TEST(Guild, WhoFoundsOneRunsIt) {
   // Two neighbours come within minutes.
   GuildGame::later += 3 * GuildGame::kMinute;
   ASSERT_TRUE(test.Until([&] { return test.Kept()["apply"].size() == 2; }, 5));
-  ASSERT_TRUE(test.Tap("消息") && test.Await("timeText"));
+  ASSERT_TRUE(test.Tap("tab_off_消息") && test.Await("timeText"));
   test.Save("leader_news");
   for (int i = 0; i < 2; ++i) {
     test.TapAt({230, 175});  // who asked last stands on top
@@ -82,7 +82,7 @@ TEST(Guild, WhoFoundsOneRunsIt) {
     ASSERT_TRUE(test.Tap("acceptBtn"));
     test.Step(30);
   }
-  ASSERT_TRUE(test.Tap("信息") && test.Await("3/10"));
+  ASSERT_TRUE(test.Tap("tab_off_信息") && test.Await("3/10"));
   test.Save("guild_leader");
 
   ASSERT_TRUE(test.Tap("Btn_memberList") && test.Await("jobText"));
@@ -130,7 +130,7 @@ TEST(Guild, WhoFoundsOneRunsIt) {
 TEST(Guild, GiftsMakeItGrowUntilTheDayIsOver) {
   GuildGame test({.job = "100", .change = R"({"exp":490})"});
   ASSERT_TRUE(test.ComeHome() && test.OpenGuild("490/500"));
-  ASSERT_TRUE(test.Tap("活动") && test.Await("activeBasicInfo"));
+  ASSERT_TRUE(test.Tap("tab_off_活动") && test.Await("activeBasicInfo"));
   test.Save("guild_activities");
   ASSERT_TRUE(test.Tap("rightBtn") && test.Await("gift0"));
   test.Save("guild_gift");
@@ -148,9 +148,9 @@ TEST(Guild, GiftsMakeItGrowUntilTheDayIsOver) {
 
   ASSERT_TRUE(test.OpenGuild("550/500"));
   test.Save("guild_full");
-  ASSERT_TRUE(test.Tap("活动") && test.Await("activeBasicInfo") && test.Tap("rightBtn"));
+  ASSERT_TRUE(test.Tap("tab_off_活动") && test.Await("activeBasicInfo") && test.Tap("rightBtn"));
   EXPECT_TRUE(test.Hear().starts_with("今天参加该活动的次数"));
-  ASSERT_TRUE(test.Tap("信息") && test.Tap("Btn_ganglvUp"));
+  ASSERT_TRUE(test.Tap("tab_off_信息") && test.Tap("Btn_ganglvUp"));
   EXPECT_EQ(test.Hear(), "恭喜大王您的帮派升级成功");
   EXPECT_TRUE(test.Await("50/1500"));
 }
@@ -164,9 +164,9 @@ TEST(Guild, FitsEveryScreen) {
     test.game.SetState(core::STATE_GANG);
     ASSERT_TRUE(test.Await("noticeText"));
     test.Save("guild" + name);
-    ASSERT_TRUE(test.Tap("活动") && test.Await("activeBasicInfo"));
+    ASSERT_TRUE(test.Tap("tab_off_活动") && test.Await("activeBasicInfo"));
     test.Save("activities" + name);
-    ASSERT_TRUE(test.Tap("信息") && test.Tap("Btn_memberList") && test.Await("阿七"));
+    ASSERT_TRUE(test.Tap("tab_off_信息") && test.Tap("Btn_memberList") && test.Await("阿七"));
     ASSERT_TRUE(test.Tap("阿七") && test.Tap("leftBtn"));
     EXPECT_EQ(test.Hear(), test.text("appointEldersSuccessTip"));
     test.Save("members" + name);

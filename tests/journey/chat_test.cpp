@@ -49,7 +49,7 @@ TEST(Chat, OneTalksLooksAtOneselfAndWritesALetter) {
   player.Save("chat_letter");
   ASSERT_TRUE(tapTop("send"));
   player.program.game.SetState(core::STATE_MAIL);
-  ASSERT_TRUE(player.Tap("朋友"));
+  ASSERT_TRUE(player.Tap("tab_off_朋友"));
   EXPECT_TRUE(player.Await([&] { return player.Shows("糖葫芦的邮件"); }));
   player.Save("chat_mail");
 

@@ -110,7 +110,7 @@ TEST(Road, TheBookLeadsToAPracticeFightAndBackToTheHub) {
   ASSERT_TRUE(player.Begin());
   player.Pause(90);
   const double gold = player.Own("0.gameMoney").toNumber();
-  player.driver.Tap({320, 520});
+  player.driver.Tap({366, 530});
   ASSERT_TRUE(player.AwaitFight());
   player.Play();
   ASSERT_TRUE(player.GoHome(core::STATE_HOUSE));

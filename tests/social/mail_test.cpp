@@ -68,7 +68,7 @@ TEST(Mail, TheWelcomeBringsGifts) {
   ASSERT_TRUE(test.Until([&] { return test.Shows("mail_0"); }, 0.3));
   test.Step(10);
   EXPECT_TRUE(test.Shows("给新邻居的信") || test.Shows("欢迎住进来"));
-  ASSERT_TRUE(test.Tap("礼物"));
+  ASSERT_TRUE(test.Tap("tab_off_礼物"));
   test.Step(5);
   test.Save("mail");
   const int before = test.Own("2.props.p1.num").toInt();
@@ -106,7 +106,7 @@ TEST(Mail, AConversationIsReadAndAnswered) {
   EXPECT_EQ(test.game.badges.GetMenuTipNum(core::ConstShell::menuTypeMail), 3);  // one has answered
   ASSERT_TRUE(test.OpenFromMenu("EMAIL_BTN"));
   ASSERT_TRUE(test.Until([&] { return test.Shows("mail_0"); }, 0.3));
-  ASSERT_TRUE(test.Tap("朋友"));
+  ASSERT_TRUE(test.Tap("tab_off_朋友"));
   test.Step(5);
   ASSERT_TRUE(test.Press("mail_0"));
   EXPECT_TRUE(test.Shows("<b>行</b>，打完我请夜宵。"));
@@ -139,13 +139,16 @@ TEST(Mail, CanBeLeftAtEachMoment) {
                                                 {"msg", "在吗"},
                                                 {"title", ""}}));
   test.Step(3);
-  const auto openTalk = [&] { return test.Tap("朋友") && test.Press("mail_0"); };
+  const auto choose = [&](const std::string& tab) {
+    return test.Tap("tab_off_" + tab) || test.Tap("tab_on_" + tab);
+  };
+  const auto openTalk = [&] { return choose("朋友") && test.Press("mail_0"); };
   struct Moment {
     const char* shown;
     std::function<bool()> open;
     const char* button;
   } const moments[] = {
-      {"take", [&] { return test.Tap("礼物") && test.Press("欢迎住进来"); }, "close"},
+      {"take", [&] { return choose("礼物") && test.Press("欢迎住进来"); }, "close"},
       {"sendButton", openTalk, "closeBtn"},
       {"cancel", [&] { return openTalk() && test.Press("sendButton"); }, "cancel"},
   };

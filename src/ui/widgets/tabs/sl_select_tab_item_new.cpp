@@ -55,6 +55,7 @@ SLSelectTabItemNew::Look SLSelectTabItemNew::MakeLook(const Value& cfg, bool dev
 
   look.back = maker_.fun.GetItemFromPool<SLScrollGridItem>(CLASSPATH_SCROLLGRID);
   look.back->Init({cfg["className"]});
+  look.back->name = cfg["className"].textOr("");
   if (look.width) look.back->SetWidth(*look.width);
   if (look.height) look.back->SetHeight(*look.height);
   look.back->SetAlpha(cfg["alpha"].numberOr(1));
