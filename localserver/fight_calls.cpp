@@ -46,7 +46,7 @@ Value AnswerOf(const Judgement& judged) {
   return Value::Record(
       {{"nowRate", judged.rate},
        {"nowScoce", judged.total},
-       {"expre", "score-ctime*0.01+combo*50-hitTimes*20-deathTimes*1000-yhSkill*50"},
+       {"expre", "score-ctime*0.01+combo*50-hitTimes*100-deathTimes*1000-yhSkill*50"},
        {"calcPMKScore", judged.parts}});
 }
 
@@ -63,7 +63,7 @@ void RepeatResult(Call& call, const Value& ticket) {
 // A practice fight grants nothing. Some only tell how long they took.
 void PracticeResult(Call& call) {
   if (call.payload["isWin"].isNothing()) return;
-  Value answer = AnswerOf(Judge(call.payload));
+  Value answer = AnswerOf(Judge(call.payload, Fight::Practice));
   if (call.payload["isWin"].toInt() == 1) {
     answer.Set("nowRate", 1);
     answer.Set("noRate", 1);
@@ -104,7 +104,7 @@ void FightResult(Call& call) {
     throw Refusal("这场战斗的结果无效。");
   }
   const Fight fight(call.world, ticket["upload"]);
-  const Judgement judged = Judge(call.payload);
+  const Judgement judged = Judge(call.payload, fight.kind);
   Value answer = call.returndata();
   Copy(AnswerOf(judged), answer);
   if (judged.rate > 0) {

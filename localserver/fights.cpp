@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "common/rules/activity_rules.h"
@@ -175,7 +176,19 @@ void PayAndReward(World& world, Player& player, const Fight& fight, const Value&
   }
 }
 
-Judgement Judge(const Value& report) {
+namespace {
+
+// The least quality that earns S, A and B. Only the story's opponents come in such numbers that rows
+// of blows tell who fights well.
+int GradeOf(int quality, Fight::Kind kind) {
+  constexpr std::array kStory{5800, 5400, 4400}, kElsewhere{5000, 4000, 3000};
+  const auto& bounds = kind == Fight::Story ? kStory : kElsewhere;
+  return 1 + static_cast<int>(std::ranges::count_if(bounds, [&](int least) { return quality < least; }));
+}
+
+}  // namespace
+
+Judgement Judge(const Value& report, Fight::Kind kind) {
   constexpr int kMostScore = 1'000'000;
   const auto count = [&](const char* key) {
     return std::clamp<double>(report[key].numberOr(0), 0, kMostScore);
@@ -184,25 +197,25 @@ Judgement Judge(const Value& report) {
     return static_cast<int>(std::clamp<double>(score, 0, most));
   };
   const int score = within(count("score"), kMostScore);
+  Judgement judged{.rate = 0, .total = score, .parts = Value::Record({{"guanScore", score}})};
+  if (report["isWin"].toInt() != 1) return judged;  // who only left early has nothing to show
   const struct {
     const char* key;
     int value;
   } parts[] = {
       {"timeScore", within(1600 - std::max(report["ctime"].numberOr(0), 0.0) / 100, 1600)},
       {"comScore", within(50 * count("combo"), 1000)},
-      {"hitScore", within(1000 - 20 * count("hitTimes"), 1000)},
+      {"hitScore", within(1000 - 100 * count("hitTimes"), 1000)},
       {"deathScore", within(2000 - 1000 * count("deathTimes"), 2000)},
       {"yhScore", within(1000 - 50 * count("yhSkill"), 1000)},
   };
-  Judgement judged{.rate = 0, .total = 0, .parts = Value::Record({{"guanScore", score}})};
   int quality = 0;
   for (const auto& [key, value] : parts) {
     judged.parts.Set(key, value);
     quality += value;
   }
-  judged.total = score + quality;
-  if (report["isWin"].toInt() != 1) return judged;
-  judged.rate = quality >= 5000 ? 1 : quality >= 4000 ? 2 : quality >= 3000 ? 3 : 4;
+  judged.total += quality;
+  judged.rate = GradeOf(quality, kind);
   return judged;
 }
 

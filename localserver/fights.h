@@ -40,12 +40,13 @@ base::Value FighterOf(const World& world, const Player& player, const Fight& fig
 // The price of a fight that is won, and its reward, which is noted in `result`.
 void PayAndReward(World& world, Player& player, const Fight& fight, const base::Value& result);
 
-// The scores of a fight and its grade: 0 lost, 1 S, 2 A, 3 B, 4 C.
+// The scores of a fight and its grade: 0 lost, 1 S, 2 A, 3 B, 4 C. One that is lost counts only the
+// points that were made in it.
 struct Judgement {
   int rate, total;
   base::Value parts;  // by the client's names
 };
-Judgement Judge(const base::Value& report);
+Judgement Judge(const base::Value& report, Fight::Kind kind);
 
 // Notes how a stage was fought: the best grade, the best score, who won it and how often.
 void KeepProgress(const World& world, Player& player, const Fight& fight, const Judgement& judged);

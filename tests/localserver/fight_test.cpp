@@ -1,4 +1,5 @@
 // Fights, sweeps and gifts as a client meets them.
+#include "localserver/fights.h"
 #include "tests/localserver/server_fixture.h"
 
 namespace localserver {
@@ -82,6 +83,27 @@ TEST_F(FightTest, ALossCostsNothing) {
   EXPECT_EQ(Part("0")["tl"].toInt(), 60);
   EXPECT_FALSE(Part("6")["story"]["g0_i0"].has("bastJudge"));
   EXPECT_EQ(Ask(44444, "{" + second + "}")["msg"].text(), "err");
+}
+
+TEST_F(FightTest, GradesTellWhoFightsWell) {
+  // Seconds, the longest row, blows taken, calls for help.
+  const struct {
+    const char* report;
+    Fight::Kind kind;
+    int rate, total;
+  } cases[] = {
+      {R"({"isWin":1,"ctime":60000,"combo":20,"hitTimes":2,"score":500})", Fight::Story, 1, 6300},
+      {R"({"isWin":1,"ctime":60000,"combo":20,"hitTimes":3})", Fight::Story, 2, 5700},
+      {R"({"isWin":1,"ctime":20000,"combo":7,"hitTimes":7})", Fight::Story, 3, 5050},
+      {R"({"isWin":1,"ctime":60000,"hitTimes":3,"deathTimes":1,"yhSkill":2})", Fight::Story, 4, 3600},
+      {R"({"isWin":1,"ctime":60000,"hitTimes":2})", Fight::Activity, 2, 4800},
+      {R"({"isWin":0,"ctime":10000})", Fight::Story, 0, 0},
+      {R"({"isWin":0,"ctime":10000,"combo":9,"score":130})", Fight::Activity, 0, 130}};
+  for (const auto& [report, kind, rate, total] : cases) {
+    const Judgement judged = Judge(base::ParseJson(report), kind);
+    EXPECT_EQ(judged.rate, rate) << report;
+    EXPECT_EQ(judged.total, total) << report;
+  }
 }
 
 TEST_F(FightTest, RevivalsAndAssistsCostWhatTheStageSays) {
