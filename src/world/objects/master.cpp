@@ -182,9 +182,10 @@ void Master::ReleaseComments() {
 void Master::ParseResourcePlayOK() {
   Player::ParseResourcePlayOK();
   if (!valid() || !showMoveDir || marker_) return;
+  constexpr float kSize = 0.6f, kAhead = 70;  // so that it begins where the ring round him ends
   const auto arrow = world.marks.Make(Marks::kMoveDir);
-  arrow->x = float(0.65 * world.marks.width(Marks::kMoveDir));
-  arrow->alpha = 0.4f;
+  arrow->SetScale({kSize, 1, kSize});
+  arrow->x = kAhead;
   marker_ = MakeRef<Node>();
   marker_->Add(arrow);
   shadowContain->Add(marker_);

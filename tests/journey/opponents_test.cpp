@@ -1,0 +1,84 @@
+// What opponents ask of a player: nothing in the first stages but that he strikes, and from the
+// first captain on that he sees what is coming. Each row is played by sixteen players of the same
+// habits.
+#include <gtest/gtest.h>
+
+#include "localserver/fights.h"
+#include "tests/journey/street.h"
+
+namespace {
+
+using base::Value;
+using Habit = Beginner::Habit;
+
+constexpr int kPlayers = 16, kSecond = 30;  // ticks
+
+class Row {
+ public:
+  explicit Row(int stage, Habit habit) : stage_(stage), habit_(habit) {}
+
+  // True when this player wins it.
+  bool Fight(int player, int attempt = 1) {
+    constexpr int kLevels[] = {0, 0, 1, 1, 2, 2};  // of who comes by the story alone
+    EXPECT_TRUE(
+        street.Enter("level" + std::to_string(stage_), Street::Hero::OfLevel(kLevels[stage_ - 1])));
+    street.world().random = base::Random(player + kPlayers * attempt);
+    frames = street.Play(300 * kSecond, habit_);
+    return street.result == "wid";
+  }
+  int Wins() {
+    int wins = 0;
+    for (int player = 0; player < kPlayers; ++player) wins += Fight(player);
+    return wins;
+  }
+
+  Street street;
+  int frames = 0;  // of the last fight
+
+ private:
+  const int stage_;
+  const Habit habit_;
+};
+
+TEST(Opponents, BringDownWhoStandsStill) {
+  Row row(2, Habit::Stands);
+  for (int player = 0; player < kPlayers; ++player) {
+    EXPECT_FALSE(row.Fight(player));
+    EXPECT_LT(row.frames, 60 * kSecond);
+  }
+}
+
+TEST(Opponents, BlindStrikingEndsAtTheFirstCaptain) {
+  EXPECT_EQ(Row(1, Habit::Strikes).Wins(), kPlayers);
+  EXPECT_LT(Row(3, Habit::Strikes).Wins(), kPlayers / 2);
+}
+
+TEST(Opponents, BlindStrikingWinsTheSecondStageButNoA) {
+  constexpr int kA = 2;
+  Row row(2, Habit::Strikes);
+  int good = 0;
+  for (int player = 0; player < kPlayers; ++player) {
+    EXPECT_TRUE(row.Fight(player));
+    const Value told = row.street.stage().GetFightResult();
+    const Value report = Value::Record({{"isWin", 1},
+                                        {"ctime", told["time"]},
+                                        {"combo", row.street.combo},
+                                        {"hitTimes", told["hitedTimes"]}});
+    good += localserver::Judge(report, localserver::Fight::Story).rate <= kA;
+  }
+  EXPECT_LT(good, kPlayers / 2);
+}
+
+class EachStage : public testing::TestWithParam<int> {};
+INSTANTIATE_TEST_SUITE_P(Opponents, EachStage, testing::Range(1, 7));
+
+TEST_P(EachStage, IsWonByTheSecondTryOfWhoStepsOutOfMarkedGround) {
+  Row row(GetParam(), Habit::StepsAside);
+  int stuck = 0;
+  for (int player = 0; player < kPlayers; ++player) {
+    stuck += !row.Fight(player) && !row.Fight(player, 2);
+  }
+  EXPECT_LE(stuck, 1);
+}
+
+}  // namespace

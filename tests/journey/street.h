@@ -1,0 +1,103 @@
+// street.h
+// A fight of the built content without a server: a level, its opponents and a new player's hero.
+//
+//   Street street;
+//   ASSERT_TRUE(street.Enter("level1"));
+//   street.Play(30 * 240);                 // as a beginner
+//   EXPECT_EQ(street.result, "wid");
+#pragma once
+
+#include "ai/game_world.h"
+#include "core/ground.h"
+#include "platform/app/driver.h"
+#include "stage/main_world_fun.h"
+#include "tests/journey/beginner.h"
+#include "tests/support/temporary.h"
+#include "ui/sl_ui_maker.h"
+#include "ui/widgets/widgets.h"
+
+class Street {
+ public:
+  using Value = base::Value;
+
+  Street() {
+    ui::RegisterWidgets(maker_);
+    ground_.device.equipment.Init([] {}, {1136, 640}, {1136, 640});
+    driver_.Advance(1100);
+    ground_.device.layers.Init([] {}, ground_.device.equipment.gameScale());
+    driver_.Step();
+    mind_.Attach(fights_.desk);
+  }
+  ~Street() { fights_.world.Empty(); }
+
+  // What a hero is worth who wears what he came with.
+  struct Hero {
+    double life = 260, attack = 24, defence = 12;
+    static Hero OfLevel(int level) { return {260.0 + 20 * level, 24.0 + 2 * level, 12.0 + level}; }
+  };
+  // True when the fight has begun.
+  bool Enter(const std::string& level, const Hero& hero) {
+    result = "";
+    fights_.EnterGameLevel(
+        Value::Record({{"id", "guest_0"}, {"url", "hero0"}, {"atk", hero.attack},
+                       {"def", hero.defence}, {"crit", 6}, {"critFactor", 1.2}, {"life", hero.life},
+                       {"maxLife", hero.life}, {"wushuangTime", 10}, {"skillBufferTime", 10},
+                       {"skillBufferSpeed", 0.2}}),
+        level, Value::Record({{"everIn", 1}, {"jump", 1}, {"attackPeriod", 1},
+                              {"masterChar", "charMaster0Lv0"}}),
+        [this](const std::string& told) { result = told; });
+    for (int i = 0; i < 900 && result.empty(); ++i) Step();
+    return result == "enter";
+  }
+  bool Enter(const std::string& level) { return Enter(level, Hero()); }
+  void Step() {
+    driver_.Step();
+    driver_.time.workers.Settle();
+  }
+
+  // Frames until the outcome.
+  int Play(int most, Beginner::Habit habit = Beginner::Habit::Strikes) {
+    Beginner beginner(driver_, fights_.world, habit);
+    int frames = combo = 0;
+    for (; frames < most && result == "enter"; ++frames) {
+      beginner.Act();
+      Step();
+      if (const auto hero = stage().hero()) combo = std::max(combo, hero->comboHit());
+    }
+    beginner.Rest();
+    return frames;
+  }
+
+  // An opponent who never falls, once his body is there.
+  world::SceneObject* Call(const char* kind, const world::Vector& place) {
+    const std::string id = stage().placements.ShowObject(
+        kind, Value::Record({{"x", place.x}, {"z", place.z}}));
+    world::SceneObject* fighter = nullptr;
+    for (int i = 0; i < 30 && !(fighter && fighter->role()); ++i) {
+      Step();
+      fighter = world().scene.GetObject<world::SceneObject>(id);
+    }
+    if (!fighter) return nullptr;
+    fighter->SetMaxLife(kEndless);
+    fighter->SetLife(kEndless);
+    return fighter;
+  }
+
+  static constexpr double kEndless = 1e9;
+  std::string result;
+  int combo = 0;  // the longest row of blows of the last `Play`
+  stage::GameCopyBase& stage() { return *fights_.currentGame(); }
+  world::World& world() { return fights_.world; }
+
+ private:
+  Temporary folder_;
+  platform::app::Driver driver_;
+  core::Ground ground_{driver_.app,
+                       {.places = {.application = platform::storage::Files::UsualPlaces().application,
+                                   .storage = folder_.path("player")},
+                        .sound = platform::media::Mixer::Output::Clock}};
+  core::GameManager game_{ground_};
+  ui::SLUIMaker maker_{game_};
+  stage::MainWorldFun fights_{game_, maker_};
+  ai::GameWorld mind_{fights_.world};
+};
