@@ -5,8 +5,10 @@
 
 namespace {
 
+// Who founds one has won the story, and grown by it.
 constexpr const char* kRecord =
-    R"({"0":{"guideRemember":{"first":1},"userMoney":500},"4":{"nickName":"5aSc"}})";
+    R"({"0":{"guideRemember":{"first":1},"userMoney":500},"4":{"nickName":"5aSc"},
+        "1":{"roles":{"role0":{"level":5}}}})";
 
 // From the list, through the map's panel, and back to the list.
 void FightFrom(RoadPlayer& player, const char* guild, const char* button) {

@@ -101,9 +101,10 @@ class RoadPlayer {
       return running && running->initOk();
     });
   }
-  // True when a beginner wins. His fight needs no server, so nothing waits.
+  // True when a beginner wins who has learnt what marked ground means. His fight needs no server, so
+  // nothing waits.
   bool Play() {
-    Beginner beginner(driver, program.fights.world);
+    Beginner beginner(driver, program.fights.world, Beginner::Habit::StepsAside);
     const auto stage = program.fights.currentGame();
     for (int frames = 0; frames < 30 * 300 && !stage->isOver(); ++frames) {
       beginner.Act();
