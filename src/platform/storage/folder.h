@@ -41,8 +41,8 @@ class Folder {
   bool Write(std::string_view path, std::string_view text);
   // A folder goes with its content. True also when nothing was there.
   bool Remove(std::string_view path);
-  // Makes the folder itself and clears away what a killed program left unfinished. False when
-  // nothing can be written here.
+  // Makes the folder itself. What a killed program had decided is done, what it left unfinished
+  // goes. False when nothing can be written here.
   bool Prepare();
 
  private:

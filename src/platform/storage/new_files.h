@@ -5,6 +5,8 @@
 //   NewFiles files(storage);
 //   for (const Entry& entry : pack) files.Add(entry.path, entry.bytes);
 //   files.Place();
+//
+// What must not get lost goes through `KeptFiles`, which places all or none.
 #pragma once
 
 #include <span>
@@ -22,6 +24,8 @@ class NewFiles {
   static constexpr std::string_view kUnfinished = ".unfinished";
   // Whether a running program writes the file of that name there.
   static bool IsGrowing(const std::string& name);
+  // Brings the moves to their end that a killed program has begun.
+  static void FinishMoves(Folder& folder);
 
   explicit NewFiles(Folder& folder) : folder_(folder) {}
   // What was not placed is gone again.
@@ -29,17 +33,29 @@ class NewFiles {
   NewFiles(const NewFiles&) = delete;
   NewFiles& operator=(const NewFiles&) = delete;
 
-  // False when the path leads out or the disk is full; the other files go on.
-  bool Add(std::string_view path, std::span<const std::uint8_t> bytes);
+  // False when the path leads out or the disk is full; the other files go on. An old file moves to
+  // `before`, when that is given and the files are placed together.
+  bool Add(std::string_view path, std::span<const std::uint8_t> bytes,
+           std::string_view before = "");
   // Replaces each old file when the new ones are safe on the disk. False when one could not be.
   bool Place();
+  // All or none, also when the program is killed meanwhile.
+  bool PlaceTogether();
 
  private:
   struct File {
     std::string fresh;   // where it grows
     std::string target;  // where it belongs
+    std::string before;  // where the old one goes; "": away
     bool safe = false;   // on the disk
+    bool kept = false;   // the old one lies at `before`
+
+    bool Move();
+    void TakeBack() const;
   };
+
+  std::string WriteMoves();
+  bool SyncTargets() const;
 
   Folder& folder_;
   std::vector<File> files_;

@@ -4,32 +4,28 @@
 
 #include "base/codec/json.h"
 #include "base/events/guarded.h"
+#include "platform/storage/kept_files.h"
 
 namespace platform::storage {
-namespace {
 
-base::Value ReadRecord(const Folder& folder, const std::string& name, std::string& text) {
-  const auto bytes = folder.Read(name);
-  base::Value record = bytes ? base::ParseJson(bytes->view()) : base::Value();
-  if (record.isRecord()) text = bytes->view();
-  return record;
-}
-
-}  // namespace
-
-// The two files on the device, the newest text and the one before it. Safe on all threads.
+// The file on the device. Safe on all threads.
 class RecordStore::Writer {
  public:
   Writer(Folder folder, std::string_view name)
-      : folder_(std::move(folder)),
-        newest_(std::string(name) + ".json"),
-        before_(newest_ + ".before") {}
+      : files_(std::move(folder)), file_(std::string(name) + ".json") {}
 
   base::Value Read() {
-    base::Value record = ReadRecord(folder_, newest_, saved_);
-    if (record.isRecord()) return record;
-    record = ReadRecord(folder_, before_, saved_);
-    return record.isRecord() ? record : base::Value::Record();
+    base::Value record;
+    const auto take = [&](std::string_view text) {
+      record = base::ParseJson(text);
+      saved_ = text;
+      return record.isRecord();
+    };
+    const KeptFiles::Found found = files_.Read(file_, take);
+    if (found == KeptFiles::Found::Whole) return record;
+    if (found == KeptFiles::Found::Damaged) files_.PutAside(file_);
+    saved_.clear();
+    return base::Value::Record();
   }
 
   // Texts are numbered, since one written at the exit may overtake one that still waits.
@@ -38,8 +34,9 @@ class RecordStore::Writer {
     if (number <= number_) return;
     number_ = number;
     if (text == saved_) return;
-    if (!saved_.empty() && !folder_.Write(before_, saved_)) return Complain();
-    if (!folder_.Write(newest_, text)) return Complain();
+    if (!files_.Write({{file_, text}})) {
+      return base::ReportError("record store", file_ + " could not be saved");
+    }
     saved_ = std::move(text);
   }
 
@@ -47,18 +44,14 @@ class RecordStore::Writer {
     const std::lock_guard lock(mutex_);
     number_ = number;
     saved_.clear();
-    folder_.Remove(newest_);
-    folder_.Remove(before_);
+    files_.Remove(file_);
   }
 
  private:
-  void Complain() { base::ReportError("record store", newest_ + " could not be saved"); }
-
-  Folder folder_;
-  const std::string newest_;
-  const std::string before_;
+  KeptFiles files_;
+  const std::string file_;
   std::mutex mutex_;
-  std::string saved_;  // the last text known to be good
+  std::string saved_;  // the text on the device
   int number_ = 0;
 };
 

@@ -18,8 +18,8 @@ namespace platform::storage {
 
 class RecordStore {
  public:
-  // Reads "NAME.json" of the folder; a damaged one is replaced by the copy before it, else the
-  // store begins empty.
+  // Reads "NAME.json" of the folder (`KeptFiles`). When no version of it is whole, the store begins
+  // empty.
   RecordStore(base::Time& time, Folder folder, std::string_view name);
   // Writes what waits.
   ~RecordStore();

@@ -15,13 +15,14 @@ const unsigned char* Raw(std::string_view text) {
 }
 unsigned char* Raw(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
 
-// The device's own key, wiped from memory after use.
+// The device's own key.
 class MasterKey {
  public:
-  explicit MasterKey(const Folder& keys) {
-    const auto bytes = keys.Read(kKeyFile);
-    if (bytes && bytes->size() == kKeyBytes) data_ = bytes->view();
-    if (bytes) sodium_memzero(bytes->vector().data(), bytes->size());
+  explicit MasterKey(KeptFiles& keys) {
+    keys.Read(kKeyFile, [this](std::string_view key) {
+      if (key.size() == kKeyBytes) data_ = key;
+      return key.size() == kKeyBytes;
+    });
   }
   ~MasterKey() { sodium_memzero(data_.data(), data_.size()); }
   MasterKey(const MasterKey&) = delete;
@@ -30,10 +31,11 @@ class MasterKey {
   explicit operator bool() const { return !data_.empty(); }
   const unsigned char* data() const { return Raw(std::string_view(data_)); }
 
-  bool Make(Folder& keys) {
+  bool Make(KeptFiles& keys) {
+    keys.PutAside(kKeyFile);
     data_.resize(kKeyBytes);
     randombytes_buf(data_.data(), data_.size());
-    return keys.Write(kKeyFile, std::string_view(data_));
+    return keys.Write({{kKeyFile, data_, true}});
   }
 
   // Where the secret of `name` lies; tells nothing about the name.
@@ -48,42 +50,50 @@ class MasterKey {
   std::string data_;
 };
 
-}  // namespace
-
-SecretStore::SecretStore(Folder folder)
-    : folder_(std::move(folder)), keys_(folder_.place() + "-keys") {
-  if (sodium_init() < 0) throw std::runtime_error("no source of chance for keys");
-}
-
-bool SecretStore::Set(std::string_view key, std::string_view secret) {
-  MasterKey master(keys_);
-  if (!master && !master.Make(keys_)) return false;
-
+std::string Seal(std::string_view key, std::string_view secret, const MasterKey& master) {
   std::string sealed(kNonceBytes + secret.size() + kSealBytes, '\0');
   randombytes_buf(sealed.data(), kNonceBytes);
   crypto_aead_xchacha20poly1305_ietf_encrypt(Raw(sealed) + kNonceBytes, nullptr, Raw(secret),
                                              secret.size(), Raw(key), key.size(), nullptr,
                                              Raw(sealed), master.data());
-  return folder_.Write(master.FileOf(key), std::string_view(sealed));
+  return sealed;
 }
 
-std::optional<std::string> SecretStore::Get(std::string_view key) const {
+bool Open(std::string_view key, std::string_view sealed, const MasterKey& master,
+          std::string& secret) {
+  if (sealed.size() < kNonceBytes + kSealBytes) return false;
+  secret.resize(sealed.size() - kNonceBytes - kSealBytes);
+  return crypto_aead_xchacha20poly1305_ietf_decrypt(
+             Raw(secret), nullptr, nullptr, Raw(sealed) + kNonceBytes, sealed.size() - kNonceBytes,
+             Raw(key), key.size(), Raw(sealed), master.data()) == 0;
+}
+
+}  // namespace
+
+SecretStore::SecretStore(const Folder& folder)
+    : secrets_(folder), keys_(Folder(folder.place() + "-keys")) {
+  if (sodium_init() < 0) throw std::runtime_error("no source of chance for keys");
+}
+
+bool SecretStore::Set(std::string_view key, std::string_view secret) {
+  if (Get(key) == secret) return true;
+  MasterKey master(keys_);
+  if (!master && !master.Make(keys_)) return false;
+  return secrets_.Write({{master.FileOf(key), Seal(key, secret, master), true}});
+}
+
+std::optional<std::string> SecretStore::Get(std::string_view key) {
   const MasterKey master(keys_);
   if (!master) return {};
-  const auto sealed = folder_.Read(master.FileOf(key));
-  if (!sealed || sealed->size() < kNonceBytes + kSealBytes) return {};
-
-  std::string secret(sealed->size() - kNonceBytes - kSealBytes, '\0');
-  const int foreign = crypto_aead_xchacha20poly1305_ietf_decrypt(
-      Raw(secret), nullptr, nullptr, sealed->data() + kNonceBytes, sealed->size() - kNonceBytes,
-      Raw(key), key.size(), sealed->data(), master.data());
-  if (foreign) return {};
+  std::string secret;
+  const auto take = [&](std::string_view sealed) { return Open(key, sealed, master, secret); };
+  if (secrets_.Read(master.FileOf(key), take) != KeptFiles::Found::Whole) return {};
   return secret;
 }
 
 bool SecretStore::Remove(std::string_view key) {
   const MasterKey master(keys_);
-  return !master || folder_.Remove(master.FileOf(key));
+  return !master || secrets_.Remove(master.FileOf(key));
 }
 
 }  // namespace platform::storage

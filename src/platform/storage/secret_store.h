@@ -7,25 +7,24 @@
 #include <string>
 #include <string_view>
 
-#include "platform/storage/folder.h"
+#include "platform/storage/kept_files.h"
 
 namespace platform::storage {
 
 class SecretStore {
  public:
   // The key file lies in a folder beside the given one, named like it with "-keys" appended.
-  explicit SecretStore(Folder folder);
+  explicit SecretStore(const Folder& folder);
 
   // False when it could not be kept; an older secret then stays.
   bool Set(std::string_view key, std::string_view secret);
   // Nothing when missing, damaged or made on another device.
-  std::optional<std::string> Get(std::string_view key) const;
+  std::optional<std::string> Get(std::string_view key);
   // False when something is there and stays.
   bool Remove(std::string_view key);
 
  private:
-  Folder folder_;
-  Folder keys_;
+  KeptFiles secrets_, keys_;
 };
 
 }  // namespace platform::storage

@@ -21,9 +21,10 @@ struct StoresTest : testing::Test {
     RecordStore store(time, folder, "oru");
     run(store);
   }
+  // Without the digest in the last line.
   std::string Saved() {
     const auto bytes = folder.Read("oru.json");
-    return bytes ? std::string(bytes->view()) : "";
+    return bytes ? std::string(bytes->view().substr(0, bytes->view().rfind('\n'))) : "";
   }
 };
 
@@ -55,9 +56,10 @@ TEST_F(StoresTest, ADamagedRecordGivesWayToTheCopyBefore) {
   EXPECT_EQ(Saved(), "{\"day\":4}");
   folder.Write("oru.json", "[]");
   folder.Write("oru.json.before", "");
-  Run([](RecordStore& store) {
+  Run([&](RecordStore& store) {
     EXPECT_TRUE(store.root().isRecord());
     EXPECT_EQ(store.root().size(), 0u);
+    EXPECT_EQ(folder.Read("oru.json.damaged2")->view(), "[]");
     store.root().Set("day", 5);
     store.Clear();
   });
@@ -105,9 +107,9 @@ TEST_F(StoresTest, SecretsAreKeptApartAndUnreadable) {
   EXPECT_EQ(SecretStore(folder).Get("10002"), "rosebud");
 
   const std::vector<std::string> names = folder.List("secrets");
-  ASSERT_EQ(names.size(), 2u);
+  ASSERT_EQ(names.size(), 4u) << "two versions of each";
   const auto one = folder.Read("secrets/" + names[0]);
-  const auto other = folder.Read("secrets/" + names[1]);
+  const auto other = folder.Read("secrets/" + names[2]);
   EXPECT_EQ(one->view().find("swordfish"), std::string::npos);
   struct stat key {};
   ASSERT_EQ(stat(temporary.path("root-keys/secret.key").c_str(), &key), 0);
@@ -119,14 +121,37 @@ TEST_F(StoresTest, SecretsAreKeptApartAndUnreadable) {
   }
   EXPECT_EQ(secrets.Get("10001"), "swordfish");
 
-  // A secret under another player's name, a changed one, and one of another device: none.
-  folder.Write("secrets/" + names[0], other->view());
-  folder.Write("secrets/" + names[1], one->view());
+  // A secret under another player's name, and one of another device: none.
+  for (const std::string& name : names) {
+    folder.Write("secrets/" + name, (name.starts_with(names[0]) ? other : one)->view());
+  }
   EXPECT_FALSE(secrets.Get("10001"));
   EXPECT_FALSE(secrets.Get("10002"));
   secrets.Set("10001", "swordfish");
-  Folder(temporary.path("root-keys")).Write("secret.key", std::string(32, 'x'));
+  for (const char* version : {"secret.key", "secret.key.before"}) {
+    Folder(temporary.path("root-keys")).Write(version, std::string(32, 'x'));
+  }
   EXPECT_FALSE(secrets.Get("10001"));
+}
+
+TEST_F(StoresTest, SecretsOutliveAnyOneFile) {
+  const Folder keys(temporary.path("root-keys"));
+  SecretStore(folder).Set("id", "ios7:1");
+  for (Folder each : {folder, keys}) {
+    const std::string parent = each.place() == keys.place() ? "" : "secrets/";
+    for (const std::string& name : each.List(parent)) {
+      for (const char* left : {"", "x", static_cast<const char*>(nullptr)}) {
+        left ? each.Write(parent + name, left) : each.Remove(parent + name);
+        EXPECT_EQ(SecretStore(folder).Get("id"), "ios7:1") << name;
+      }
+    }
+  }
+  // A home of older days: a key without a digest, and one of each.
+  const std::string key(keys.Read("secret.key")->view().substr(0, 32));
+  Folder(keys).Remove("secret.key.before");
+  Folder(keys).Write("secret.key", key);
+  EXPECT_EQ(SecretStore(folder).Get("id"), "ios7:1");
+  EXPECT_TRUE(keys.Exists("secret.key.before"));
 }
 
 }  // namespace
