@@ -15,45 +15,31 @@ namespace localserver {
 namespace {
 
 constexpr const char* kFile = "accounts.json";
-constexpr const char* kCopy = "accounts.copy.json";  // for the day on which the file is damaged
 constexpr int kFirstPlayer = 10001;
 
 // Addresses are the same in capitals.
 std::string NameOf(const std::string& username) { return base::ToLower(username); }
 
-// Null when the file is missing or damaged.
-base::Value ReadAccounts(const platform::storage::Folder& folder, const char* file) {
-  const auto bytes = folder.Read(file);
-  const base::Value data = bytes ? base::ParseJson(bytes->view()) : base::Value();
-  const bool whole =
-      data["accounts"].isRecord() && data["guests"].isRecord() && data["sessions"].isRecord();
-  return whole ? data : nullptr;
-}
-
 }  // namespace
 
-Accounts::Accounts(const std::string& folder) : folder_(folder) {
-  data_ = ReadAccounts(folder_, kFile);
-  if (data_.isRecord()) return;
-  data_ = ReadAccounts(folder_, kCopy);
-  if (data_.isRecord()) {
-    std::fprintf(stderr, "local server: %s/%s is damaged or gone, its last good copy is used\n",
-                 folder.c_str(), kFile);
-    return;
-  }
+Accounts::Accounts(const std::string& folder) : folder_(folder), files_(folder_) {
+  const auto take = [this](std::string_view text) {
+    data_ = base::ParseJson(text);
+    return data_["accounts"].isRecord() && data_["guests"].isRecord() &&
+           data_["sessions"].isRecord();
+  };
+  using Found = platform::storage::KeptFiles::Found;
+  const Found found = files_.Read(kFile, take);
+  if (found == Found::Whole) return;
   // Beginning anew would lock everybody out of what they own.
-  if (folder_.Exists(kFile) || folder_.Exists(kCopy)) {
+  if (found == Found::Damaged) {
     throw std::runtime_error("the accounts in " + folder + " cannot be read");
   }
   data_ = base::ParseJson(R"({"accounts":{},"guests":{},"sessions":{}})");
 }
 
-// When only the copy cannot be written, the older one stays.
-bool Accounts::Save() {
-  const std::string text = base::WriteJson(data_).value();
-  if (!folder_.Write(kFile, text)) return false;
-  folder_.Write(kCopy, text);
-  return true;
+bool Accounts::Save(bool twice) {
+  return files_.Write({{kFile, base::WriteJson(data_).value(), twice}});
 }
 
 // Accounts may get lost, and the records of their players still be there: nobody inherits them.
@@ -93,11 +79,20 @@ bool Accounts::Owns(const std::string& uid, const std::string& account) const {
   return data_["accounts"][account]["uid"].text() == uid;
 }
 
+Accounts::NewPassword Accounts::Prepare(const std::string& username, const std::string& old,
+                                        const std::string& password) {
+  NewPassword made;
+  if (!common::isPassword(password)) return made;
+  if (!old.empty()) made.old = HashOf(username, old);
+  if (!old.empty() && made.old.empty()) return made;
+  made.hash = Hash([&] { return platform::storage::HashPassword(password); });
+  return made;
+}
+
 Accounts::Bound Accounts::Bind(const std::string& uid, const std::string& username,
-                               const std::string& password) {
-  if (!common::isAccount(username) || !common::isPassword(password)) return Bound::BrokenRule;
+                               const NewPassword& password) {
+  if (!common::isAccount(username) || password.hash.empty()) return Bound::BrokenRule;
   const std::string name = NameOf(username);
-  const std::string hash = Hash([&] { return platform::storage::HashPassword(password); });
   const std::lock_guard hold(lock_);
   base::Value accounts = data_["accounts"], guests = data_["guests"];
   for (const std::string& known : accounts.keys()) {
@@ -105,7 +100,7 @@ Accounts::Bound Accounts::Bind(const std::string& uid, const std::string& userna
   }
   if (accounts.has(name)) return Bound::NameTaken;
   const base::Value before = guests.Clone();
-  accounts.Set(name, base::Value::Record({{"uid", uid}, {"hash", hash}}));
+  accounts.Set(name, base::Value::Record({{"uid", uid}, {"hash", password.hash}}));
   for (const std::string& device : guests.keys()) {
     if (guests[device].text() == uid) guests.Remove(device);
   }
@@ -116,16 +111,13 @@ Accounts::Bound Accounts::Bind(const std::string& uid, const std::string& userna
 }
 
 bool Accounts::ChangePassword(const std::string& uid, const std::string& username,
-                              const std::string& old, const std::string& password) {
-  if (!common::isPassword(password) || !HasPassword({.username = username, .password = old})) {
-    return false;
-  }
-  const std::string hash = Hash([&] { return platform::storage::HashPassword(password); });
+                              const NewPassword& password) {
   const std::lock_guard hold(lock_);
-  if (!Owns(uid, NameOf(username))) return false;
   base::Value account = data_["accounts"][NameOf(username)];
+  const bool isOwn = Owns(uid, NameOf(username)) && account["hash"].text() == password.old;
+  if (!isOwn || password.old.empty() || password.hash.empty()) return false;
   const base::Value before = account["hash"];
-  account.Set("hash", hash);
+  account.Set("hash", password.hash);
   if (Save()) return true;
   account.Set("hash", before);
   throw Refusal(kNoRoom);
@@ -139,14 +131,15 @@ bool Accounts::wasGivenOut(const std::string& uid) const {
   return std::to_string(number) == uid && number >= kFirstPlayer && number < data_["next"].toInt();
 }
 
-bool Accounts::HasPassword(const Login& login) {
+std::string Accounts::HashOf(const std::string& username, const std::string& password) {
   std::string hash;
   {
     const std::lock_guard hold(lock_);
-    hash = data_["accounts"][NameOf(login.username)]["hash"].textOr("");
+    hash = data_["accounts"][NameOf(username)]["hash"].textOr("");
   }
-  return !hash.empty() &&
-         Hash([&] { return platform::storage::MatchesPassword(login.password, hash); });
+  const bool fits = !hash.empty() &&
+                    Hash([&] { return platform::storage::MatchesPassword(password, hash); });
+  return fits ? hash : "";
 }
 
 // The uid of the device's guest; empty when the form names another one.
@@ -155,7 +148,7 @@ std::string Accounts::GuestOf(const Login& login) {
   if (login.device.empty() || login.device.size() > kLongestDevice) return "";
   base::Value guests = data_["guests"];
   const std::string known = guests[login.device].textOr("");
-  if (wasGivenOut(login.uid)) return login.uid == known ? known : "";
+  if (wasGivenOut(login.uid) && !login.anew) return login.uid == known ? known : "";
   if (!known.empty()) return known;
   const std::string uid = NewPlayer();
   guests.Set(login.device, uid);
@@ -164,24 +157,36 @@ std::string Accounts::GuestOf(const Login& login) {
   throw Refusal(kNoRoom);
 }
 
-std::optional<Accounts::Session> Accounts::Enter(const Login& login) {
+std::string Accounts::Find(const Login& login) {
   const bool named = !login.username.empty();
-  if (named && !HasPassword(login)) return std::nullopt;
+  if (named && HashOf(login.username, login.password).empty()) return "";
   const std::lock_guard hold(lock_);
-  const std::string uid =
-      named ? data_["accounts"][NameOf(login.username)]["uid"].toText() : GuestOf(login);
-  if (uid.empty()) return std::nullopt;
-  const Session session{uid, platform::storage::RandomToken()};
-  base::Value(data_["sessions"]).Set(uid, base::Sha256Bytes(session.mark));
-  if (!Save())
+  return named ? data_["accounts"][NameOf(login.username)]["uid"].toText() : GuestOf(login);
+}
+
+bool Accounts::hasPlayed(const std::string& uid) const {
+  const std::lock_guard hold(lock_);
+  return data_["sessions"].has(uid);
+}
+
+std::string Accounts::Begin(const std::string& uid) {
+  const std::lock_guard hold(lock_);
+  const std::string mark = platform::storage::RandomToken();
+  base::Value(data_["sessions"]).Set(uid, base::Sha256Bytes(mark));
+  if (!Save(false)) {
     std::fprintf(stderr, "local server: the session of %s cannot be saved\n", uid.c_str());
-  return session;
+  }
+  return mark;
 }
 
 bool Accounts::isIn(const std::string& uid, const std::string& mark) const {
+  const std::string proof = ProofOf(uid);
+  return !proof.empty() && proof == base::Sha256Bytes(mark);
+}
+
+std::string Accounts::ProofOf(const std::string& uid) const {
   const std::lock_guard hold(lock_);
-  const base::Value& digest = data_["sessions"][uid];
-  return digest.isText() && digest.text() == base::Sha256Bytes(mark);
+  return data_["sessions"][uid].textOr("");
 }
 
 }  // namespace localserver

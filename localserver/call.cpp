@@ -163,10 +163,12 @@ base::Value Call::Error(const std::string& text, const std::string& act) {
   return reply;
 }
 
-base::Value Answer(World& world, Player& player, int request, base::Value payload) {
+base::Value Answer(World& world, const std::string& uid, int request, base::Value payload) {
   const CallFunction function = FindCall(request);
   if (!function) return Call::Error("Request " + std::to_string(request) + " is not available.");
-  const Player before = player.Copy();
+  const bool isHeartbeat = request == int(Request::HEARTBEAT);
+  if (isHeartbeat && world.lively()) LetNeighboursAct(world, *world.Find(uid));
+  Player& player = *world.Change(uid);
   try {
     AlignGuild(world, player);
     const bool rested = RecoverStamina(world, player);
@@ -176,14 +178,13 @@ base::Value Answer(World& world, Player& player, int request, base::Value payloa
     CountMission(world, player, request);
     AlignGuild(world, player);
     if (rested && !isRested(player)) player.Set("0.lastaddTime", world.nowText());
-    const Player::Changes changes = player.TakeChanges();
-    if (changes.unsaved) world.Save(player);
-    return call.Finish(changes);
+    world.Keep();
+    return call.Finish(player.TakeChanges());
   } catch (const Refusal& refusal) {
-    player = before;
+    world.Undo();
     return Refuse(world, player, request, refusal.what());
   } catch (...) {
-    player = before;
+    world.Undo();
     throw;
   }
 }

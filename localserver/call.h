@@ -42,8 +42,9 @@ using CallFunction = void (*)(Call&);
 // Null when nobody answers that number.
 CallFunction FindCall(int request);
 
-// Runs the call for a player who is signed in, saves what it changed, and gives the reply.
-base::Value Answer(World& world, Player& player, int request, base::Value payload);
+// Runs the call for a player who is signed in and has a record, and gives the reply. All that it has
+// changed is on the disk then, or nothing has changed.
+base::Value Answer(World& world, const std::string& uid, int request, base::Value payload);
 
 // Start-up
 void Versions(Call& call);
@@ -62,6 +63,8 @@ void RandomNickname(Call& call);
 void ChangeHeadSystem(Call& call);
 void ChangeHeadCustom(Call& call);
 void BindAccount(Call& call);
+// Before that call begins, and without the lock.
+void HashPasswords(Accounts& accounts, base::Value payload);
 void InformationText(Call& call);
 // Panels
 void HelpPanel(Call& call);
@@ -136,7 +139,7 @@ void WriteFighter(Call& call, const Fight& fight);
 
 // Has the player all stamina points?
 bool isRested(const Player& player);
-// What the invented neighbours do for their guilds, and for that of the caller.
+// What the invented neighbours do for their guilds, and for that of the caller: a change of its own.
 void LetNeighboursAct(World& world, const Player& caller);
 // Gives the points that have come back since the last call; true when none was missing. Their time
 // is counted from the moment at which the first one is spent.

@@ -29,13 +29,17 @@ bool isWithinBounds(const Value& comment) {
 
 }  // namespace
 
-Value Comments::Read(const std::string& level) const {
-  const auto bytes = folder_.Read(FileOf(level));
-  const Value list = bytes ? base::ParseJson(bytes->view()) : Value();
+Value Comments::Read(const std::string& level) {
+  Value list;
+  const auto take = [&](std::string_view text) {
+    list = base::ParseJson(text);
+    return list.isList();
+  };
+  files_.Read(FileOf(level), take);
   return list.isList() ? list : Value::List();
 }
 
-std::string Comments::Newest(const std::string& level, int most) const {
+std::string Comments::Newest(const std::string& level, int most) {
   const Value all = Read(level);
   const auto items = all.items();
   const std::size_t count = std::min<std::size_t>(items.size(), std::max(most, 0));
@@ -47,10 +51,11 @@ std::string Comments::Newest(const std::string& level, int most) const {
   return lines;
 }
 
-bool Comments::Add(const std::string& level, const Value& comment) {
+std::optional<platform::storage::KeptFiles::File> Comments::With(const std::string& level,
+                                                                 const Value& comment) {
   const Value& text = comment["text"];
-  if (!text.isText() || text.size() == 0 || text.size() > kLongest) return false;
-  if (!isWithinBounds(comment)) return false;
+  if (!text.isText() || text.size() == 0 || text.size() > kLongest) return {};
+  if (!isWithinBounds(comment)) return {};
   Value kept = Value::Record({{"level", level}, {"text", text}});
   if (isColour(comment["color"].text())) kept.Set("color", comment["color"]);
   const int size = comment["size"].toInt() == 1 ? 1 : 0;
@@ -64,7 +69,7 @@ bool Comments::Add(const std::string& level, const Value& comment) {
   const auto newest = items.last(std::min(items.size(), kKept - 1));
   Value list = Value::ListOf({newest.begin(), newest.end()});
   list.Push(kept);
-  return folder_.Write(FileOf(level), base::WriteJson(list).value());
+  return platform::storage::KeptFiles::File{FileOf(level), base::WriteJson(list).value()};
 }
 
 }  // namespace localserver

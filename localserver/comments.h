@@ -3,25 +3,28 @@
 // newest ones.
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "base/value/value.h"
-#include "platform/storage/folder.h"
+#include "platform/storage/kept_files.h"
 
 namespace localserver {
 
 class Comments {
  public:
-  explicit Comments(const std::string& folder) : folder_(folder) {}
+  explicit Comments(const std::string& folder) : files_(platform::storage::Folder(folder)) {}
 
   // The newest ones as JSON lines, oldest first; "" when there is none.
-  std::string Newest(const std::string& level, int most) const;
-  // Keeps what readers know of a comment, nothing else. False when it says nothing.
-  bool Add(const std::string& level, const base::Value& comment);
+  std::string Newest(const std::string& level, int most);
+  // The level's file with one more, of which it has what readers know and nothing else. Nothing when
+  // the comment says nothing.
+  std::optional<platform::storage::KeptFiles::File> With(const std::string& level,
+                                                         const base::Value& comment);
 
  private:
-  base::Value Read(const std::string& level) const;
-  platform::storage::Folder folder_;
+  base::Value Read(const std::string& level);
+  platform::storage::KeptFiles files_;
 };
 
 }  // namespace localserver

@@ -154,7 +154,9 @@ void SendComment(Call& call) {
   comment.Set("size", isBig ? 1 : 0);
   Buy(call.player,
       Value::List({isBig ? Amount(Goods::Diamonds, kDiamonds) : Amount(Goods::Gold, kGold)}));
-  if (!call.world.comments.Add(level, comment)) throw Refusal("没有内容。");
+  auto file = call.world.comments.With(level, comment);
+  if (!file) throw Refusal("没有内容。");
+  call.world.Write(std::move(*file));
 }
 
 }  // namespace localserver

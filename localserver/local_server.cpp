@@ -87,6 +87,15 @@ std::string Deflated(std::string_view text) {
   return std::string(bytes.view());
 }
 
+// What the player has is lost, by no fault of his: he may begin anew, when he says so.
+constexpr char kLostDevice[] =
+    "这台设备认不出原来的你了。有账号的话，请从「我的账号」进来；也可以重新开始，原来的你会留在名单里。";
+constexpr char kLostRecord[] = "你的存档坏了，也没有能用的备份。要重新开始吗？坏掉的存档会留着。";
+
+base::Value AskAnew(const char* why) {
+  return base::Value::Record({{"login", "err"}, {"errmsg", why}, {"anew", 1}});
+}
+
 // Those who are in the chat too, copied for its own thread.
 std::vector<ChatServer::Neighbour> NeighboursOf(World& world) {
   const auto texts = [](const base::Value& list) {
@@ -402,15 +411,23 @@ base::Value LocalServer::Inside::Login(Form& form) {
   const Accounts::Login login{.uid = form["uid"],
                               .username = form["username"],
                               .password = form["pwd"],
-                              .device = form["maccode"]};
-  const auto session = WithoutLock([&] { return world->accounts.Enter(login); });
-  if (!session) return base::Value::Record({{"login", "err"}, {"errmsg", "账号或密码不对。"}});
-  Player& player = world->Enter(session->uid);
-  world->Welcome(player);
+                              .device = form["maccode"],
+                              .anew = form["anew"] == "1"};
+  const std::string uid = WithoutLock([&] { return world->accounts.Find(login); });
+  if (uid.empty() && login.username.empty() && !login.device.empty()) return AskAnew(kLostDevice);
+  if (uid.empty()) return base::Value::Record({{"login", "err"}, {"errmsg", "账号或密码不对。"}});
+  if (!world->Find(uid)) {
+    const bool isLost = world->hasRecord(uid) || world->accounts.hasPlayed(uid);
+    if (isLost && !login.anew) return AskAnew(kLostRecord);
+    world->Make(uid);
+  }
+  world->Welcome(uid);
+  const std::string mark = world->accounts.Begin(uid);
+  const bool isNew = world->seesFirstFight(*world->Find(uid));
   return base::Value::Record({{"login", "ok"},
-                              {"uid", base::Value::List({session->uid})},
-                              {"session", base::Value::List({session->mark})},
-                              {"newuser", base::Value::List({world->seesFirstFight(player)})}});
+                              {"uid", base::Value::List({uid})},
+                              {"session", base::Value::List({mark})},
+                              {"newuser", base::Value::List({isNew})}});
 }
 
 base::Value LocalServer::Inside::Logic(Form& form) {
@@ -420,7 +437,11 @@ base::Value LocalServer::Inside::Logic(Form& form) {
   if (!world->accounts.isIn(uid, form["mark"])) return Call::Error("请重新登录。", "relogin");
   const std::optional<int> number = NumberOf(form["type"]);
   if (!number) return Call::Error("Request " + form["type"] + " is not available.");
-  return localserver::Answer(*world, world->Enter(uid), *number, *payload);
+  if (*number == int(protocol::Request::BIND_ACCOUNT)) {
+    WithoutLock([&] { HashPasswords(world->accounts, *payload); });
+  }
+  if (!world->Find(uid)) return Call::Error("请重新登录。", "relogin");  // where he reads why
+  return localserver::Answer(*world, uid, *number, *payload);
 }
 
 void LocalServer::Inside::SendPage(Response& response, std::function<std::string()> make) {

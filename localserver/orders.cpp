@@ -45,14 +45,13 @@ const Order& OrderBook::Pay(World& world, const std::string& id) {
   const auto order = std::ranges::find(orders_, id, &Order::id);
   if (order == orders_.end()) throw Refusal("这张订单已经不在了，请回到游戏里重新购买。");
   if (order->paid) throw Refusal("这张订单已经付过了，钻石只给一次。");
-  Player* player = world.Find(order->uid);
+  Player* player = world.Change(order->uid);
   if (!player) throw Refusal("没有这位玩家。");
-  const Player before = player->Copy();
   player->Add("0.userMoney", order->number * DiamondsOf(world.tables.Get("propsCon")[order->item]));
   try {
-    world.Save(*player);
+    world.Keep();
   } catch (...) {
-    *player = before;
+    world.Undo();
     throw;
   }
   order->paid = true;

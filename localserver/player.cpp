@@ -79,7 +79,6 @@ Player::Changes Player::TakeChanges() {
   for (const std::string& path : deleted_) {
     changes.acts.push_back((Get(path).isNothing() ? "delobj|" : "refobj|") + path);
   }
-  changes.unsaved = std::exchange(unsaved_, false);
   changed_.clear();
   deleted_.clear();
   return changes;

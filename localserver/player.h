@@ -39,12 +39,12 @@ class Player {
 
   // What has changed so far comes back by itself when it is lost: it may wait for the next save.
   void MaySaveLater() { unsaved_ = false; }
+  bool unsaved() const { return unsaved_; }
 
   // What has changed since the last call, as the client wants it: updates "2|props.p7|{…}", and
   // acts "delobj|2.props.p7" or, where something new has taken the place, "refobj|2.props.p7".
   struct Changes {
     std::vector<std::string> updates, acts;
-    bool unsaved = false;
   };
   Changes TakeChanges();
 

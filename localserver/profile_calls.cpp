@@ -60,14 +60,23 @@ void ChangeHeadCustom(Call& call) {
   call.player.Set("4.headTime", call.world.now());
 }
 
+void HashPasswords(Accounts& accounts, base::Value payload) {
+  const base::Value& old = payload["oldpassword"];
+  const Accounts::NewPassword made =
+      accounts.Prepare(payload["account"].textOr(""), old.isNothing() ? "" : old.toText(),
+                       payload["password"].textOr(""));
+  payload.Set("hash", made.hash);
+  payload.Set("oldhash", made.old);
+}
+
 void BindAccount(Call& call) {
   Accounts& accounts = call.world.accounts;
   const std::string& uid = call.player.uid();
   const std::string account = call.payload["account"].textOr("");
-  const std::string password = call.payload["password"].textOr("");
-  const base::Value& old = call.payload["oldpassword"];
-  if (!old.isNothing()) {
-    if (!accounts.ChangePassword(uid, account, old.toText(), password)) {
+  const Accounts::NewPassword password{.hash = call.payload["hash"].textOr(""),
+                                       .old = call.payload["oldhash"].textOr("")};
+  if (!call.payload["oldpassword"].isNothing()) {
+    if (!accounts.ChangePassword(uid, account, password)) {
       throw Refusal("原来的密码不对，或新密码不是4到20个字母或数字。");
     }
   } else {

@@ -77,9 +77,7 @@ void SendLetter(Call& call) {
   Letters own(call.world, call.player);
   own.Hear(uid, call.player.uid(), text);
   if (call.world.neighbours[uid].isRecord()) return own.AwaitAnswer(uid);
-  Player& other = *call.world.Find(uid);
-  Letters(call.world, other).Hear(call.player.uid(), call.player.uid(), text);
-  call.world.Save(other);
+  Letters(call.world, *call.world.Change(uid)).Hear(call.player.uid(), call.player.uid(), text);
 }
 
 }  // namespace localserver

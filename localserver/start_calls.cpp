@@ -38,7 +38,6 @@ void OneTable(Call& call) {
 }
 
 void Heartbeat(Call& call) {
-  if (call.world.lively()) LetNeighboursAct(call.world, call.player);
   call.Set("timestamp", call.world.now());
   call.Set("activities", base::Value::Record({{"ico", ""}, {"btns", base::Value::Record()}}));
   base::Value data = call.returndata();

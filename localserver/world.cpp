@@ -28,6 +28,12 @@ base::Value ReadNeighbours(const platform::storage::Folder& content) {
   return neighbours;
 }
 
+// Before anything is read there: a change that was cut off may still have to be finished.
+const std::string& Prepared(const std::string& data) {
+  if (platform::storage::Folder(data).Prepare()) return data;
+  throw std::runtime_error("nothing can be written to " + data);
+}
+
 }  // namespace
 
 std::string TimeText(std::int64_t epochMs) {
@@ -40,23 +46,27 @@ World::World(const Options& options, const std::string& address)
     : content(options.content),
       tables(content, address),
       neighbours(ReadNeighbours(content)),
-      accounts(options.data),
+      accounts(Prepared(options.data)),
       comments(options.data),
       guilds(options.data, content),
       random(options.seed),
       voices(options.data, random.Branch("voices")),
       options_(options),
-      data_(options.data) {
-  if (!data_.Prepare()) throw std::runtime_error("nothing can be written to " + options.data);
-}
+      data_(options.data),
+      kept_(data_) {}
 
-Player* World::Find(const std::string& uid) {
+const Player* World::Find(const std::string& uid) {
   const auto known = players_.find(uid);
   if (known != players_.end()) return known->second.get();
   if (!base::SafeName(uid)) return nullptr;
-  const auto bytes = data_.Read(RecordFileOf(uid));
-  base::Value record = bytes ? base::ParseJson(bytes->view()) : nullptr;
-  if (!record.isRecord()) return nullptr;
+  base::Value record;
+  const auto take = [&](std::string_view text) {
+    record = base::ParseJson(text);
+    return record.isRecord();
+  };
+  if (kept_.Read(RecordFileOf(uid), take) != platform::storage::KeptFiles::Found::Whole) {
+    return nullptr;
+  }
   return (players_[uid] = std::make_unique<Player>(uid, std::move(record))).get();
 }
 
@@ -72,33 +82,63 @@ std::string World::NameOf(const std::string& uid) {
   return name.empty() ? uid : name;
 }
 
-Player& World::Enter(const std::string& uid) {
-  if (Player* known = Find(uid)) return *known;
-  // A new record in the place of a damaged one would lose the old one for good.
-  if (data_.Exists(RecordFileOf(uid))) {
-    throw std::runtime_error("the record of " + uid + " cannot be read");
-  }
-  base::Value record = NewRecord(tables.Get("roleCon"), nowText());
-  if (!options_.newcomer.empty()) base::path::Merge(record, base::ParseJson(options_.newcomer));
-  auto made = std::make_unique<Player>(uid, std::move(record));
-  Save(*made);
-  return *(players_[uid] = std::move(made));
+// ---- Changes
+
+Player* World::Change(const std::string& uid) {
+  if (!Find(uid)) return nullptr;
+  Player& player = *players_.at(uid);
+  if (!before_.contains(uid)) before_.emplace(uid, player.Copy());
+  return &player;
 }
 
-void World::Welcome(Player& player) {
-  orders.SignedIn(player.uid());
+void World::Keep() {
+  for (const auto& [uid, before] : before_) {
+    const Player& player = *players_.at(uid);
+    if (player.unsaved()) Write({RecordFileOf(uid), base::WriteJson(player.record()).value()});
+  }
+  if (guilds.isChanged()) Write(guilds.file());
+  if (!files_.empty() && !kept_.Write(files_)) throw Refusal(kNoRoom);
+  for (const auto& [uid, before] : before_) players_.at(uid)->MaySaveLater();
+  before_.clear();
+  files_.clear();
+  guilds.Settle();
+}
+
+void World::Undo() {
+  for (auto& [uid, before] : before_) *players_.at(uid) = std::move(before);
+  before_.clear();
+  files_.clear();
+  guilds.Undo();
+}
+
+// ---- Coming in
+
+void World::Make(const std::string& uid) {
+  kept_.PutAside(RecordFileOf(uid));
+  base::Value record = NewRecord(tables.Get("roleCon"), nowText());
+  if (!options_.newcomer.empty()) base::path::Merge(record, base::ParseJson(options_.newcomer));
+  if (!kept_.Write({{RecordFileOf(uid), base::WriteJson(record).value()}})) throw Refusal(kNoRoom);
+  players_[uid] = std::make_unique<Player>(uid, std::move(record));
+}
+
+void World::Welcome(const std::string& uid) {
+  Player& player = *players_.at(uid);
+  orders.SignedIn(uid);
   Complete(player);
   const std::string last = player.Get("0.analytics.lastDay").textOr("");
-  if (last < today()) {  // a clock that is set back and forth brings no further day
+  if (last != today()) {
     player.Set("0.analytics.lastDay", today());
-    if (!last.empty()) {
-      player.Add("0.analytics.days", 1);
-      player.Set("0.lxjl", 1);
-    }
     BeginMissionDay(player);
   }
+  // A day that lies ahead, by a clock that was wrong, counts as today.
+  if (!last.empty() && last < today()) {
+    player.Add("0.analytics.days", 1);
+    player.Set("0.lxjl", 1);
+  }
   // The client reads the whole record next; what is lost is counted again.
-  if (player.TakeChanges().unsaved) Write(player);
+  player.TakeChanges();
+  const std::string record = base::WriteJson(player.record()).value();
+  if (player.unsaved() && kept_.Write({{RecordFileOf(uid), record}})) player.MaySaveLater();
 }
 
 // Programs and tables learn new things: each part and each hero gets what it lacks.
@@ -122,14 +162,6 @@ void World::Log(std::string_view text) {
   const bool full = data_.Size(kFile) > kLongest;
   std::ofstream file(data_.place() + "/" + kFile, full ? std::ios::trunc : std::ios::app);
   file << nowText() << ' ' << base::ReplaceAll(text, "\n", " ") << '\n';
-}
-
-bool World::Write(const Player& player) {
-  return data_.Write(RecordFileOf(player.uid()), base::WriteJson(player.record()).value());
-}
-
-void World::Save(const Player& player) {
-  if (!Write(player)) throw Refusal(kNoRoom);
 }
 
 bool World::seesFirstFight(const Player& player) const {

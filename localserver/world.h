@@ -1,6 +1,13 @@
 // world.h
 // Everything the server knows: tables, accounts and players. One lock guards all of it; whoever
 // calls anything here holds it.
+//
+// One call is one change: what it does to players, guilds and comments is on the disk with `Keep`,
+// all of it or nothing.
+//
+//   world.Change(uid)->Add("0.gameMoney", 100);
+//   world.guilds.Keep(draft);
+//   world.Keep();
 #pragma once
 
 #include <cstdint>
@@ -8,6 +15,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "base/numbers/random.h"
 #include "common/time/game_day.h"
@@ -48,20 +56,30 @@ class World {
   base::Random random;
   Voices voices;
 
-  // Null when there is no such player, or the record is damaged.
-  Player* Find(const std::string& uid);
+  // Null when there is no such player, or his record is lost.
+  const Player* Find(const std::string& uid);
   // Real ones and invented neighbours alike: is there such a one, a part of his record, and what he
   // is called.
   bool isPlayer(const std::string& uid) { return neighbours[uid].isRecord() || Find(uid); }
   base::Value PartOf(const std::string& uid, std::string_view path);
   std::string NameOf(const std::string& uid);
-  // Makes the record of a new player; throws when the old one is damaged.
-  Player& Enter(const std::string& uid);
+
+  // As `Find`, to change him.
+  Player* Change(const std::string& uid);
+  // One more file of the change.
+  void Write(platform::storage::KeptFiles::File file) { files_.push_back(std::move(file)); }
+  // Only then may anybody be told. Throws a Refusal when the disk is full.
+  void Keep();
+  // All is again as it was at the last `Keep`.
+  void Undo();
+
+  // Where nobody has a record yet. What is left of a damaged one is put aside. Throws a Refusal when
+  // the disk is full.
+  void Make(const std::string& uid);
+  bool hasRecord(const std::string& uid) const { return data_.Exists(RecordFileOf(uid)); }
   // At each sign-in: completes an older record, and counts the days; whoever was away since another
-  // one finds a reward.
-  void Welcome(Player& player);
-  // Only then may the change be told to anybody. Throws a Refusal when the disk is full.
-  void Save(const Player& player);
+  // one finds a reward. Who is known comes in on a full disk too.
+  void Welcome(const std::string& uid);
 
   bool lively() const { return options_.lively; }
   bool seesFirstFight(const Player& player) const;
@@ -73,11 +91,14 @@ class World {
 
  private:
   void Complete(Player& player) const;
-  bool Write(const Player& player);
 
   Options options_;
   platform::storage::Folder data_;
+  platform::storage::KeptFiles kept_;
   std::map<std::string, std::unique_ptr<Player>> players_;
+  // Since the last `Keep`:
+  std::map<std::string, Player> before_;  // those who may have changed, as they were
+  std::vector<platform::storage::KeptFiles::File> files_;
 };
 
 }  // namespace localserver

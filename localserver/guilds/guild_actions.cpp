@@ -37,14 +37,13 @@ void WriteLetter(Call& call) {
   Buy(call.player, desk.rules()["emailNeed"]);
   for (const std::string& key : desk.guild["man"].keys()) {
     const std::string uid = key.substr(1);
-    Player* player = uid == desk.me() ? &call.player : call.world.Find(uid);
+    Player* player = call.world.Change(uid);
     if (!player) continue;
     Letters(call.world, *player)
         .Receive(Value::Record({{"title", desk.guild["name"].toText() + "的来信"},
                                 {"msg", text},
                                 {"msgType", kFromPlayers},
                                 {"userName", desk.MyName()}}));
-    if (player != &call.player) call.world.Save(*player);
   }
 }
 
@@ -83,10 +82,8 @@ void RankingReward(Call& call) {
   desk.Tell(fmt::format("这周排在第{}名，每人得到{}钻石", rank + 1, diamonds));
   desk.Keep();
   for (const std::string& key : desk.guild["man"].keys()) {
-    Player* player = call.world.Find(key.substr(1));
-    if (!player) continue;
-    player->Add("0.userMoney", diamonds);
-    if (player != &call.player) call.world.Save(*player);
+    Player* player = call.world.Change(key.substr(1));
+    if (player) player->Add("0.userMoney", diamonds);
   }
   call.Act(fmt::format("msg|本周第{}名，每人得到{}钻石！", rank + 1, diamonds));
 }

@@ -4,7 +4,6 @@
 #include <tuple>
 
 #include "base/codec/json.h"
-#include "localserver/refusal.h"
 #include "localserver/world.h"
 
 namespace localserver {
@@ -42,23 +41,33 @@ void Align(Player& player, const std::string& path, const Value& value) {
 
 }  // namespace
 
-GuildBook::GuildBook(const std::string& folder, const platform::storage::Folder& content)
-    : folder_(folder) {
-  const auto kept = folder_.Read(kFile);
-  if (kept) data_ = base::ParseJson(kept->view());
-  if (data_["all"].isRecord()) return;
-  // Somebody may still mend the damaged one.
-  if (kept) folder_.Write(std::string("damaged_") + kFile, std::string(kept->view()));
+GuildBook::GuildBook(const std::string& folder, const platform::storage::Folder& content) {
+  platform::storage::KeptFiles files{platform::storage::Folder(folder)};
+  const auto take = [this](std::string_view text) {
+    data_ = base::ParseJson(text);
+    return data_["all"].isRecord();
+  };
+  using Found = platform::storage::KeptFiles::Found;
+  const Found found = files.Read(kFile, take);
+  if (found == Found::Whole) return;
+  if (found == Found::Damaged) files.PutAside(kFile);
   const auto first = content.Read("server/guilds.json");
-  if (first) data_ = base::ParseJson(first->view());
-  if (!data_["all"].isRecord()) {
-    data_ = Value::Record({{"next", 1}, {"ranks", Value::List()}, {"all", Value::Record()}});
-  }
+  if (first && take(first->view())) return;
+  data_ = Value::Record({{"next", 1}, {"ranks", Value::List()}, {"all", Value::Record()}});
 }
 
 void GuildBook::Keep(const Value& draft) {
-  if (!folder_.Write(kFile, base::WriteJson(draft).value())) throw Refusal(kNoRoom);
+  if (!isChanged()) before_ = data_;
   data_ = draft;
+}
+
+void GuildBook::Undo() {
+  if (isChanged()) data_ = before_;
+  Settle();
+}
+
+platform::storage::KeptFiles::File GuildBook::file() const {
+  return {kFile, base::WriteJson(data_).value()};
 }
 
 // ---- Who belongs where

@@ -1,6 +1,6 @@
 // guild_book.h
 // All guilds, in one file that alone knows who belongs where. What players have in "0.gang" is
-// brought in line with it at each of their calls, so every change is one write.
+// brought in line with it at each of their calls.
 //
 // The book is {next: the next id, ranks: [id, …], all: {id: guild}}, a guild is
 //
@@ -13,7 +13,7 @@
 #include <vector>
 
 #include "base/value/value.h"
-#include "platform/storage/folder.h"
+#include "platform/storage/kept_files.h"
 
 namespace localserver {
 
@@ -27,13 +27,19 @@ class GuildBook {
 
   // Read only.
   const base::Value& data() const { return data_; }
-  // A copy to change, which counts once it is kept. Keeping throws a Refusal when the disk is full.
+  // A copy to change, which counts once it is kept.
   base::Value Draft() const { return data_.Clone(); }
   void Keep(const base::Value& draft);
 
+  // For `World::Keep` and `Undo`, which end the change.
+  bool isChanged() const { return !before_.isNothing(); }
+  platform::storage::KeptFiles::File file() const;
+  void Settle() { before_ = {}; }
+  void Undo();
+
  private:
-  platform::storage::Folder folder_;
   base::Value data_;
+  base::Value before_;  // none without a change
 };
 
 enum GuildJob { kMember = 0, kElder = 10, kLeader = 100 };

@@ -253,20 +253,16 @@ void GuildWelfare(Call& call) {
   Value me = desk.guild["man"][MemberKey(desk.me())];
   if (me["welfare"].textOr("") == call.world.today()) throw Refusal("今天已经发过福利了，明天再来吧。");
   me.Set("welfare", call.world.today());
-  std::vector<Player*> others;
   int count = 0;
   for (const auto& [key, member] : desk.guild["man"].entries()) {
     if (member["job"].toInt() >= desk.job()) continue;
     ++count;
-    if (Player* player = call.world.Find(std::string(key.substr(1)))) others.push_back(player);
+    Player* player = call.world.Change(std::string(key.substr(1)));
+    if (player) player->Add("0.gameMoney", gold);
   }
   if (count == 0) throw Refusal("还没有人能收福利。");
   desk.Tell(fmt::format("{} 给大家发了福利，每人{}金币", desk.MyName(), gold));
   desk.Keep(Value::List({Amount(Goods::Diamonds, diamonds)}));
-  for (Player* player : others) {
-    player->Add("0.gameMoney", gold);
-    call.world.Save(*player);
-  }
 }
 
 }  // namespace localserver

@@ -24,7 +24,9 @@ class Neighbourhood {
     AnswerCaller();
     for (const Value& guild : book_["all"].items()) Visit(guild);
     if (book_["day"].textOr("") != world_.today()) LiveADay();
-    if (changed_) world_.guilds.Keep(book_);
+    if (!changed_) return;
+    world_.guilds.Keep(book_);
+    world_.Keep();
   }
 
  private:
@@ -117,7 +119,7 @@ void LetNeighboursAct(World& world, const Player& caller) {
   try {
     Neighbourhood(world, caller).Act();
   } catch (const Refusal&) {
-    // The disk is full: they try again later, and the heartbeat goes on.
+    world.Undo();  // the disk is full: they try again later, and the heartbeat goes on
   }
 }
 

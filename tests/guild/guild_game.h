@@ -15,6 +15,7 @@
 #include "map/map_room.h"
 #include "platform/storage/folder.h"
 #include "tests/hub/hub_game.h"
+#include "tests/support/kept.h"
 
 struct GuildTestOptions {
   bool lively = false;
@@ -124,8 +125,7 @@ struct GuildGame : GuildHome, HubGame {
 
   // The player's guild, as the server has it.
   Value Kept() {
-    const auto file = platform::storage::Folder(home + "-server").Read("guilds.json");
-    const Value book = file ? base::ParseJson(file->view()) : Value();
+    const Value book = ReadKept(platform::storage::Folder(home + "-server"), "guilds.json");
     return book["all"][Own("0.gang.id").textOr("")];
   }
   // Of another guild, above the list.

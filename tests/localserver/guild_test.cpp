@@ -128,7 +128,7 @@ TEST_F(GuildTest, ADamagedBookBeginsAnewAndIsKeptForWhoMendsIt) {
   Start();
   const Client who = Enter("a");
   EXPECT_EQ(Says(who, 472, R"({"name":"面馆","pic":"1"})"), "ok");
-  EXPECT_TRUE(data.Exists("damaged_guilds.json"));
+  EXPECT_TRUE(data.Exists("guilds.json.damaged"));
 }
 
 }  // namespace

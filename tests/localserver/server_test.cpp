@@ -9,6 +9,7 @@
 #include "localserver/tables.h"
 #include "tests/localserver/server_fixture.h"
 #include "tests/support/full_disk.h"
+#include "tests/support/kept.h"
 
 namespace localserver {
 namespace {
@@ -168,18 +169,21 @@ TEST_F(ServerTest, WhoComesBackFindsARewardOnce) {
   EXPECT_EQ(account["lxjl"].toInt(), 1);
   EXPECT_EQ(account["analytics"]["days"].toInt(), 2);
   EXPECT_EQ(Call(7, "{}")["update"].size(), 2u);
-  for (const int days : {0, -1, 1}) {  // the device's clock is set back and forth
-    now += days * 24 * 3'600'000;
+  // The device's clock was a year ahead, and is set right: from the next day on, days count again.
+  for (const auto& [days, reward] : {std::pair{0, "err"}, {365, "ok"}, {-364, "err"}, {1, "ok"}}) {
+    now += days * std::int64_t(24 * 3'600'000);
     Login({{"maccode", "m"}});
-    EXPECT_EQ(Call(7, "{}")["msg"].text(), "err");
+    EXPECT_EQ(Call(7, "{}")["msg"].text(), reward) << days;
   }
 }
 
 TEST_F(ServerTest, WhatCannotBeSavedHasNotHappened) {
   const httplib::Params account = {{"username", "a@b.cc"}, {"password", "abc123"}};
   data.Write("accounts.json/in the way", "");
+  data.Write("accounts.json.before/in the way", "");
   EXPECT_EQ(Post("/reg.php", account)["msg"].text(), "err");
   data.Remove("accounts.json");
+  data.Remove("accounts.json.before");
   EXPECT_EQ(Post("/reg.php", account)["reg"].text(), "ok");
 }
 
@@ -192,12 +196,12 @@ TEST_F(ServerTest, DamagedOrLostAccountsGiveNobodysRecordAway) {
   EXPECT_EQ(uid, first) << "from the copy";
 
   data.Remove("accounts.json");
-  data.Remove("accounts.copy.json");
+  data.Remove("accounts.json.before");
   Start();
   Login({{"maccode", "m2"}});
   EXPECT_NE(uid, first);
   data.Write("accounts.json", "damaged");
-  data.Write("accounts.copy.json", "damaged");
+  data.Write("accounts.json.before", "damaged");
   EXPECT_THROW(Start(), std::runtime_error);
 }
 
@@ -216,15 +220,35 @@ TEST_F(ServerTest, AFullDiskKeepsOnlyNewPlayersOut) {
   EXPECT_EQ(Login({{"maccode", "new"}})["errmsg"].text(), refused["error"].text());
 }
 
-TEST_F(ServerTest, OneDamagedRecordSpoilsNoOther) {
+TEST_F(ServerTest, ALostRecordIsToldAndOnlyThePlayerBeginsAnew) {
   Login({{"maccode", "m1"}});
   Login({{"maccode", "m2"}});
-  data.Write("players/10001.json", "{");
+  for (const char* version : {"players/10001.json", "players/10001.json.before"}) {
+    data.Write(version, "{");
+  }
   Start();
   const Value found = Call(3, R"({"uidArr":["10001","10002"]})")["returndata"]["reArr"];
   EXPECT_EQ(found.keys(), std::vector<std::string>{"10002"});
-  EXPECT_EQ(Login({{"maccode", "m1"}})["login"].text(), "") << "and nothing takes its place";
-  EXPECT_EQ(data.Read("players/10001.json")->view(), "{");
+  for (int start = 0; start < 2; ++start) {
+    const Value asked = Login({{"maccode", "m1"}});
+    EXPECT_EQ(asked["login"].text(), "err");
+    EXPECT_EQ(asked["anew"].toInt(), 1);
+    EXPECT_EQ(data.Read("players/10001.json")->view(), "{");
+    Start();
+  }
+  Login({{"maccode", "m1"}, {"anew", "1"}});
+  EXPECT_EQ(uid, "10001");
+  EXPECT_EQ(data.Read("players/10001.json.damaged")->view(), "{");
+
+  // Also when nothing is left of it, or a guest's device has another name.
+  for (const char* version : {"players/10002.json", "players/10002.json.before"}) {
+    data.Remove(version);
+  }
+  Start();
+  EXPECT_EQ(Login({{"maccode", "m2"}})["anew"].toInt(), 1);
+  EXPECT_EQ(Login({{"maccode", "m3"}, {"uid", "10001"}})["anew"].toInt(), 1);
+  EXPECT_EQ(Login({{"maccode", "m3"}, {"uid", "10001"}, {"anew", "1"}})["login"].text(), "ok");
+  EXPECT_EQ(uid, "10003");
 }
 
 TEST_F(ServerTest, WhatIsTooLargeOrTooDeepIsRefused) {
@@ -299,7 +323,7 @@ TEST_F(ServerTest, StaminaComesBackAndCanBeBought) {
   Login({{"maccode", "m"}});
   const auto setStamina = [&](int points) {
     const std::string file = "players/" + uid + ".json";
-    Value record = base::ParseJson(data.Read(file)->view());
+    const Value record = ReadKept(data, file);
     Value(record["0"]).Set("tl", points);
     data.Write(file, *base::WriteJson(record));
     Start();
