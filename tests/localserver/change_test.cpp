@@ -1,0 +1,105 @@
+// What a call changes in several places, while the program is killed or the disk is full.
+#include <filesystem>
+
+#include "tests/localserver/server_fixture.h"
+#include "tests/support/full_disk.h"
+#include "tests/support/kept.h"
+#include "tests/support/killed.h"
+
+namespace localserver {
+namespace {
+
+namespace fs = std::filesystem;
+
+// One of them leads a guild, in which the second lives; the third has none.
+struct ChangeTest : ServerTest {
+  struct Client {
+    std::string uid, mark;
+  };
+  ChangeTest() {
+    content.Write("tables/gang.json", R"({"makeNeed":[{"type":1,"num":50}],"maxGangPicNum":12,
+        "maxGangName":8,"expArr":[10,500],"totleNum":[5,8]})");
+    Start();
+    for (Client& client : clients) {
+      Login({{"maccode", std::to_string(&client - clients)}});
+      client = {uid, mark};
+    }
+    Ask(0, 472, R"({"name":"面馆","pic":"1"})");
+    Ask(1, 474, R"({"gang_id":"1","apMsg":"让我进来"})");
+    Ask(0, 475, ("{\"auid\":\"" + clients[1].uid + "\",\"dt\":\"0\"}").c_str());
+    server.reset();
+    fs::copy(data.place(), before, fs::copy_options::recursive);
+  }
+  Value Ask(int who, int request, const char* payload) {
+    uid = clients[who].uid;
+    mark = clients[who].mark;
+    return Call(request, payload);
+  }
+  // All that the next start finds of the players and their guilds.
+  std::string Left() {
+    server.reset();
+    Start();
+    server.reset();
+    std::string all = base::WriteJson(ReadKept(data, "guilds.json")).value();
+    for (const Client& client : clients) {
+      all += "\n" + base::WriteJson(ReadKept(data, "players/" + client.uid + ".json")).value();
+    }
+    return all;
+  }
+  void GoBack() {
+    server.reset();
+    fs::remove_all(data.place());
+    fs::copy(before, data.place(), fs::copy_options::recursive);
+  }
+
+  const std::string before = folder.path("before");
+  Client clients[3];
+};
+
+TEST_F(ChangeTest, HappensWholeOrNotAtAll) {
+  const struct {
+    const char* name;
+    int who, request;
+    const char* payload;
+  } kCalls[] = {{"founding a guild", 2, 472, R"({"name":"钟楼","pic":"2"})"},
+                {"welfare", 0, 489, R"({"ft":0})"},
+                {"the weekly reward", 0, 1414, R"({"ht":7})"},
+                {"a letter", 2, 1206, R"({"toUid":"10001","msg":"你好"})"}};
+  for (const auto& [name, who, request, payload] : kCalls) {
+    GoBack();
+    const std::string none = Left();
+    Start();
+    ASSERT_EQ(Ask(who, request, payload)["msg"].text(), "ok") << name;
+    const std::string all = Left();
+    ASSERT_NE(all, none) << name;
+
+    int killed = 0;
+    for (bool ended = false; !ended;) {
+      GoBack();
+      ended = !KilledAt(killed + 1, [&] {
+        Start();
+        Ask(who, request, payload);
+      });
+      killed += !ended;
+      const std::string left = Left();
+      EXPECT_TRUE(left == all || (!ended && left == none)) << name << ", killed at " << killed;
+    }
+    EXPECT_GE(killed, 5) << name;
+
+    GoBack();
+    Start();
+    {
+      const FullDisk full;
+      EXPECT_EQ(Ask(who, request, payload)["msg"].text(), "err") << name;
+    }
+    fs::copy(data.place(), folder.path("full"), fs::copy_options::recursive);
+    EXPECT_EQ(Ask(who, request, payload)["msg"].text(), "ok") << name << ": there is room again";
+    EXPECT_EQ(Left(), all) << name << ": once, not twice";
+    fs::remove_all(data.place());
+    fs::rename(folder.path("full"), data.place());
+    EXPECT_EQ(Left(), none) << name << ", on a full disk";
+  }
+}
+
+}  // namespace
+}  // namespace localserver
