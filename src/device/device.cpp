@@ -13,7 +13,7 @@ Device::Device(platform::app::Application& app, const platform::native::Extensio
       sounds(engine, cookie, information),
       taggedSounds(app.time, mixer),
       layers(app),
-      id(secrets, app.time.clock, random),
+      id(secrets),
       equipment(app, layers, extensions, services, information, id, cookie, random),
       notifications(app.device.facts, extensions),
       reminders(app.device.facts, app.time.clock, random, notifications, services),

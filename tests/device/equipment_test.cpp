@@ -46,21 +46,30 @@ TEST(PerformanceTier, RisesWithMemoryAndModel) {
 }
 
 TEST(DeviceId, IsMadeOnceAndKept) {
-  base::ManualClock clock;
-  base::Random random(7);
   platform::storage::Folder folder(std::getenv("SAFEHOUSE_STORAGE"));
   platform::storage::SecretStore secrets(folder);
   const auto get = [&](const std::string& address) {
-    return DeviceId(secrets, clock, random).Get(address);
+    return DeviceId(secrets).Get(address);
   };
   EXPECT_EQ(get("a0b1"), "a0b1");
   const std::string made = get("020000000000");
   EXPECT_TRUE(made.starts_with("ios7:")) << made;
-  EXPECT_EQ(made.size(), 17u);
+  EXPECT_GE(made.size(), 16u);
+  EXPECT_LE(made.size(), 17u);
   EXPECT_EQ(get(""), made);
   secrets.Set("com.oru.tvqe", "ios7:7cbb06693a42");
   EXPECT_NE(get("").find("ios7:"), std::string::npos);
   EXPECT_NE(get(""), "ios7:7cbb06693a42");
+
+  // No room: no id, and the next call tries again.
+  secrets.Remove("com.oru.tvqe");
+  folder.Remove("secrets");
+  folder.Write("secrets", "in the way");
+  EXPECT_EQ(get(""), "");
+  folder.Remove("secrets");
+  const std::string other = get("");
+  EXPECT_NE(other, made);
+  EXPECT_EQ(get(""), other);
 }
 
 }  // namespace

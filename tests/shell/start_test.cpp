@@ -120,6 +120,21 @@ TEST(Start, FetchesOnlyWhatIsNewOrBroken) {
   EXPECT_EQ(calls(), first);
 }
 
+// Flipped bits in the list of this device, or a table that the server has no more.
+TEST(Start, ATableThatNobodyHasKeepsNobodyOut) {
+  Temporary folder;
+  const auto lists = [&folder](const char* table) {
+    const base::Ref<base::Bytes> list = base::WriteObject(base::Value::Record({{table, 7}}));
+    platform::storage::Folder(folder.path("home")).Write("res/cfg/cfgVer.cfg", list->span());
+  };
+  for (const char* table : {"lanfuage", "roleCon"}) {
+    lists(table);
+    Patient player({}, folder.path("home"));
+    EXPECT_TRUE(player.SignIn()) << table;
+    EXPECT_EQ(player.told.size(), 0u);
+  }
+}
+
 // The larger tables cannot be kept then; the next start fetches them again, and the one after it no
 // more.
 TEST(Start, LeadsToTheHubOnAFullDisk) {

@@ -2,8 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "base/codec/codec.h"
-#include "base/value/value.h"
+#include "platform/storage/password.h"
 
 namespace device {
 namespace {
@@ -11,6 +10,13 @@ namespace {
 constexpr const char* kKey = "com.oru.tvqe";
 constexpr std::string_view kHidden = "020000000000";  // newer systems give this to everybody
 constexpr std::string_view kSpoiled = "7cbb06693";    // so did an old version
+
+// "ios7:", ten digits and a number from 10 to 99, all of them hexadecimal.
+std::string Make() {
+  const std::string digits = platform::storage::RandomToken(18);
+  const std::uint64_t chance = std::stoull(digits.substr(10), nullptr, 16);
+  return fmt::format("ios7:{}{:x}", digits.substr(0, 10), 10 + chance % 90);
+}
 
 }  // namespace
 
@@ -22,19 +28,7 @@ std::string DeviceId::Kept() {
   const std::string kept = secrets_.Get(kKey).value_or("");
   if (!kept.empty() && kept.find(kSpoiled) == kept.npos) return kept;
   const std::string made = Make();
-  secrets_.Set(kKey, made);
-  return made;
-}
-
-std::string DeviceId::Make() {
-  const double now = static_cast<double>(clock_.epochMs()) + random_.next();
-  const std::string digits = base::Md5(base::NumberToText(now));
-  std::string id = "ios7:";
-  for (std::size_t i = 0, at = 0; i < 10; ++i) {
-    at = (at + 3 + static_cast<std::size_t>(random_.below(2))) % digits.size();
-    id += digits[at];
-  }
-  return id + fmt::format("{:x}", 10 + random_.below(90));
+  return secrets_.Set(kKey, made) ? made : "";
 }
 
 }  // namespace device

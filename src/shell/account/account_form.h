@@ -11,6 +11,7 @@ struct AccountForm {
   std::string again = {};    // the password once more, when it is a new one
   std::string uid = {};      // of a guest who has played here
   bool savePassword = true;  // for the next quick start
+  bool anew = false;         // what he had is lost, and he has agreed to begin anew
 };
 
 // What is wrong with it, as the key of a text in the section "useraccount"; "": nothing.

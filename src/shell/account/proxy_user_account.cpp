@@ -85,6 +85,8 @@ void ProxyUserAccount::OnRegister(const AccountForm& form, bool login, const Val
 void ProxyUserAccount::Login(const AccountForm& form) {
   OnLine([this, form] {
     if (isLogin_) return;
+    const bool isGuest = form.account.empty();
+    if (isGuest && game.ground.device.equipment.maccode().empty()) return Fail("noRoom");
     const auto& server = game.ground.servers.sltServer();
     if (!net::MayHearPasswords(server->getSessionUrl)) return Fail("lineErr");
     isLogin_ = true;
@@ -102,6 +104,7 @@ ProxyUserAccount::Fields ProxyUserAccount::LoginFields(const AccountForm& form) 
                    {"serverID", game.ground.servers.sltServer()->id()}};
   if (!form.account.empty()) fields.emplace_back("username", form.account);
   if (!form.password.empty()) fields.emplace_back("pwd", form.password);
+  if (form.anew) fields.emplace_back("anew", "1");
   return fields;
 }
 
@@ -114,12 +117,25 @@ void ProxyUserAccount::Check(const AccountForm& form, base::Callback<bool> answe
        [answer](const Value& reply) { answer(reply["login"].text() == "ok"); });
 }
 
+void ProxyUserAccount::AskAnew(const AccountForm& form, const std::string& why) {
+  const core::Configuration& cfg = game.configuration;
+  AddMsg({.info = why,
+          .btns = {{cfg.text("base", "btn_ok"), cfg.text("base", "btn_cancle")}},
+          .callBackFun = {this, [this, form](const core::MsgAnswer& answer) {
+                            constexpr int kYes = 0;
+                            AccountForm next = form;
+                            next.anew = true;
+                            if (answer.button == kYes) Login(next);
+                          }}});
+}
+
 void ProxyUserAccount::OnLogin(const AccountForm& form, const Value& reply) {
   isLogin_ = false;
   HideLoadTip();
   const Value &uids = reply["uid"], &sessions = reply["session"];
   if (reply["login"].text() != "ok" || !uids.isList() || !sessions.isList()) {
-    return Fail("loginErr", reply["errmsg"].textOr(""));
+    const std::string why = reply["errmsg"].textOr("");
+    return reply["anew"].toBool() && !why.empty() ? AskAnew(form, why) : Fail("loginErr", why);
   }
   game.ground.device.sounds.StopBgm();
   if (uids.size() != 1) {

@@ -31,6 +31,8 @@ class ProxyUserAccount : public core::BaseProxy {
   void OnLine(std::function<void()> go);
   void Post(const std::string& address, unsigned style, Fields fields, Reply reply);
   Fields LoginFields(const AccountForm& form) const;
+  // Something is lost that nobody can bring back: he reads it, and decides.
+  void AskAnew(const AccountForm& form, const std::string& why);
   void Fail(core::Text key, const std::string& told = "");
 
   void OnRegister(const AccountForm& form, bool login, const base::Value& reply);

@@ -65,6 +65,7 @@ void ProxyConData::RefreshCfgLib() {
   if (refresh_) return;
   struct Refresh : Counted {};
   refresh_ = base::MakeRef<Refresh>();
+  for (auto& [name, item] : cfgMap_) item.listed = false;
   store_.ReadVersions({this, OfThisRefresh([this](const Value& versions) {
     for (const auto& [name, version] : versions.entries()) {
       ConDataItem& item = cfgMap_[std::string(name)];
@@ -91,15 +92,18 @@ void ProxyConData::OnVersions(const Value& reply) {
     if (bar == text.npos) continue;
     ConDataItem& item = cfgMap_[std::string(text.substr(0, bar))];
     const int version = Value(text.substr(bar + 1)).toInt();
+    item.listed = true;
     if (item.ver == version) continue;
-    item = {.ver = version, .refresh = true};
+    item = {.ver = version, .refresh = true, .listed = true};
   }
   LoadNext();
 }
 
+// What only this device lists comes from its copy, or is left out: the server may never have had it.
 void ProxyConData::LoadNext() {
   const auto next = std::find_if(cfgMap_.begin(), cfgMap_.end(), [](const auto& entry) {
-    return entry.second.data.isNothing() && entry.second.ver > KeepCfgVer;
+    const ConDataItem& item = entry.second;
+    return item.data.isNothing() && item.ver > KeepCfgVer && (item.listed || !item.refresh);
   });
   if (next == cfgMap_.end()) return EndRefresh();
   const std::string name = next->first;

@@ -36,6 +36,7 @@ class ProxyConData : public core::BaseProxy {
   struct ConDataItem {
     int ver = -1;
     bool refresh = false;  // the copy on this device is old or broken
+    bool listed = false;   // the server has it
     base::Value data;
   };
   struct Ask {
