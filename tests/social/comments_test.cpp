@@ -3,6 +3,8 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "base/codec/json.h"
 #include "tests/hud/hud_game.h"
 
@@ -34,6 +36,20 @@ struct Comments : testing::Test, HudGame {
     return texts;
   }
   bool Runs(const std::string& text) const { return std::ranges::count(texts(), text) == 1; }
+  // By their letters, which are as high as their size.
+  bool CoverEachOther() const {
+    const auto& titles = comments.danMu.vector();
+    for (const auto& a : titles) {
+      for (const auto& b : titles) {
+        const bool sameHeight =
+            std::abs(a->middle() - b->middle()) < (a->fontSize() + b->fontSize()) / 2;
+        if (a != b && sameHeight && a->x() < b->x() + b->width() && b->x() < a->x() + a->width()) {
+          return true;
+        }
+      }
+    }
+    return false;
+  }
 
   bool OpenPanel() {
     if (!Tap("pause")) return false;
@@ -62,19 +78,25 @@ TEST_F(Comments, TheyComeWhereTheHeroArrives) {
   EXPECT_FALSE(Runs("丁 : 四"));
   const auto first = comments.danMu.vector().front();
   EXPECT_GT(first->x() + first->width(), 0);
+  // The level has its own. Who finds no free row waits; nobody runs into anybody, nor over a
+  // captain's signs or the heads.
   StandAt(520);
-  EXPECT_TRUE(Runs("丁 : 四"));
-  EXPECT_FALSE(Runs("乙 : 二"));  // too near to another one
-  EXPECT_FALSE(Runs("丙 : 三"));
-  EXPECT_GE(texts().size(), 4u);  // the level has its own
-  Step(60);
   Save("comments");
-  for (const auto& title : comments.danMu.vector()) {
-    EXPECT_LE(title->fontSize(), 64);
-    EXPECT_GE(title->y(), 0.2 * 640 - 1);
-    EXPECT_LE(title->y(), 0.5 * 640 + 1);
+  std::set<std::string> seen;
+  while (!texts().empty()) {  // even one with a speed of -1 leaves
+    for (const auto& title : comments.danMu.vector()) {
+      seen.insert(title->text());
+      EXPECT_LE(title->fontSize(), 64);
+      EXPECT_GE(title->middle() - title->fontSize() / 2, 145);
+      EXPECT_LE(title->middle() + title->fontSize() / 2, 290);
+    }
+    ASSERT_FALSE(CoverEachOther());
+    Step();
   }
-  ASSERT_TRUE(Until([&] { return texts().empty(); }));  // even one with a speed of -1 leaves
+  EXPECT_TRUE(seen.contains("丁 : 四"));
+  EXPECT_FALSE(seen.contains("乙 : 二"));  // too near to another one
+  EXPECT_FALSE(seen.contains("丙 : 三"));
+  EXPECT_GE(seen.size(), 4u);
   fights.world.Empty();
 }
 
@@ -139,6 +161,20 @@ TEST_F(Comments, ThePanelIsLeftInEveryWay) {
   driver.app.lifecycle.Back();
   Step(10);
   EXPECT_FALSE(Shows("queding"));
+}
+
+TEST_F(Comments, TheNextCaptionSendsTheLastOneOut) {
+  ASSERT_TRUE(Enter("level1"));
+  const auto& shown = fights.currentGame()->contain->children();
+  fights.desk.caption("攒满了就放");
+  Step(100);
+  const auto first = shown.back();
+  EXPECT_LE(first->y() + first->height(), 600) << "above the name of the button for auto-fight";
+  fights.desk.caption("左右滑动");
+  Step(15);
+  EXPECT_FALSE(first->parent());
+  Step(80);
+  EXPECT_EQ(shown.back()->alpha(), 1);
 }
 
 TEST_F(Comments, ACaptionRestsInTheMiddleAndLeaves) {

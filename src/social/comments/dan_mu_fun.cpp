@@ -31,6 +31,7 @@ void DanMuFun::CloseDanMu() {
   frames_.Cancel();
   for (const auto& title : vector_) title->Dispose();
   vector_.clear();
+  late_.clear();
   waiting_.clear();
   programs_.clear();
   next_ = 0;
@@ -118,28 +119,47 @@ void DanMuFun::addSingleTitle(const Value& record) { Show(TitleLook::OfPlayer(re
 
 void DanMuFun::setTitlesAlpha(double alpha) {
   titlesAlpha_ = alpha;
-  for (const auto& title : vector_) title->SetAlpha(alpha);
+  for (const auto* titles : {&vector_, &late_}) {
+    for (const auto& title : *titles) title->SetAlpha(alpha);
+  }
 }
 
 void DanMuFun::Show(const TitleLook& look, double alpha) {
   if (!contain_) return;
-  const double width = ground_.device.equipment.gameSize().width;
-  const double row = look.positionY != 0 ? look.positionY : NextRow();
-  const auto title = MakeRef<Titles>(look, width, row);
+  const auto title = MakeRef<Titles>(look, ground_.device.equipment.gameSize().width);
   title->SetAlpha(alpha);
+  look.positionY != 0 ? Enter(title) : late_.push_back(title);
+  EnterLate();
+}
+
+void DanMuFun::Enter(const base::Ref<Titles>& title) {
   title->Snap();
   vector_.push_back(title);
   contain_->Add(title);
 }
 
-// Below the latest one, between a fifth and the middle of the screen; the first stands anywhere
-// there.
-int DanMuFun::NextRow() const {
-  const double height = ground_.device.equipment.gameSize().height;
-  const double min = 0.2 * height, max = 0.5 * height;
-  if (vector_.empty()) return static_cast<int>(min + ground_.random.next() * (max - min));
-  const double below = vector_.back()->y() + Titles::kRowHeight;
-  return static_cast<int>(below > max ? min : below);
+// Who finds no free row waits for one.
+void DanMuFun::EnterLate() {
+  std::erase_if(late_, [this](const base::Ref<Titles>& title) {
+    const auto row = FreeRow(*title);
+    if (!row) return false;
+    title->SetMiddle(*row);
+    Enter(title);
+    return true;
+  });
+}
+
+// Below the signs of a captain and above the heads.
+std::optional<double> DanMuFun::FreeRow(const Titles& title) const {
+  constexpr int kRows = 3;
+  constexpr double kFirst = 0.28, kApart = 38;  // the first one's middle, of the screen's height
+  for (int i = 0; i < kRows; ++i) {
+    const double row = kFirst * ground_.device.equipment.gameSize().height + i * kApart;
+    const bool isFree = std::ranges::all_of(
+        vector_, [&](const auto& ahead) { return title.CanFollow(*ahead, row); });
+    if (isFree) return row;
+  }
+  return std::nullopt;
 }
 
 void DanMuFun::OnFrame() {
@@ -149,6 +169,7 @@ void DanMuFun::OnFrame() {
     title->Dispose();
     return true;
   });
+  EnterLate();
 }
 
 }  // namespace social

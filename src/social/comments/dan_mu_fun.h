@@ -55,8 +55,10 @@ class DanMuFun : public base::Counted {
   void LoadFonts(std::string_view list) const;
   void OnFrame();
   void ReleasePassed();
-  int NextRow() const;
   void Show(const TitleLook& look, double alpha);
+  void Enter(const base::Ref<Titles>& title);
+  void EnterLate();
+  std::optional<double> FreeRow(const Titles& title) const;
 
   core::Ground& ground_;
   const world::World& world_;
@@ -70,7 +72,7 @@ class DanMuFun : public base::Counted {
   double fol_ = 0;               // how far the hero has come
   std::vector<PlayerComment> waiting_;
   int danMuDir_ = 0;
-  std::vector<base::Ref<Titles>> vector_;
+  std::vector<base::Ref<Titles>> vector_, late_;
 };
 
 }  // namespace social

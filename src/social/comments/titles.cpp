@@ -1,6 +1,7 @@
 #include "social/comments/titles.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/text/text.h"
 #include "platform/draw2d/text/font.h"
@@ -46,8 +47,10 @@ TitleLook TitleLook::OfPlayer(const Value& record) {
   return look;
 }
 
-Titles::Titles(const TitleLook& look, double screenWidth, double row)
-    : TextField(1, 1, "", look.fontName, look.fontSize, look.colour, true), speedX_(look.speedX) {
+Titles::Titles(const TitleLook& look, double screenWidth)
+    : TextField(1, 1, "", look.fontName, look.fontSize, look.colour, true),
+      screenWidth_(screenWidth),
+      speedX_(look.speedX) {
   using namespace platform::draw2d;
   touchable = false;
   SetWordWrap(false);
@@ -57,8 +60,16 @@ Titles::Titles(const TitleLook& look, double screenWidth, double row)
   if (!IsBitmapFont(look.fontName))
     SetEffects({Glow{.colour = OutlineOf(look.colour), .blurX = 4, .blurY = 4, .strength = 500}});
   SetText(look.text);
-  SetPosition(screenWidth + 5, row);
-  Snap();
+  SetPosition(screenWidth + 5, look.positionY);
+}
+
+bool Titles::CanFollow(const Titles& ahead, double middle) const {
+  constexpr double kApart = 40;
+  // Letters are as high as their size.
+  if (std::abs(ahead.middle() - middle) >= (fontSize() + ahead.fontSize()) / 2) return true;
+  const double end = ahead.x() + ahead.width() + kApart;
+  const double framesLeft = end / ahead.speedX_;
+  return end <= screenWidth_ && speedX_ * framesLeft <= screenWidth_;
 }
 
 bool Titles::Move() {

@@ -23,12 +23,17 @@ struct TitleLook {
 
 class Titles : public platform::draw2d::TextField {
  public:
-  static constexpr int kRowHeight = 35;
-
-  Titles(const TitleLook& look, double screenWidth, double row);
+  Titles(const TitleLook& look, double screenWidth);
   bool Move();  // one frame; false when it has left
 
+  double middle() const { return y() + height() / 2; }
+  void SetMiddle(double place) { SetY(int(place - height() / 2)); }
+  // It may enter at that height behind `ahead`: this one has come in whole, and will not be caught
+  // up.
+  bool CanFollow(const Titles& ahead, double middle) const;
+
  private:
+  const double screenWidth_;
   const int speedX_;
 };
 

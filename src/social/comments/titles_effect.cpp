@@ -19,6 +19,7 @@ TitlesEffect::TitlesEffect(std::string_view text, double screenWidth, double scr
     : screenWidth_(screenWidth) {
   constexpr const char* kFont = "Microsoft YaHei";
   constexpr double kSize = 30, kMargin = 12, kApart = 5;
+  constexpr double kLabel = 45;  // the name of the button for auto-fight, at the lower edge
   constexpr std::uint32_t kWhite = 0xFFFFFF;
   const auto size = platform::draw2d::Measure(text, {.font = kFont, .size = kSize, .bold = false});
   const double width = size.width + 2 * kMargin, height = size.height;
@@ -31,7 +32,7 @@ TitlesEffect::TitlesEffect(std::string_view text, double screenWidth, double scr
   Add(title);
   center_ = std::floor(std::trunc(screenWidth - width) / 2);
   last_ = -width;
-  SetPosition(screenWidth + kApart, screenHeight - height - kApart);
+  SetPosition(screenWidth + kApart, screenHeight - kLabel - height - kApart);
   SetAlpha(0);
   Snap();
 }
@@ -41,6 +42,12 @@ double TitlesEffect::Way(double whole) { return std::ceil(std::sin(++playRate_ /
 
 bool TitlesEffect::Move() {
   constexpr int kRests = 90;
+  if (isSentOut_) {
+    constexpr double kHurry = 16, kFade = 1.0 / 12;
+    SetX(x() - kHurry);
+    SetAlpha(alpha() - kFade);
+    return alpha() > 0;
+  }
   if (x() > center_) {
     SetX(std::max(screenWidth_ - Way(screenWidth_ - center_), center_));
     SetAlpha(center_ > 0 ? 1 - (x() - center_) / center_ : 1);
@@ -65,6 +72,7 @@ void Captions::CreateTextEffect(const base::Ref<Container>& container, std::stri
   const auto size = ground_.device.equipment.gameSize();
   const auto caption = MakeRef<TitlesEffect>(text, size.width, size.height);
   container->Add(caption);
+  for (const auto& earlier : titlesEffectArr_) earlier->SendOut();
   titlesEffectArr_.push_back(caption);
 }
 

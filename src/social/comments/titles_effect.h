@@ -1,6 +1,7 @@
 // titles_effect.h
 // One line on a dark bar near the bottom of the screen: it slides in from the right, rests for
-// three seconds in the middle and leaves to the left. It stands still while the fight pauses.
+// three seconds in the middle and leaves to the left, or at once when the next one comes. It stands
+// still while the fight pauses.
 #pragma once
 
 #include "platform/draw2d/tree/container.h"
@@ -17,7 +18,8 @@ namespace social {
 class TitlesEffect : public platform::draw2d::Container {
  public:
   TitlesEffect(std::string_view text, double screenWidth, double screenHeight);
-  bool Move();  // a tick of the world; false when it is gone
+  bool Move();                           // a tick of the world; false when it is gone
+  void SendOut() { isSentOut_ = true; }  // there is something new to read
 
  private:
   double Way(double whole);  // of this slide so far
@@ -25,6 +27,7 @@ class TitlesEffect : public platform::draw2d::Container {
   const double screenWidth_;
   double center_ = 0, last_ = 0;  // where it rests, and where it is gone
   int playRate_ = 0, stopPlayRate_ = 0;
+  bool isSentOut_ = false;
 };
 
 // All that are under way.
