@@ -233,7 +233,7 @@ TEST_F(PictureTest, FiguresThrowShadowsAndShowThroughWalls) {
   EXPECT_TRUE(Near(At(14, 25), 0xFFFFFF));
   EXPECT_TRUE(Near(At(13, 0), 0x808080)) << "its shadow";
   EXPECT_TRUE(Near(At(28, 0), 0xFF0000));
-  EXPECT_TRUE(Near(At(-10, 0), 0xA6A6FF)) << "0.35 of the x-ray over the wall";
+  EXPECT_TRUE(Near(At(-10, 0), 0x4040FF)) << "three quarters of the x-ray over the wall";
 }
 
 TEST_F(PictureTest, OutlinesRunRoundTheShape) {

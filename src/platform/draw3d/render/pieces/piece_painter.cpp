@@ -76,8 +76,7 @@ void PiecePainter::DrawShadows(const DrawList& list) {
 
 void PiecePainter::DrawScene(const DrawList& list) {
   for (const Piece& piece : list.opaque) DrawSurface(piece, State::Depth::Write);
-  for (const Piece& piece : list.avatars) DrawXRay(piece);
-  for (const Piece& piece : list.blended) DrawXRay(piece);
+  DrawXRays(list);
   for (const Piece& piece : list.avatars) DrawSurface(piece, State::Depth::Write);
   for (const Piece& piece : list.opaque) DrawOutline(piece, State::Depth::Write);
   for (const Piece& piece : list.avatars) DrawOutline(piece, State::Depth::Write);
@@ -129,15 +128,23 @@ void PiecePainter::DrawOutline(const Piece& piece, State::Depth depth) {
   Draw(piece);
 }
 
+// One even shape of all pieces, with an edge round it.
+void PiecePainter::DrawXRays(const DrawList& list) {
+  for (const auto shape : {Programs::Shape::XRay, Programs::Shape::XRayEdge}) {
+    for (const Piece& piece : list.avatars) DrawXRay(piece, shape);
+    for (const Piece& piece : list.blended) DrawXRay(piece, shape);
+  }
+}
+
 // Each pixel once, or limbs before one another would be denser.
-void PiecePainter::DrawXRay(const Piece& piece) {
-  if (!piece.xRay()) return;
+void PiecePainter::DrawXRay(const Piece& piece, Programs::Shape shape) {
+  if (!piece.xRay() || (shape == Programs::Shape::XRayEdge && !piece.outline())) return;
   State state = StateOf(piece);
   state.blend = State::Blend::Alpha;
   state.depth = State::Depth::Hidden;
   state.stencil = {.value = kXRayBit, .mask = kXRayBit, .avoid = true, .write = true};
   state.Apply();
-  programs_.shape(Programs::Shape::XRay, skins(piece)).Use();
+  programs_.shape(shape, skins(piece)).Use();
   Draw(piece);
 }
 

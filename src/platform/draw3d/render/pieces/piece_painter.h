@@ -34,7 +34,8 @@ class PiecePainter {
   void DrawSurface(const Piece& piece, State::Depth depth);
   void DrawDepth(const Piece& piece);
   void DrawOutline(const Piece& piece, State::Depth depth);
-  void DrawXRay(const Piece& piece);
+  void DrawXRays(const DrawList& list);
+  void DrawXRay(const Piece& piece, Programs::Shape shape);
   void BindPicture(const Piece& piece);
   void BindPictures(const Piece& piece);
   void Draw(const Piece& piece);

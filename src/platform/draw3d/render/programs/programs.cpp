@@ -35,7 +35,8 @@ Programs::Programs() : overlay_("3D overlay", shaders::kOverlayCorners, shaders:
     Add("surface", shaders::kSurface, switches);
   }
   Add("outline", shaders::kOutline, {"OUTLINE"});
-  Add("x-ray", shaders::kXRay, {});
+  Add("x-ray", shaders::kXRay, {"BEHIND"});
+  Add("x-ray edge", shaders::kXRay, {"BEHIND", "OUTLINE"});
   Add("shadow", shaders::kShadow, {"SHADOW"});
   const std::string blocks = shaders::kBlocks;
   for (const bool scrolls : {false, true}) {

@@ -18,7 +18,7 @@ class Programs {
   bool Build();
   int count() const { return static_cast<int>(pieces_.size() + particles_.size()) + 1; }
 
-  enum class Shape : std::uint8_t { Outline, XRay, Shadow };
+  enum class Shape : std::uint8_t { Outline, XRay, XRayEdge, Shadow };
   draw2d::gpu::Program& surface(Finish finish, bool skinned);
   draw2d::gpu::Program& shape(Shape shape, bool skinned);
   draw2d::gpu::Program& particles(bool scrolling) { return particles_[scrolling]; }
@@ -30,7 +30,7 @@ class Programs {
  private:
   void Add(const char* name, const char* fragment, std::vector<std::string> switches);
 
-  std::deque<draw2d::gpu::Program> pieces_;  // finishes, then shapes; each rigid, then skinned
+  std::deque<draw2d::gpu::Program> pieces_;     // finishes, then shapes; each rigid, then skinned
   std::deque<draw2d::gpu::Program> particles_;  // still, then scrolling pictures
   draw2d::gpu::Program overlay_;
   int context_ = 0;

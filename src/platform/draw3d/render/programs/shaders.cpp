@@ -108,6 +108,12 @@ void main() {
   push *= max(1.0, least / max(length(push), 1e-6));
   gl_Position = toPicture * vec4(at + push, 1);
 #endif
+#ifdef BEHIND
+  // Only what lies a good deal before it hides it: not the ground under its feet.
+  const float kDeal = 8.0;
+  vec4 nearer = toPicture * vec4(at + kDeal * normalize(eye.xyz - at), 1);
+  gl_Position.z = nearer.z / nearer.w * gl_Position.w;
+#endif
 #ifdef BY_VERTEX
   front = normalize(front);
   light = lights[0].diffuse.rgb * max(dot(front, lights[0].place.xyz), 0.0);
@@ -312,12 +318,13 @@ void main() {
 )";
 
 const char* const kXRay = R"(
-in vec3 atPlace;
-in vec3 facing;
 out vec4 result;
 void main() {
-  float rim = 1.0 - abs(dot(normalize(facing), normalize(eye.xyz - atPlace)));
-  result = vec4(xRay.rgb, 1) * (0.35 + 0.65 * rim * rim);
+#ifdef OUTLINE
+  result = vec4(mix(xRay.rgb, vec3(1), 0.6), 1);
+#else
+  result = vec4(xRay.rgb, 1) * 0.75;
+#endif
 }
 )";
 
