@@ -16,7 +16,9 @@ Gauge::Gauge(ui::SLUIMaker& maker, double share)
       flames_(MakeRef<Image>()) {
   touchable = false;
   wuShuang_->SetPercent(0);
+  Add(flames_);
   Add(wuShuang_);
+  flames_->SetVisible(false);
   const auto atlas = ReadAtlas(maker, "res/world/ui/wuShuangEffect");
   if (atlas->count() == 0) return;
   for (int i = 0; i < kFlames; ++i) {
@@ -24,9 +26,6 @@ Gauge::Gauge(ui::SLUIMaker& maker, double share)
   }
   flames_->SetTexture(wuShuangEffectVector_[0]);
   flames_->SetPosition(-flames_->width() / 6, 15 - flames_->height() / 2);
-  flames_->SetBlend(platform::draw2d::Blend::Screen);
-  flames_->SetVisible(false);
-  Add(flames_);
 }
 
 void Gauge::OnPower(const world::SceneObject& hero, double gained) {
