@@ -65,7 +65,8 @@ class GameCopyBase : public world::RunningStage {
 
   // ---- Happenings. The stage tells them on itself, then does what the level says.
   using Facts = std::initializer_list<std::pair<std::string_view, base::Value>>;
-  void Happen(const char* event, std::string_view type, const std::string& target, Facts facts = {});
+  void Happen(const char* event, std::string_view type, const std::string& target,
+              Facts facts = {});
   void Watch(world::DisplayObject& object);  // a placed object or the hero
   void DoAction(const base::Value& action, const Context& context);
   using Action = std::function<void(const base::Value& action, const EventContext& context)>;
@@ -120,13 +121,13 @@ class GameCopyBase : public world::RunningStage {
   friend struct Actions;
   // load_chain.cpp
   void Next(void (GameCopyBase::*step)());  // in the next tick of the world
-  void ShowPct(double more, const std::string& added);
+  void ShowPct(double more);
   void InitMap();
   void OnEnterMapOk();
   void InitMaster();
   void OnInitMasterOk();
   void InitResourceCache();
-  void OnCacheObject(const std::string& url, double share);
+  void OnCacheObject(double share);
   void OnResourceCacheOK();
   void InitMonster();
   void OnInitMonsterOk();

@@ -37,12 +37,12 @@ void GameCopyBase::TongJi(int step) {
   if (isNew) desk.game.statistics.Count(step + stage * kSteps);
 }
 
-void GameCopyBase::ShowPct(double more, const std::string& added) {
+void GameCopyBase::ShowPct(double more) {
   const bool isFirst = initPercent_ == 0;
   initPercent_ += more;
   desk.game.ShowPct(std::floor(initPercent_), isFirst ? 1 : 0.1,
                     world.text ? world.text("LOAD_MAP") : "", isFirst ? -1 : 0, {}, false,
-                    isFirst ? -1 : 0, added);
+                    isFirst ? -1 : 0);
 }
 
 // ---- The scene
@@ -105,7 +105,7 @@ void GameCopyBase::InitMaster() {
   }
   const Value& record = other_["masterData"];
   const std::string url = record["url"].textOr("hero0");
-  ShowPct(20, url);
+  ShowPct(20);
   world.watchdog.Start("[GameCopyBase] 初始化主角错误" + url);
   hero_ = MakeRef<world::Master>(world);
   world::Master& hero = *hero_;
@@ -128,9 +128,9 @@ void GameCopyBase::InitMaster() {
   hero.skillBufferSpeed = record["skillBufferSpeed"].numberOr(6);
   hero.wushuangTime = record["wushuangTime"].intOr(300);
   hero.wushuangMax = record["wushuangMax"].numberOr(30);
-  for (const char* name : {"wushuangFrameRateFactor", "wushuangGlobalFrameRateFactor",
-                           "wushuangValueAttackFactor", "wushuangValueDefenceFactor",
-                           "wushuangSpeedFactor", "yuanZhuFree", "vipLevel"}) {
+  for (const char* name :
+       {"wushuangFrameRateFactor", "wushuangGlobalFrameRateFactor", "wushuangValueAttackFactor",
+        "wushuangValueDefenceFactor", "wushuangSpeedFactor", "yuanZhuFree", "vipLevel"}) {
     if (!record[name].isNothing()) hero.SetProperty(name, record[name]);
   }
   for (const Value& group : entry["noAttackGroupID"].items()) {
@@ -147,8 +147,9 @@ void GameCopyBase::InitMaster() {
   hero.tmpChar = other_["masterChar"].textOr(hero.tmpChar);
   hero.Listen(WorldEvent::COMPLETE, {this, [this](base::Event&) { OnInitMasterOk(); }}, 2);
   hero.Listen(WorldEvent::LOAD_ERROR, {this, [this](base::Event&) {
-                if (world.watchdog.forceQuit) world.watchdog.forceQuit("the hero cannot be read");
-              }});
+                                         if (world.watchdog.forceQuit)
+                                           world.watchdog.forceQuit("the hero cannot be read");
+                                       }});
   Watch(hero);
   hero.SetURL(url.find('/') == url.npos
                   ? SceneManager::GetResourcePath(SceneManager::OBJECTTYPE_ROLE, url)
@@ -182,10 +183,11 @@ void GameCopyBase::OnInitMasterOk() {
     hero_->xNoRetreat = camera->xNoRetreat;
     hero_->zNoRetreat = camera->zNoRetreat;
   }
-  hero_->input()->Listen(WorldEvent::GUIDE_PLAY_SKILL_OVER, {this, [this](base::Event&) {
-                           Dispatch(WorldEvent::GUIDE_PLAY_SKILL_OVER);
-                           events.Fire(protocol::kEventGuidePlaySkillOver, "");
-                         }});
+  hero_->input()->Listen(WorldEvent::GUIDE_PLAY_SKILL_OVER,
+                         {this, [this](base::Event&) {
+                            Dispatch(WorldEvent::GUIDE_PLAY_SKILL_OVER);
+                            events.Fire(protocol::kEventGuidePlaySkillOver, "");
+                          }});
   OnHeroReady();
   Dispatch(WorldEvent::MASTER_COMPLETE);
   TongJi(104);
@@ -207,7 +209,7 @@ void GameCopyBase::InitResourceCache() {
     if (attri["preload"].intOr(1) != 0) classes.emplace_back(std::string(key), attri);
   }
   if (classes.empty()) {
-    ShowPct(share, "cache");
+    ShowPct(share);
     return OnResourceCacheOK();
   }
   cacheLeft_ = static_cast<int>(classes.size());
@@ -217,8 +219,8 @@ void GameCopyBase::InitResourceCache() {
     const auto object = MakeRef<world::DisplayObject>(world);
     const std::string url = ResourceOf(attri);
     object->id = "cache_" + key;
-    const base::Callback<base::Event&> done{
-        this, [this, url, each](base::Event&) { OnCacheObject(url, each); }};
+    const base::Callback<base::Event&> done{this,
+                                            [this, each](base::Event&) { OnCacheObject(each); }};
     object->Listen(WorldEvent::COMPLETE, done);
     object->Listen(WorldEvent::LOAD_ERROR, done);
     if (hero_) {
@@ -231,10 +233,10 @@ void GameCopyBase::InitResourceCache() {
   }
 }
 
-void GameCopyBase::OnCacheObject(const std::string& url, double share) {
+void GameCopyBase::OnCacheObject(double share) {
   if (released_) return;
   world.watchdog.Start("[GameCopyBase] 初始化怪物缓存错误");
-  ShowPct(share, url);
+  ShowPct(share);
   if (--cacheLeft_ == 0) OnResourceCacheOK();
 }
 
@@ -261,7 +263,7 @@ void GameCopyBase::OnInitMonsterOk() {
   if (released_) return;
   world.watchdog.Stop();
   Dispatch(WorldEvent::MONSTER_COMPLETE);
-  ShowPct(10, "monster");
+  ShowPct(10);
   TongJi(107);
   Next(&GameCopyBase::InitGuideOK);
 }
@@ -285,11 +287,11 @@ void GameCopyBase::InitParticle() {
   for (const Value& name : config_["perLoadParticleArr"].items()) {
     census.particles.push_back(name.toText());
   }
-  if (IsFirstEntry()) ShowPct(39, "particle");
+  if (IsFirstEntry()) ShowPct(39);
   world.effects().Prepare(census.effects, !census.imageEffects.empty(),
                           {this, [this, particles = census.particles] {
-                            world.effects().Preload(particles, {this, [this] { OnParticles(); }});
-                          }});
+                             world.effects().Preload(particles, {this, [this] { OnParticles(); }});
+                           }});
 }
 
 void GameCopyBase::PreloadEffects(const world::DisplayObject& object) {
@@ -329,9 +331,9 @@ void GameCopyBase::PrepareSwing() {
   };
   const world::Vector looks = camera->lookAt() - world::Vector{camera->lookAtOffsetX, 0, 0};
   const world::Vector stands = camera->position();
-  swing_ = MakeRef<camera::CameraOverLook>(*camera, place("lookStart", looks), place("lookEnd", looks),
-                                           place("postionStart", stands), place("postionEnd", stands),
-                                           kSwingTicks);
+  swing_ = MakeRef<camera::CameraOverLook>(*camera, place("lookStart", looks),
+                                           place("lookEnd", looks), place("postionStart", stands),
+                                           place("postionEnd", stands), kSwingTicks);
 }
 
 void GameCopyBase::InitHideProcessBar() {

@@ -23,9 +23,9 @@ constexpr std::uint32_t kCream = 0xFFF3DC, kSteel = 0x9DB1D6, kInk = 0x141B2D;
 void Progressbar::Init(const base::Callback<>& done) {
   if (ready_) return done();
   maker_.MakeUIByLoadConfig(UIMODULENAME, UICFGLOADURL, {}, {}, {}, {this, [this, done] {
-                              Build();
-                              done();
-                            }});
+                                                                       Build();
+                                                                       done();
+                                                                     }});
 }
 
 // ---- Building
@@ -53,12 +53,22 @@ void Progressbar::Build() {
   const auto maker = AddPicture("oru");
   maker->SetY(height - maker->height());
 
+  // The art's own ground for the lines of text is cut off on long screens.
+  const auto ground = base::MakeRef<platform::draw2d::Quad>(width, 2 * kTipBottom, kInk);
+  ground->SetY(height - 2 * kTipBottom);
+  parentCon_->AddAt(ground, parentCon_->indexOf(maker.get()));
+
+  // Between the maker's mark and as much room on the other side.
   tiao1_ = AddPicture("tiao1");
+  const double room = width - 2 * (maker->width() + kEdge);
+  const double narrow = std::min(1.0, room / tiao1_->width());
+  tiao1_->SetScaleX(tiao1_->scaleX() * narrow);
   tiao1_->SetPosition((width - tiao1_->width()) / 2, height - kBarBottom - tiao1_->height() / 2);
   fill_ = base::MakeRef<ui::Container>();
   fill_->SetPosition(tiao1_->x(), tiao1_->y());
   const auto full = base::MakeRef<Image>(atlas_->Get("tiao2"));
   full->SetScale(1 / scaleText_);
+  full->SetScaleX(full->scaleX() * narrow);
   fill_->Add(full);
   parentCon_->Add(fill_);
   guang_ = AddPicture("guang");
@@ -84,8 +94,8 @@ ui::Ref<Progressbar::Image> Progressbar::AddPicture(const char* name) {
 ui::Ref<Progressbar::TextField> Progressbar::AddLine(double bottom, double size,
                                                      std::uint32_t colour) {
   const double height = size * 1.8;
-  const auto line = base::MakeRef<TextField>(maker_.stagew() - 2 * kEdge, height, " ", "", size,
-                                             colour);
+  const auto line =
+      base::MakeRef<TextField>(maker_.stagew() - 2 * kEdge, height, " ", "", size, colour);
   line->SetWordWrap(false);
   line->SetPosition(kEdge, maker_.stageh() - bottom - height / 2);
   if (colour == kSteel) line->SetAlign(HAlign::Right);
