@@ -4,6 +4,7 @@
 
 #include "bench/support/allocations.h"
 #include "tests/support/ui.h"
+#include "ui/pictures/sl_texture_atlas.h"
 #include "ui/widgets/widgets.h"
 
 namespace {

@@ -8,6 +8,7 @@
 #include "hub/data/stamina.h"
 #include "showroom/game/player_page.h"
 #include "showroom/page.h"
+#include "ui/touches/sl_keyboard_event.h"
 
 namespace showroom {
 namespace {

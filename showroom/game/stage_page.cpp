@@ -1,6 +1,7 @@
 #include "showroom/game/stage_page.h"
 
 #include "platform/draw2d/texture/texture.h"
+#include "ui/touches/sl_keyboard_event.h"
 
 namespace showroom {
 

@@ -7,6 +7,7 @@
 
 #include "base/codec/json.h"
 #include "showroom/ui/game_page.h"
+#include "ui/pictures/sl_texture_atlas.h"
 #include "ui/widgets/ring/sl_scroll_card_area.h"
 
 namespace showroom {

@@ -12,6 +12,8 @@
 #include "platform/draw2d/tree/shape.h"
 #include "showroom/ui/every_type.h"
 #include "showroom/ui/game_page.h"
+#include "ui/descriptions/sl_ui_config_manager.h"
+#include "ui/touches/sl_keyboard_event.h"
 
 namespace showroom {
 namespace {

@@ -1,11 +1,14 @@
 #include "hub/site.h"
 
+#include "ui/pictures/sl_texture_atlas.h"
 #include "ui/widgets/pictures/sl_scroll_grid_item.h"
 
 namespace hub {
 
 using platform::draw2d::Transition;
 using platform::draw2d::Tween;
+
+Ref<Texture> Site::picture(std::string_view name) const { return maker.atlas.GetTexture(name); }
 
 Ref<Image> Site::NewImage(std::string_view name, double x, double y) const {
   const auto image = MakeRef<Image>(picture(name));

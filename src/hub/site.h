@@ -33,7 +33,7 @@ struct Site {
   Container& back() const { return *ground().device.layers.houseStelvoContain; }
   Container& top() const { return *ground().device.layers.houseTopLayer; }
 
-  Ref<Texture> picture(std::string_view name) const { return maker.atlas.GetTexture(name); }
+  Ref<Texture> picture(std::string_view name) const;
   Ref<Image> NewImage(std::string_view name, double x = 0, double y = 0) const;
   // Stretched so that its corners keep their shape.
   Ref<Container> NewBack(const char* name, double width, double height) const;

@@ -3,6 +3,7 @@
 #include "core/ground.h"
 #include "hud/hud.h"
 #include "stage/actions/actions.h"
+#include "ui/pictures/sl_texture_atlas.h"
 
 namespace hud {
 

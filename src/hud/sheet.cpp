@@ -3,6 +3,8 @@
 #include "core/game_manager.h"
 #include "core/ground.h"
 #include "platform/draw2d/tree/touch.h"
+#include "ui/pictures/sl_texture_atlas.h"
+#include "ui/place/sl_window_manager.h"
 
 namespace hud {
 
@@ -15,6 +17,8 @@ Sheet::Sheet(ui::SLUIMaker& maker)
 }
 
 core::Ground& Sheet::ground() const { return maker.game.ground; }
+
+Ref<Texture> Sheet::picture(std::string_view name) const { return maker.atlas.GetTexture(name); }
 
 Ref<Image> Sheet::AddBack(const Ref<Texture>& texture) {
   const auto back = MakeRef<Image>(texture);

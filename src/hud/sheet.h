@@ -39,7 +39,7 @@ class Sheet : public Container {
   const int gameWidth, gameHeight;
 
   core::Ground& ground() const;
-  Ref<Texture> picture(std::string_view name) const { return maker.atlas.GetTexture(name); }
+  Ref<Texture> picture(std::string_view name) const;
   // One that fills the screen, behind what is added later.
   Ref<Image> AddBack(const Ref<Texture>& texture);
   // Middles without their fraction, so that pictures stay sharp.

@@ -3,6 +3,7 @@
 #include "base/text/text.h"
 #include "core/ground.h"
 #include "core/names.h"
+#include "ui/pictures/sl_texture_atlas.h"
 #include "ui/widgets/base/rect_value.h"
 
 namespace map {

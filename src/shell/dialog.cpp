@@ -2,6 +2,8 @@
 
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "ui/descriptions/sl_ui_config_manager.h"
+#include "ui/modules/modules.h"
 
 namespace shell {
 

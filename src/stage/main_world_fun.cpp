@@ -5,6 +5,7 @@
 #include "base/codec/json.h"
 #include "camera/camera.h"
 #include "core/ground.h"
+#include "ui/pictures/sl_texture_atlas.h"
 #include "ui/sl_ui_maker.h"
 
 namespace stage {

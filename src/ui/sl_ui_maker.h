@@ -17,58 +17,71 @@
 //   panels/        modules that data opens: their control, actions and timers
 //   widgets/       a room of its own: buttons, lists, typed text; `widget.h` is the door to it
 //
-// Each service has a header of its own, where its calls are explained; here they are gathered.
+// Each service has a header of its own, where its calls are explained; here they are only declared.
+// Who uses `maker.layout` includes the header of `Layout`.
 #pragma once
 
 #include <map>
+#include <memory>
+#include <optional>
 #include <string>
 
-#include "script/as_script_manager.h"
-#include "ui/descriptions/sl_ui_config_manager.h"
-#include "ui/descriptions/sl_ui_maker_const_info.h"
-#include "ui/modules/areas.h"
-#include "ui/modules/guest_items.h"
-#include "ui/modules/item_changes.h"
-#include "ui/modules/item_contents.h"
-#include "ui/modules/item_pictures.h"
-#include "ui/modules/item_tweens.h"
-#include "ui/modules/module_builder.h"
-#include "ui/modules/module_release.h"
-#include "ui/modules/module_scripts.h"
-#include "ui/modules/module_showing.h"
-#include "ui/modules/modules.h"
-#include "ui/modules/scroll_areas.h"
-#include "ui/modules/sl_child_pow_manager.h"
-#include "ui/motion/sl_tween_manager.h"
-#include "ui/panels/sl_control_module.h"
-#include "ui/panels/sl_control_pub.h"
-#include "ui/panels/sl_timer_manager.h"
-#include "ui/pictures/bmd_font.h"
-#include "ui/pictures/sl_bmd_manager.h"
-#include "ui/pictures/sl_file_manager.h"
-#include "ui/pictures/sl_filters_manager.h"
-#include "ui/pictures/sl_load_manager.h"
-#include "ui/pictures/sl_scale_grid_config.h"
-#include "ui/pictures/sl_sound_manager.h"
-#include "ui/pictures/sl_texture_atlas.h"
-#include "ui/pictures/sl_ui_maker_base_fun.h"
-#include "ui/place/layout.h"
-#include "ui/place/sl_window_manager.h"
-#include "ui/touches/click_outside.h"
-#include "ui/touches/simulated_touches.h"
-#include "ui/touches/sl_keyboard_event.h"
-#include "ui/touches/touch_listeners.h"
-#include "ui/touches/touch_router.h"
+#include "ui/widget.h"
 
 namespace core {
 class GameManager;
+}
+namespace platform::draw2d {
+struct TextFormat;
+}
+namespace script {
+class ASCriptManager;
 }
 
 namespace ui {
 
 using platform::draw2d::TextFormat;
 
+class Areas;
+class BmdFont;
+class ClickOutside;
+class GuestItems;
+class ItemChanges;
+class ItemContents;
+class ItemPictures;
+class ItemTweens;
+class Layout;
+class ModuleBuilder;
+class ModuleRelease;
+class ModuleScripts;
+class ModuleShowing;
+class Modules;
+class SLBmdManager;
+class SLChildPowManager;
+class SLControlModule;
+class SLControlPub;
+class SLFileManager;
+class SLFiltersManager;
+class SLKeyboardEvent;
+class SLLoadManager;
+class SLScaleGridConfig;
+class SLSoundManager;
+class SLTextureAtlas;
+class SLTimerManager;
+class SLTweenManager;
+class SLUIConfigManager;
+class SLUIMakerBaseFun;
+class SLUIMakerConstInfo;
+class SLWindowManager;
+class ScrollAreas;
+class SimulatedTouches;
+class TouchListeners;
+class TouchRouter;
+struct ModuleDescription;
+
 class SLUIMaker : public base::Counted {
+  struct Services;
+
  public:
   // Made after the game. Its end closes the game's modules, which may use it to their last moment.
   explicit SLUIMaker(core::GameManager& game);
@@ -77,55 +90,59 @@ class SLUIMaker : public base::Counted {
   // Connects it to the stages; called once, when the device's layers stand.
   void InitSlSource();
   // The font of pictures that texts take when they name none.
-  void InitBmdFont(const base::Callback<>& done = {}) { font.Init(done); }
-  void ReleaseBmdFont() { font.Release(); }
+  void InitBmdFont(const base::Callback<>& done = {});
+  void ReleaseBmdFont();
 
   core::GameManager& game;
 
+ private:
+  const std::unique_ptr<Services> services_;
+
+ public:
   // What it works with.
-  SLKeyboardEvent keys;
-  WidgetRegistry widgets;
-  const SLUIMakerConstInfo constInfo;
-  SLScaleGridConfig grids;
-  SLFileManager files;
-  SLTextureAtlas atlas;
-  SLLoadManager pictures;
-  SLBmdManager bitmaps;
-  SLFiltersManager filters;
-  SLSoundManager sounds;
-  SLUIMakerBaseFun fun;
-  BmdFont font;
-  SLUIConfigManager descriptions;
-  Layout layout;
-  SLTweenManager tweens;
-  Ref<SLWindowManager> windows;  // from `InitSlSource` on
+  SLKeyboardEvent& keys;
+  WidgetRegistry& widgets;
+  const SLUIMakerConstInfo& constInfo;
+  SLScaleGridConfig& grids;
+  SLFileManager& files;
+  SLTextureAtlas& atlas;
+  SLLoadManager& pictures;
+  SLBmdManager& bitmaps;
+  SLFiltersManager& filters;
+  SLSoundManager& sounds;
+  SLUIMakerBaseFun& fun;
+  BmdFont& font;
+  SLUIConfigManager& descriptions;
+  Layout& layout;
+  SLTweenManager& tweens;
+  Ref<SLWindowManager>& windows;  // from `InitSlSource` on
 
   // Modules and their items.
-  Modules modules;
-  ModuleBuilder builder;
-  ItemChanges changes;
-  ItemPictures itemPictures;
-  ItemTweens itemTweens;
-  ItemContents itemContents;
-  SLChildPowManager order;
-  ScrollAreas scrolls;
-  ModuleShowing showing;
-  ModuleRelease release;
-  GuestItems guests;
-  Areas areas;
+  Modules& modules;
+  ModuleBuilder& builder;
+  ItemChanges& changes;
+  ItemPictures& itemPictures;
+  ItemTweens& itemTweens;
+  ItemContents& itemContents;
+  SLChildPowManager& order;
+  ScrollAreas& scrolls;
+  ModuleShowing& showing;
+  ModuleRelease& release;
+  GuestItems& guests;
+  Areas& areas;
 
   // Touches.
-  TouchRouter touches;
-  TouchListeners listeners;
-  ClickOutside clickCalls;
-  SimulatedTouches simulated;
+  TouchRouter& touches;
+  TouchListeners& listeners;
+  ClickOutside& clickCalls;
+  SimulatedTouches& simulated;
 
   // What data brings along.
-  ModuleScripts moduleScripts;
-  script::ASCriptManager scripts;
-  SLControlPub host;
-  SLTimerManager timers;
-  SLControlModule control;
+  ModuleScripts& moduleScripts;
+  script::ASCriptManager& scripts;
+  SLControlPub& host;
+  SLTimerManager& timers;
+  SLControlModule& control;
 
   // The room that screens have, in game units, and that for which they are designed.
   static constexpr int BASEWIDTH = 1136, BASEHEIGHT = 640;
@@ -136,11 +153,11 @@ class SLUIMaker : public base::Counted {
   // The frame of windows whose description names none; empty: no frame.
   std::string DefaultWindowClassName;
   // Text formats that descriptions may name; "button" is one.
-  std::map<std::string, TextFormat, std::less<>> defaultFormatObj;
+  std::map<std::string, TextFormat, std::less<>>& defaultFormatObj;
   // The one that is named, or the format itself.
   std::optional<TextFormat> GetTextformat(const Value& format) const;
   // A transparent picture, for what is missing.
-  Ref<Texture> GetDefaultShow() { return fun.GetColorTexture(0); }
+  Ref<Texture> GetDefaultShow();
 
   // ---- Building. A module without a container gets a window of its own. `touchFun` hears the
   // touches of its items; the property table of `sender` lists the callbacks that the description
@@ -150,34 +167,26 @@ class SLUIMaker : public base::Counted {
   // already is left alone unless `force`.
   void MakeUIByLoadConfig(Text module, Text url, const Ref<Container>& container = {},
                           const TouchFun& touchFun = {}, const Sender& sender = {},
-                          const base::Callback<>& built = {}, bool force = false) {
-    builder.MakeUIByLoadConfig(module, url, container, touchFun, sender, built, force);
-  }
+                          const base::Callback<>& built = {}, bool force = false);
   // From items and settings that are at hand. The items of what stands already are changed by them.
   void MakeSLUIByConfig(Text module, const Value& items, const Ref<Container>& container = {},
                         const Value& settings = {}, const TouchFun& touchFun = {},
-                        const Sender& sender = {}, Text parentModule = "") {
-    builder.MakeSLUIByConfig(module, items, container, settings, touchFun, sender, parentModule);
-  }
+                        const Sender& sender = {}, Text parentModule = "");
   // One more item.
   void MakeSLUIItemByCfg(Text module, const Value& description,
-                         const Ref<Container>& container = {}) {
-    builder.MakeSLUIItemByCfg(module, description, container);
-  }
-  void RegistAScript(Text module, const Value& list) { moduleScripts.RegistAScript(module, list); }
+                         const Ref<Container>& container = {});
+  void RegistAScript(Text module, const Value& list);
 
   // 1: built and shown.
   int GetModuleState(Text module) const;
   // The description as it was loaded; null when there is none.
-  const SLUIConfigManager::Entry* GetModuleConfig(Text module) const {
-    return descriptions.GetModuleConfig(module);
-  }
+  const ModuleDescription* GetModuleConfig(Text module) const;
 
   // ---- Changing. A change is a record of "key" and whatever is to be another way: {key, text},
   // {key, x, y}, {key, visible}, {key, className}, {key, url}, {key, tweenCfg}, …
-  void ResetItemShow(Text module, const Value& change) { changes.ResetItemShow(module, change); }
+  void ResetItemShow(Text module, const Value& change);
   // A list of them. "#" and the name of a module's own setting, with "val", changes that.
-  void RefreshSLUI(Text module, const Value& list) { changes.RefreshSLUI(module, list); }
+  void RefreshSLUI(Text module, const Value& list);
   // Another picture for an item; none: a transparent one. `resize`: the item takes its size.
   void ResetItemSrcTexture(Text module, Text key, const Ref<Texture>& texture, bool resize = false);
   void ResetAddItemSrc(Text module, Text key, const Ref<Bitmap>& bitmap, bool resize = true);
@@ -201,39 +210,27 @@ class SLUIMaker : public base::Counted {
   Ref<Container> GetModuleParent(Text module) const;
 
   // Where an item stands: on the surface or, with `gameUnits`, as touches are told.
-  Rect GetItemArea(Text module, Text key, int tab = -1, bool gameUnits = false) const {
-    return areas.GetItemArea(module, key, tab, gameUnits);
-  }
+  Rect GetItemArea(Text module, Text key, int tab = -1, bool gameUnits = false) const;
   // Where the module's container stands, and its size: with the module's back, and without it.
-  std::optional<Rect> GetModuleArea(Text module) const { return areas.GetModuleArea(module); }
-  std::optional<Rect> GetModuleParentArea(Text module) const {
-    return areas.GetModuleParentArea(module);
-  }
+  std::optional<Rect> GetModuleArea(Text module) const;
+  std::optional<Rect> GetModuleParentArea(Text module) const;
 
   // ---- Showing, hiding and the end. A tween is {time, config, transition, callback, callbackArgs,
   // onUpdate, sound}; without one it happens at once.
-  void ShowSLModuleUI(Text module, const Value& tween = {}) {
-    showing.ShowSLModuleUI(module, tween);
-  }
-  void HideSLModuleUI(Text module, const Value& tween = {}) {
-    showing.HideSLModuleUI(module, tween);
-  }
+  void ShowSLModuleUI(Text module, const Value& tween = {});
+  void HideSLModuleUI(Text module, const Value& tween = {});
   // `all` off: to be built anew, with the same container, sender and callback.
-  void ReleaseSLModuleUI(Text module, bool all = true) { release.ReleaseSLModuleUI(module, all); }
-  void ReleaseDisplayContainer(const Ref<Container>& container) {
-    release.ReleaseDisplayContainer(container);
-  }
-  void ReleaseAllModule() { release.ReleaseAllModule(); }
+  void ReleaseSLModuleUI(Text module, bool all = true);
+  void ReleaseDisplayContainer(const Ref<Container>& container);
+  void ReleaseAllModule();
   // A module that is shown and hidden with another one. Rings are refused.
-  void TieModule(Text tied, Text owner) { showing.TieModule(tied, owner); }
-  void RemoveTieModule(Text tied, Text owner) { showing.RemoveTieModule(tied, owner); }
+  void TieModule(Text tied, Text owner);
+  void RemoveTieModule(Text tied, Text owner);
 
   // ---- Things of a screen's own in a module; they outlive it when they have a "key".
   void AddItemToModule(Text module, const Ref<Node>& node, const Value& description,
-                       Text child = "") {
-    guests.AddItemToModule(module, node, description, child);
-  }
-  void RemoveItemFromModule(Text module, Text key) { guests.RemoveItemFromModule(module, key); }
+                       Text child = "");
+  void RemoveItemFromModule(Text module, Text key);
 
   // ---- Touches.
   void ResetClickCallback(Text module, const TouchFun& touchFun);
@@ -241,30 +238,22 @@ class SLUIMaker : public base::Counted {
   void SetModuleClick(Text module, bool on);
   void SetItemClickState(Text module, Text key, bool on);
   // Off while somebody, by his name, wants it so; from the next millisecond on.
-  void SetAllClickState(bool on, std::string owner) {
-    touches.SetAllClickState(on, std::move(owner));
-  }
+  void SetAllClickState(bool on, std::string owner);
   // Who closes when the player taps elsewhere: an area in game units, and what is called then.
   // Gives the key.
-  std::string SetContainClickCall(const Rect& area, const ClickOutside::Call& call,
+  std::string SetContainClickCall(const Rect& area, const base::Callback<const Value&>& call,
                                   std::string key = "", const Value& param = {},
-                                  bool stopEvent = true, int pow = 0) {
-    return clickCalls.SetContainClickCall(area, call, std::move(key), param, stopEvent, pow);
-  }
-  void RemoveClickCall(Text key) { clickCalls.RemoveClickCall(key); }
-  void SetClickCallState(Text key, bool on) { clickCalls.SetClickCallState(key, on); }
-  bool GetClickCallState(Text key) const { return clickCalls.GetClickCallState(key); }
+                                  bool stopEvent = true, int pow = 0);
+  void RemoveClickCall(Text key);
+  void SetClickCallState(Text key, bool on);
+  bool GetClickCallState(Text key) const;
   // Hears all touches, before any module.
   void RegistEvent(std::string name, const TouchFun& fun, int pow = 0,
-                   TouchTypes types = {SLMouseEvent::TYPE_DOWN, SLMouseEvent::TYPE_UP}) {
-    listeners.RegistEvent(std::move(name), fun, pow, types);
-  }
-  void RemoveRegistEvent(Text name) { listeners.RemoveRegistEvent(name); }
+                   TouchTypes types = {SLMouseEvent::TYPE_DOWN, SLMouseEvent::TYPE_UP});
+  void RemoveRegistEvent(Text name);
   // Switches of the modules' touches, of the listeners, and of taps beside.
-  void SetEventsState(bool ofModules = true, bool ofListeners = true, bool ofClickCalls = true) {
-    touches.SetEventsState(ofModules, ofListeners, ofClickCalls);
-  }
-  void DispatchItemEvent() { touches.DispatchItemEvent(); }  // a tap where the pointer is
+  void SetEventsState(bool ofModules = true, bool ofListeners = true, bool ofClickCalls = true);
+  void DispatchItemEvent();  // a tap where the pointer is
 
   // ---- Scroll areas of items.
   Ref<Widget> GetModuleScrollItem(Text module, Text key) const;
@@ -276,9 +265,7 @@ class SLUIMaker : public base::Counted {
 
   // ---- Small things.
   static constexpr Text CloseButtonKey = "stelvo_closeBut";
-  void SetCloseButVisible(Text module, bool visible, const Ref<Container>& container = {}) {
-    areas.SetCloseButVisible(module, visible, container);
-  }
+  void SetCloseButVisible(Text module, bool visible, const Ref<Container>& container = {});
   void SetCloseButtonPos(Text module, double x, double y);
   void SwapChildren(Text module, Text one, Text other);
   // An item that is shown only with a tab.
@@ -286,28 +273,16 @@ class SLUIMaker : public base::Counted {
   void SetItemsToSelectTab(Text module, Text tabs, const Value& items);
   // A plain rectangle behind everything in a container; gives its name.
   std::string AddContainBack(const Ref<Container>& container, std::uint32_t rgb, double width,
-                             double height, std::string name = "", double alpha = 1) {
-    return areas.AddContainBack(container, rgb, width, height, std::move(name), alpha);
-  }
-  void RemoveContainBack(Text name) { areas.RemoveContainBack(name); }
+                             double height, std::string name = "", double alpha = 1);
+  void RemoveContainBack(Text name);
 
   // ---- Tweens of items; each gives a key, or "" when nothing moves.
-  std::string ShowItemTween(Text module, Text key, const Value& tween) {
-    return itemTweens.ShowItemTween(module, key, tween);
-  }
-  std::string HideItemTween(Text module, Text key, const Value& tween) {
-    return itemTweens.HideItemTween(module, key, tween);
-  }
-  std::string MoveModuleItemTween(Text module, Text key, const Value& tween) {
-    return itemTweens.MoveModuleItemTween(module, key, tween);
-  }
-  std::string MoveTargetItemTween(const Ref<Node>& target, const Value& tween) {
-    return itemTweens.MoveTargetItemTween(target, tween);
-  }
-  std::string MaskMoveItem(const Ref<Node>& target, const Value& tween) {
-    return itemTweens.MaskMoveItem(target, tween);
-  }
-  void StopTween(Text key) { tweens.RemoveTween(key); }
+  std::string ShowItemTween(Text module, Text key, const Value& tween);
+  std::string HideItemTween(Text module, Text key, const Value& tween);
+  std::string MoveModuleItemTween(Text module, Text key, const Value& tween);
+  std::string MoveTargetItemTween(const Ref<Node>& target, const Value& tween);
+  std::string MaskMoveItem(const Ref<Node>& target, const Value& tween);
+  void StopTween(Text key);
 
  private:
   int stagew_ = BASEWIDTH, stageh_ = BASEHEIGHT, toleranceValue_ = 0;

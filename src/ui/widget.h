@@ -30,6 +30,7 @@ using platform::draw2d::Texture;
 using Text = std::string_view;
 using Sender = Weak<base::Host>;  // whose methods a description may name
 
+class SLKeyboardEvent;
 class SLUIMaker;
 
 // What a widget is started with; a missing argument is none.

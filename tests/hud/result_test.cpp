@@ -3,6 +3,7 @@
 
 #include "hud/result/fight_result.h"
 #include "tests/hud/hud_game.h"
+#include "ui/place/sl_window_manager.h"
 
 namespace {
 

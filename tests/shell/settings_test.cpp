@@ -4,6 +4,7 @@
 #include "base/codec/codec.h"
 #include "tests/support/errors.h"
 #include "tests/support/whole_game.h"
+#include "ui/descriptions/sl_ui_maker_const_info.h"
 
 namespace {
 

@@ -7,6 +7,7 @@
 #include "tests/support/panel_acts.h"
 #include "tests/support/temporary.h"
 #include "tests/support/ui.h"
+#include "ui/modules/modules.h"
 #include "ui/widgets/texts/sl_textfield.h"
 #include "ui/widgets/widgets.h"
 

@@ -1,5 +1,7 @@
 // Where items stand.
 #include "tests/ui/fixture.h"
+#include "ui/modules/modules.h"
+#include "ui/place/layout.h"
 
 namespace {
 

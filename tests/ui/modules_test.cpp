@@ -1,6 +1,8 @@
 // Modules and their items, from the description to the release.
 #include "core/patterns/base_ui.h"
+#include "script/as_script_manager.h"
 #include "tests/ui/fixture.h"
+#include "ui/modules/modules.h"
 
 namespace {
 

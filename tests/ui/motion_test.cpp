@@ -1,5 +1,7 @@
 // Windows, their shades, and what moves.
 #include "tests/ui/fixture.h"
+#include "ui/modules/modules.h"
+#include "ui/place/sl_window_manager.h"
 
 namespace {
 

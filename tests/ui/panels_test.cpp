@@ -2,6 +2,9 @@
 #include "base/codec/json.h"
 #include "tests/support/panel_acts.h"
 #include "tests/ui/fixture.h"
+#include "ui/modules/modules.h"
+#include "ui/panels/sl_control_pub.h"
+#include "ui/panels/sl_timer_manager.h"
 
 namespace {
 

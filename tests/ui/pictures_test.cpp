@@ -2,6 +2,12 @@
 #include "base/codec/codec.h"
 #include "platform/draw2d/texture/picture.h"
 #include "tests/ui/fixture.h"
+#include "ui/pictures/sl_bmd_manager.h"
+#include "ui/pictures/sl_file_manager.h"
+#include "ui/pictures/sl_filters_manager.h"
+#include "ui/pictures/sl_load_manager.h"
+#include "ui/pictures/sl_texture_atlas.h"
+#include "ui/pictures/sl_ui_maker_base_fun.h"
 
 namespace {
 

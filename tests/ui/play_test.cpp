@@ -3,6 +3,9 @@
 
 #include "tests/support/errors.h"
 #include "tests/support/ui.h"
+#include "ui/modules/modules.h"
+#include "ui/pictures/sl_scale_grid_config.h"
+#include "ui/touches/touch_listeners.h"
 #include "ui/widgets/widgets.h"
 
 namespace {

@@ -6,6 +6,8 @@
 #include "bench/support/allocations.h"
 #include "platform/draw2d/paint/card_painter.h"
 #include "tests/support/ui.h"
+#include "ui/pictures/sl_scale_grid_config.h"
+#include "ui/pictures/sl_texture_atlas.h"
 #include "ui/widgets/ring/sl_scroll_card_area.h"
 #include "ui/widgets/scroll/sl_scroll_area.h"
 #include "ui/widgets/sl_button.h"

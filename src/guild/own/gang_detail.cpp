@@ -5,6 +5,8 @@
 #include "base/text/safe_path.h"
 #include "base/text/text.h"
 #include "core/ground.h"
+#include "ui/modules/modules.h"
+#include "ui/pictures/sl_ui_maker_base_fun.h"
 #include "ui/widgets/base/touch_place.h"
 
 namespace guild {

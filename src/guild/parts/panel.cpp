@@ -1,5 +1,7 @@
 #include "guild/parts/panel.h"
 
+#include "ui/descriptions/sl_ui_config_manager.h"
+
 namespace guild {
 
 Panel::Panel(Desk& desk, Text module, std::string file)

@@ -3,6 +3,7 @@
 #include "common/time/game_day.h"
 #include "core/names.h"
 #include "heroes/missions/mission_row.h"
+#include "ui/descriptions/sl_ui_config_manager.h"
 
 namespace heroes {
 

@@ -9,6 +9,7 @@
 #include "core/states/state_records.h"
 #include "heroes/shared/guide_step.h"
 #include "hub/safe_house.h"
+#include "ui/descriptions/sl_ui_config_manager.h"
 
 namespace heroes {
 

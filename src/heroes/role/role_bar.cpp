@@ -2,6 +2,7 @@
 
 #include "common/record_tree.h"
 #include "core/game_manager.h"
+#include "ui/pictures/sl_texture_atlas.h"
 
 namespace heroes {
 namespace {

@@ -4,6 +4,7 @@
 
 #include "core/ground.h"
 #include "core/names.h"
+#include "ui/descriptions/sl_ui_config_manager.h"
 #include "ui/widgets/base/rect_value.h"
 
 namespace heroes {

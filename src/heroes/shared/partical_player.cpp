@@ -3,6 +3,7 @@
 #include "base/events/guarded.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "ui/pictures/sl_texture_atlas.h"
 
 namespace heroes {
 

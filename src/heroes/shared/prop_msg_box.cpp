@@ -5,6 +5,7 @@
 #include "common/rules/prices.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "ui/modules/modules.h"
 
 namespace heroes {
 

@@ -1,6 +1,7 @@
 #include "hub/overlay/chat_msg_line.h"
 
 #include "platform/draw2d/tree/touch.h"
+#include "ui/place/sl_window_manager.h"
 
 namespace hub {
 

@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "ui/pictures/sl_texture_atlas.h"
+
 namespace hud {
 
 using world::WorldEvent;

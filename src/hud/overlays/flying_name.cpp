@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "ui/pictures/sl_ui_maker_base_fun.h"
+
 namespace hud {
 
 FlyingName::FlyingName(Sheet& sheet, const Value& other, const Ref<Texture>& name, double stretch)

@@ -4,6 +4,7 @@
 
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "ui/pictures/sl_texture_atlas.h"
 #include "world/world_event.h"
 
 namespace hud {

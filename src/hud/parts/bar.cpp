@@ -1,5 +1,7 @@
 #include "hud/parts/bar.h"
 
+#include "ui/pictures/sl_texture_atlas.h"
+
 namespace hud {
 
 using platform::draw2d::Rect;

@@ -1,5 +1,7 @@
 #include "hud/parts/combo.h"
 
+#include "ui/pictures/sl_texture_atlas.h"
+
 namespace hud {
 
 namespace {

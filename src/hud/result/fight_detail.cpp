@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "platform/draw2d/motion/tween.h"
+#include "ui/pictures/sl_filters_manager.h"
 
 namespace hud {
 

@@ -3,6 +3,7 @@
 // fight or for one that was won without a grade.
 #pragma once
 
+#include "base/numbers/random.h"
 #include "hud/result/result_panel.h"
 
 namespace hud {

@@ -4,6 +4,7 @@
 // fight stands still.
 #pragma once
 
+#include "base/life/holds.h"
 #include "hud/sheet.h"
 
 namespace hud {

@@ -2,6 +2,7 @@
 
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "ui/pictures/sl_texture_atlas.h"
 
 namespace hud {
 

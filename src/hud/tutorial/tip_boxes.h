@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "hud/sheet.h"
+#include "platform/app/picture/surface.h"
 
 namespace hud {
 

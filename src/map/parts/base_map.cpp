@@ -1,5 +1,7 @@
 #include "map/parts/base_map.h"
 
+#include "ui/descriptions/sl_ui_config_manager.h"
+
 namespace map {
 
 baseMap::baseMap(ui::SLUIMaker& maker, std::string uiKey, std::string cfgPath)

@@ -1,5 +1,7 @@
 #include "map/parts/container.h"
 
+#include "ui/pictures/sl_texture_atlas.h"
+
 namespace map {
 
 using platform::draw2d::Image;

@@ -5,6 +5,8 @@
 #include "base/text/text.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "ui/pictures/sl_filters_manager.h"
+#include "ui/pictures/sl_texture_atlas.h"
 
 namespace map {
 
@@ -138,6 +140,8 @@ Ref<TextField> imageIcon::AddText(const Rect& box, double size, std::uint32_t co
 }
 
 // ---- Its picture
+
+void imageIcon::setImg(Text name) { setImgTexture(maker_.atlas.GetTexture(name)); }
 
 void imageIcon::setImgTexture(const Ref<Texture>& texture) {
   if (!texture) return;

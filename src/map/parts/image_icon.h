@@ -23,7 +23,7 @@ class imageIcon : public Container {
   explicit imageIcon(ui::SLUIMaker& maker, Kind kind = BUFF, Mark mark = NONE);
 
   // The last one that comes counts.
-  void setImg(Text name) { setImgTexture(maker_.atlas.GetTexture(name)); }
+  void setImg(Text name);
   void setImgTexture(const Ref<Texture>& texture);
   void setImgByPath_PNG(const std::string& url);
   void setUserIcon(const std::string& uid);

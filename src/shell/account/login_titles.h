@@ -2,6 +2,7 @@
 // The title: the street at night, the name of the game, and its two buttons.
 #pragma once
 
+#include "platform/draw2d/texture/atlas.h"
 #include "ui/sl_ui_maker.h"
 #include "ui/widgets/sl_button.h"
 

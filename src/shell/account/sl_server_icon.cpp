@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "base/text/text.h"
+#include "ui/pictures/sl_texture_atlas.h"
 
 namespace shell {
 

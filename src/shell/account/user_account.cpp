@@ -3,6 +3,7 @@
 #include "common/rules/account_rules.h"
 #include "core/ground.h"
 #include "shell/shell.h"
+#include "ui/place/sl_window_manager.h"
 
 namespace shell {
 

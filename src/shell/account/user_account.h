@@ -9,6 +9,7 @@
 #include "shell/account/login_titles.h"
 #include "shell/account/sl_user_account.h"
 #include "shell/slots.h"
+#include "ui/place/sl_window_contain.h"
 
 namespace shell {
 

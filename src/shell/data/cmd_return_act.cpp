@@ -7,6 +7,7 @@
 #include "base/text/text.h"
 #include "core/names.h"
 #include "shell/data/proxy_usr_data.h"
+#include "ui/panels/sl_control_module.h"
 
 namespace shell {
 

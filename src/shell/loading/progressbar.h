@@ -8,6 +8,7 @@
 
 #include "core/slots.h"
 #include "platform/draw2d/text/text_field.h"
+#include "platform/draw2d/texture/atlas.h"
 #include "platform/draw2d/tree/image.h"
 #include "platform/draw2d/tree/quad.h"
 #include "ui/sl_ui_maker.h"

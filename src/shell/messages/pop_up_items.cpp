@@ -3,6 +3,7 @@
 #include "base/codec/codec.h"
 #include "base/codec/json.h"
 #include "base/text/text.h"
+#include "ui/pictures/sl_texture_atlas.h"
 
 namespace shell {
 

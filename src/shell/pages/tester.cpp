@@ -3,6 +3,7 @@
 #include "platform/draw2d/text/text_field.h"
 #include "platform/draw2d/tree/quad.h"
 #include "platform/draw2d/tree/touch.h"
+#include "ui/pictures/sl_texture_atlas.h"
 
 namespace shell {
 

@@ -3,6 +3,7 @@
 #include "core/ground.h"
 #include "core/states/state_records.h"
 #include "shell/settings/proxy_game_set.h"
+#include "ui/descriptions/sl_ui_config_manager.h"
 
 namespace shell {
 

@@ -4,6 +4,7 @@
 #include "shell/data/proxy_con_data.h"
 #include "shell/data/proxy_usr_data.h"
 #include "shell/shell.h"
+#include "ui/panels/sl_control_module.h"
 
 namespace shell {
 

@@ -4,6 +4,8 @@
 #include "core/game_manager.h"
 #include "core/ground.h"
 #include "platform/draw2d/text/font.h"
+#include "ui/pictures/sl_scale_grid_config.h"
+#include "ui/pictures/sl_texture_atlas.h"
 
 namespace shell {
 

@@ -1,6 +1,7 @@
 #include "social/mail/mail.h"
 
 #include "core/states/state_records.h"
+#include "ui/descriptions/sl_ui_config_manager.h"
 #include "ui/widgets/base/rect_value.h"
 
 namespace social {

@@ -6,7 +6,9 @@
 #include "base/events/guarded.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "ui/pictures/sl_file_manager.h"
 #include "ui/sl_ui_maker.h"
+#include "ui/touches/sl_keyboard_event.h"
 
 namespace ui {
 namespace {
@@ -23,21 +25,21 @@ Value Read(const std::string& place, const Ref<base::Bytes>& file) {
 
 }  // namespace
 
-SLUIConfigManager::SLUIConfigManager(SLUIMaker& maker) : maker_(maker) {
-  maker.keys.AddKeyboardEvent(true,
-                              {this,
-                               [this](const platform::app::KeyEvent& key) {
-                                 if (key.ctrl && key.shift) ChooseFile();
-                               }},
-                              {'L', 'l'});
+SLUIConfigManager::SLUIConfigManager(SLUIMaker& maker, SLKeyboardEvent& keys) : maker_(maker) {
+  keys.AddKeyboardEvent(true,
+                        {this,
+                         [this](const platform::app::KeyEvent& key) {
+                           if (key.ctrl && key.shift) ChooseFile();
+                         }},
+                        {'L', 'l'});
 }
 
-SLUIConfigManager::Entry* SLUIConfigManager::Find(Text module) {
+ModuleDescription* SLUIConfigManager::Find(Text module) {
   const auto found = entries_.find(module);
   return found == entries_.end() ? nullptr : &found->second;
 }
 
-const SLUIConfigManager::Entry* SLUIConfigManager::GetModuleConfig(Text module) const {
+const ModuleDescription* SLUIConfigManager::GetModuleConfig(Text module) const {
   return const_cast<SLUIConfigManager*>(this)->Find(module);
 }
 
@@ -48,7 +50,7 @@ void SLUIConfigManager::ReleaseModuleCfg(Text module) {
 
 void SLUIConfigManager::LoadUIConfig(const std::string& module, const std::string& url,
                                      const Answer& answer) {
-  if (const Entry* known = Find(module); known && known->data.isRecord() && known->oriURL == url) {
+  if (const ModuleDescription* known = Find(module); known && known->data.isRecord() && known->oriURL == url) {
     return answer(module, Value(known->data), false);
   }
   net::LoadEntry load = maker_.files.BytesLoad(url);
@@ -62,7 +64,7 @@ void SLUIConfigManager::LoadUIConfig(const std::string& module, const std::strin
 }
 
 void SLUIConfigManager::Take(const std::string& module, int number, const net::LoadEntry& loaded) {
-  Entry* entry = Find(module);
+  ModuleDescription* entry = Find(module);
   if (!entry || entry->number != number) return;
   const std::string place = entry->oriURL;
   if (loaded.error) base::ReportError("description", place + ": " + loaded.errorInfo);
@@ -80,7 +82,7 @@ void SLUIConfigManager::ChooseFile() {
   const auto take = [this](const std::string& path, const Ref<base::Bytes>& file) {
     const Value data = Read(path, file);
     const std::string module = data["moduleName"].textOr("");
-    Entry* entry = Find(module);
+    ModuleDescription* entry = Find(module);
     if (!entry) return;
     entry->data = data;
     const Answer answer = entry->callback;

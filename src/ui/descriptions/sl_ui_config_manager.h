@@ -14,33 +14,36 @@ struct LoadEntry;
 
 namespace ui {
 
+struct ModuleDescription {
+  using Answer = base::Callback<const std::string& /*module*/, const Value& /*description*/, bool>;
+
+  std::string oriURL, trueURL;  // as asked for, as loaded
+  Answer callback;              // of the request that loaded it
+  Value data;                   // none while it is loaded
+  int number = 0;               // of the load
+};
+
 class SLUIConfigManager : public base::Counted {
  public:
   // The description, or none when it could not be had, which is reported then. `reload`: a file was
   // chosen for it. May come inside the call.
-  using Answer = base::Callback<const std::string& /*module*/, const Value& /*description*/, bool>;
-  struct Entry {
-    std::string oriURL, trueURL;  // as asked for, as loaded
-    Answer callback;              // of the request that loaded it
-    Value data;                   // none while it is loaded
-    int number = 0;               // of the load
-  };
+  using Answer = ModuleDescription::Answer;
 
-  explicit SLUIConfigManager(SLUIMaker& maker);
+  SLUIConfigManager(SLUIMaker& maker, SLKeyboardEvent& keys);
 
   void LoadUIConfig(const std::string& module, const std::string& url, const Answer& answer);
   // Null when there is none.
-  const Entry* GetModuleConfig(Text module) const;
+  const ModuleDescription* GetModuleConfig(Text module) const;
   void ReleaseModuleCfg(Text module);
   void Release() { entries_.clear(); }
 
  private:
-  Entry* Find(Text module);
+  ModuleDescription* Find(Text module);
   void Take(const std::string& module, int number, const net::LoadEntry& loaded);
   void ChooseFile();
 
   SLUIMaker& maker_;
-  std::map<std::string, Entry, std::less<>> entries_;
+  std::map<std::string, ModuleDescription, std::less<>> entries_;
   int loads_ = 0;
 };
 

@@ -4,6 +4,7 @@
 
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "ui/modules/modules.h"
 #include "ui/sl_ui_maker.h"
 
 namespace ui {

@@ -3,6 +3,8 @@
 #include <map>
 
 #include "ui/modules/item_types.h"
+#include "ui/modules/module_builder.h"
+#include "ui/panels/sl_timer_manager.h"
 #include "ui/sl_ui_maker.h"
 
 namespace ui {

@@ -4,7 +4,15 @@
 #include <unordered_map>
 
 #include "base/text/text.h"
+#include "ui/modules/item_contents.h"
+#include "ui/modules/item_pictures.h"
+#include "ui/modules/item_tweens.h"
+#include "ui/modules/scroll_areas.h"
+#include "ui/modules/sl_child_pow_manager.h"
+#include "ui/pictures/sl_filters_manager.h"
+#include "ui/place/layout.h"
 #include "ui/sl_ui_maker.h"
+#include "ui/touches/touch_router.h"
 
 namespace ui {
 namespace {

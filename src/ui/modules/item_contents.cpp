@@ -3,6 +3,8 @@
 #include <vector>
 
 #include "base/events/error.h"
+#include "ui/modules/item_pictures.h"
+#include "ui/pictures/sl_ui_maker_base_fun.h"
 #include "ui/sl_ui_maker.h"
 
 namespace ui {

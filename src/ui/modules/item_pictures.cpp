@@ -2,6 +2,9 @@
 
 #include <array>
 
+#include "ui/modules/item_changes.h"
+#include "ui/pictures/sl_load_manager.h"
+#include "ui/pictures/sl_ui_maker_base_fun.h"
 #include "ui/sl_ui_maker.h"
 
 namespace ui {

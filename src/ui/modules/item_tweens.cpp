@@ -1,5 +1,7 @@
 #include "ui/modules/item_tweens.h"
 
+#include "ui/modules/modules.h"
+#include "ui/motion/sl_tween_manager.h"
 #include "ui/sl_ui_maker.h"
 
 namespace ui {

@@ -1,6 +1,8 @@
 #include "ui/modules/item_types.h"
 
 #include "base/events/error.h"
+#include "ui/pictures/sl_ui_maker_base_fun.h"
+#include "ui/place/layout.h"
 #include "ui/sl_ui_maker.h"
 
 namespace ui {

@@ -5,7 +5,17 @@
 #include "base/events/error.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "ui/descriptions/sl_ui_config_manager.h"
+#include "ui/modules/item_changes.h"
+#include "ui/modules/item_pictures.h"
+#include "ui/modules/scroll_areas.h"
+#include "ui/modules/sl_child_pow_manager.h"
+#include "ui/panels/sl_control_module.h"
+#include "ui/pictures/sl_ui_maker_base_fun.h"
+#include "ui/place/layout.h"
+#include "ui/place/sl_window_manager.h"
 #include "ui/sl_ui_maker.h"
+#include "ui/touches/touch_router.h"
 
 namespace ui {
 namespace {

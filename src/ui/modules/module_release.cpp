@@ -1,7 +1,20 @@
 #include "ui/modules/module_release.h"
 
 #include "base/events/guarded.h"
+#include "script/as_script_manager.h"
+#include "ui/descriptions/sl_ui_config_manager.h"
+#include "ui/modules/item_pictures.h"
+#include "ui/modules/sl_child_pow_manager.h"
+#include "ui/panels/sl_control_module.h"
+#include "ui/panels/sl_timer_manager.h"
+#include "ui/pictures/sl_bmd_manager.h"
+#include "ui/pictures/sl_load_manager.h"
+#include "ui/pictures/sl_texture_atlas.h"
+#include "ui/pictures/sl_ui_maker_base_fun.h"
+#include "ui/place/sl_window_manager.h"
 #include "ui/sl_ui_maker.h"
+#include "ui/touches/simulated_touches.h"
+#include "ui/touches/touch_router.h"
 
 namespace ui {
 

@@ -2,15 +2,17 @@
 
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "ui/pictures/sl_file_manager.h"
 #include "ui/sl_ui_maker.h"
+#include "ui/touches/sl_keyboard_event.h"
 
 namespace ui {
 
-ModuleScripts::ModuleScripts(SLUIMaker& maker) : maker_(maker) {
+ModuleScripts::ModuleScripts(SLUIMaker& maker, SLKeyboardEvent& keys) : maker_(maker) {
   const auto forget = [this](const platform::app::KeyEvent& key) {
     if (key.shift) maker_.scripts.DeleteAll();
   };
-  maker.keys.AddKeyboardEvent(true, {&maker, forget}, {'D', 'd'});
+  keys.AddKeyboardEvent(true, {&maker, forget}, {'D', 'd'});
 }
 
 void ModuleScripts::RegistAScript(Text given, const Value& scripts) {

@@ -13,7 +13,7 @@ namespace ui {
 
 class ModuleScripts {
  public:
-  explicit ModuleScripts(SLUIMaker& maker);
+  ModuleScripts(SLUIMaker& maker, SLKeyboardEvent& keys);
 
   // A class that cannot be loaded ends the module.
   void RegistAScript(Text module, const Value& scripts);

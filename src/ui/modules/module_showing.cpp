@@ -3,7 +3,13 @@
 #include <algorithm>
 
 #include "base/events/guarded.h"
+#include "ui/modules/item_pictures.h"
+#include "ui/modules/scroll_areas.h"
+#include "ui/panels/sl_timer_manager.h"
+#include "ui/pictures/sl_sound_manager.h"
+#include "ui/place/sl_window_manager.h"
 #include "ui/sl_ui_maker.h"
+#include "ui/touches/touch_router.h"
 
 namespace ui {
 

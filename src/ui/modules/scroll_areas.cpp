@@ -3,7 +3,11 @@
 #include <algorithm>
 #include <array>
 
+#include "ui/modules/modules.h"
+#include "ui/pictures/sl_ui_maker_base_fun.h"
+#include "ui/place/layout.h"
 #include "ui/sl_ui_maker.h"
+#include "ui/touches/touch_listeners.h"
 
 namespace ui {
 namespace {

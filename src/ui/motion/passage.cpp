@@ -1,6 +1,8 @@
 #include "ui/motion/passage.h"
 
 #include "base/events/guarded.h"
+#include "ui/motion/sl_tween_manager.h"
+#include "ui/pictures/sl_ui_maker_base_fun.h"
 #include "ui/sl_ui_maker.h"
 
 namespace ui {

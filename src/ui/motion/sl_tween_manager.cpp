@@ -4,6 +4,7 @@
 #include "base/events/guarded.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "ui/descriptions/sl_ui_maker_const_info.h"
 #include "ui/motion/tween_values.h"
 #include "ui/sl_ui_maker.h"
 

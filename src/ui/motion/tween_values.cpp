@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/text/text.h"
+#include "ui/place/layout.h"
 #include "ui/sl_ui_maker.h"
 
 namespace ui {

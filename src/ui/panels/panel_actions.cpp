@@ -4,6 +4,12 @@
 #include "base/codec/json.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "script/as_script_manager.h"
+#include "ui/descriptions/sl_ui_maker_const_info.h"
+#include "ui/panels/sl_control_module.h"
+#include "ui/panels/sl_control_pub.h"
+#include "ui/pictures/sl_sound_manager.h"
+#include "ui/place/layout.h"
 #include "ui/sl_ui_maker.h"
 
 namespace ui {

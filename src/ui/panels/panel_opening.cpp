@@ -1,5 +1,10 @@
 // From a name to a panel that stands: its description, its packs, its atlases, its items.
 #include "base/events/guarded.h"
+#include "ui/descriptions/sl_ui_config_manager.h"
+#include "ui/panels/sl_control_module.h"
+#include "ui/panels/sl_control_pub.h"
+#include "ui/pictures/sl_texture_atlas.h"
+#include "ui/pictures/sl_ui_maker_base_fun.h"
 #include "ui/sl_ui_maker.h"
 
 namespace ui {

@@ -3,6 +3,10 @@
 #include "base/events/guarded.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "ui/descriptions/sl_ui_maker_const_info.h"
+#include "ui/panels/sl_control_module.h"
+#include "ui/panels/sl_control_pub.h"
+#include "ui/pictures/sl_file_manager.h"
 #include "ui/sl_ui_maker.h"
 
 namespace ui {

@@ -4,6 +4,9 @@
 #include "core/game_manager.h"
 #include "core/ground.h"
 #include "protocol/constants.h"
+#include "ui/descriptions/sl_ui_maker_const_info.h"
+#include "ui/modules/modules.h"
+#include "ui/panels/sl_control_module.h"
 #include "ui/sl_ui_maker.h"
 
 namespace ui {

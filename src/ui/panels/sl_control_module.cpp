@@ -2,17 +2,21 @@
 
 #include <algorithm>
 
+#include "ui/descriptions/sl_ui_config_manager.h"
+#include "ui/panels/sl_control_pub.h"
 #include "ui/sl_ui_maker.h"
+#include "ui/touches/sl_keyboard_event.h"
 
 namespace ui {
 
-SLControlModule::SLControlModule(SLUIMaker& maker) : values(maker), maker_(maker), packs_(maker) {
+SLControlModule::SLControlModule(SLUIMaker& maker, SLKeyboardEvent& keys)
+    : values(maker), maker_(maker), packs_(maker) {
   using platform::app::KeyEvent;
-  const auto add = [this](auto act, std::vector<int> characters) {
+  const auto add = [this, &keys](auto act, std::vector<int> characters) {
     const auto call = [act](const KeyEvent& key) {
       if (key.ctrl) act();
     };
-    maker_.keys.AddKeyboardEvent(true, {this, call}, std::move(characters));
+    keys.AddKeyboardEvent(true, {this, call}, std::move(characters));
   };
   add([this] { ReleaseLastModule(); }, {';'});
   add([this] { ReleaseUI(); }, {'D', 'd'});

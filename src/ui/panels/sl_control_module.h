@@ -31,7 +31,7 @@ class SLControlModule : public base::Host {
   static constexpr Text LOADERROR_CONFIG = "加载配置文件失败！";
   static constexpr Text LOADERROR_SOURCE = "资源加载失败，请稍后再试！";
 
-  explicit SLControlModule(SLUIMaker& maker);
+  SLControlModule(SLUIMaker& maker, SLKeyboardEvent& keys);
   core::Slots::Panels slots();  // what the game asks of it
 
   // ---- Opening. One that is open is changed. `failFun` is called when there is no description or

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "ui/panels/sl_control_module.h"
 #include "ui/sl_ui_maker.h"
 
 namespace ui {

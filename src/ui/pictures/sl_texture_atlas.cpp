@@ -3,6 +3,7 @@
 #include "core/game_manager.h"
 #include "core/ground.h"
 #include "protocol/constants.h"
+#include "ui/pictures/sl_file_manager.h"
 #include "ui/sl_ui_maker.h"
 
 namespace ui {

@@ -7,6 +7,9 @@
 #include "core/game_manager.h"
 #include "core/ground.h"
 #include "platform/draw2d/paint/draw_into.h"
+#include "ui/pictures/sl_filters_manager.h"
+#include "ui/pictures/sl_scale_grid_config.h"
+#include "ui/pictures/sl_texture_atlas.h"
 #include "ui/sl_ui_maker.h"
 
 namespace ui {

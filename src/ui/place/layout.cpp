@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "base/events/guarded.h"
+#include "ui/modules/modules.h"
 #include "ui/sl_ui_maker.h"
 
 namespace ui {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "ui/sl_ui_maker.h"
+#include "ui/touches/touch_router.h"
 
 namespace ui {
 

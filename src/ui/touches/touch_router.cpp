@@ -5,7 +5,10 @@
 #include "base/events/guarded.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "ui/modules/scroll_areas.h"
 #include "ui/sl_ui_maker.h"
+#include "ui/touches/click_outside.h"
+#include "ui/touches/touch_listeners.h"
 
 namespace ui {
 

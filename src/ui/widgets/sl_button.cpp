@@ -4,6 +4,7 @@
 
 #include "base/numbers/rounding.h"
 #include "platform/draw2d/tree/touch.h"
+#include "ui/pictures/sl_sound_manager.h"
 #include "ui/widgets/texts/format_value.h"
 
 namespace ui {

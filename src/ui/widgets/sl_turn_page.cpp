@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "base/numbers/rounding.h"
+#include "ui/pictures/sl_ui_maker_base_fun.h"
 #include "ui/widgets/base/touch_place.h"
 
 namespace ui {

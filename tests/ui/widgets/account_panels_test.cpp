@@ -2,6 +2,7 @@
 #include "base/codec/json.h"
 #include "content/sheets.h"
 #include "tests/ui/widgets/fixture.h"
+#include "ui/pictures/sl_scale_grid_config.h"
 #include "ui/widgets/combobox/sl_combobox.h"
 
 namespace ui {

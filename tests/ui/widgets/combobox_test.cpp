@@ -2,6 +2,7 @@
 
 #include "base/codec/json.h"
 #include "tests/ui/widgets/fixture.h"
+#include "ui/pictures/sl_ui_maker_base_fun.h"
 
 namespace ui {
 namespace {

@@ -6,6 +6,7 @@
 #include <gtest/gtest.h>
 
 #include "tests/support/ui.h"
+#include "ui/pictures/sl_texture_atlas.h"
 #include "ui/widgets/widgets.h"
 
 struct WidgetKit : TestUi {

@@ -2,6 +2,8 @@
 
 #include "platform/draw2d/paint/draw_into.h"
 #include "tests/ui/widgets/fixture.h"
+#include "ui/pictures/sl_scale_grid_config.h"
+#include "ui/pictures/sl_ui_maker_base_fun.h"
 #include "ui/widgets/sl_button.h"
 
 namespace ui {

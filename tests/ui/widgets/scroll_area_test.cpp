@@ -2,6 +2,7 @@
 
 #include "platform/draw2d/tree/quad.h"
 #include "tests/ui/widgets/fixture.h"
+#include "ui/pictures/sl_ui_maker_base_fun.h"
 #include "ui/widgets/scroll/ios_scroll_area.h"
 
 namespace ui {

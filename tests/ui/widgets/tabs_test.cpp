@@ -1,5 +1,7 @@
 #include "base/codec/json.h"
 #include "tests/ui/widgets/fixture.h"
+#include "ui/pictures/sl_scale_grid_config.h"
+#include "ui/pictures/sl_ui_maker_base_fun.h"
 #include "ui/widgets/tabs/sl_select_tab.h"
 
 namespace ui {

@@ -5,6 +5,7 @@
 
 #include <string>
 
+#include "ui/pictures/sl_load_manager.h"
 #include "ui/sl_ui_maker.h"
 
 namespace ui {

@@ -1,5 +1,7 @@
 #include "ui/widgets/base/sl_glow_base.h"
 
+#include "ui/pictures/sl_ui_maker_base_fun.h"
+
 namespace ui {
 
 void SLGlowBase::InitShadow(const std::string& className, int size) {

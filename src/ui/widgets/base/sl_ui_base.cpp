@@ -1,6 +1,8 @@
 #include "ui/widgets/base/sl_ui_base.h"
 
 #include "platform/draw2d/tree/stage.h"
+#include "ui/pictures/sl_sound_manager.h"
+#include "ui/pictures/sl_ui_maker_base_fun.h"
 #include "ui/widgets/base/rect_value.h"
 #include "ui/widgets/base/touch_place.h"
 

@@ -5,6 +5,7 @@
 #include "base/events/error.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "platform/draw2d/texture/atlas.h"
 #include "ui/widgets/base/rect_value.h"
 
 namespace ui {

@@ -2,6 +2,9 @@
 
 #include <cmath>
 
+#include "ui/pictures/sl_scale_grid_config.h"
+#include "ui/pictures/sl_ui_maker_base_fun.h"
+
 namespace ui {
 
 using platform::draw2d::Image;

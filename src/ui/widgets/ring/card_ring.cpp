@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/numbers/rounding.h"
+#include "ui/pictures/sl_sound_manager.h"
 #include "ui/widgets/ring/sl_card_math.h"
 
 namespace ui {

@@ -1,5 +1,7 @@
 #include "ui/widgets/ring/sl_scroll_card_item.h"
 
+#include "ui/pictures/sl_ui_maker_base_fun.h"
+
 namespace ui {
 
 using platform::draw2d::AnimationClock;

@@ -5,6 +5,9 @@
 
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "ui/pictures/sl_scale_grid_config.h"
+#include "ui/pictures/sl_ui_maker_base_fun.h"
+#include "ui/touches/hit_search.h"
 #include "ui/widgets/base/own_name.h"
 #include "ui/widgets/pictures/sl_scroll_grid_item.h"
 

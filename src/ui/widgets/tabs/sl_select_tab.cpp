@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "ui/pictures/sl_sound_manager.h"
+#include "ui/pictures/sl_ui_maker_base_fun.h"
 #include "ui/widgets/base/rect_value.h"
 
 namespace ui {

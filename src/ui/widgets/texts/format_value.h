@@ -3,6 +3,7 @@
 // pairs, which leave the rest as it is.
 #pragma once
 
+#include "ui/pictures/sl_ui_maker_base_fun.h"
 #include "ui/sl_ui_maker.h"
 
 namespace ui {

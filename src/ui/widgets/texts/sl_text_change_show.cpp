@@ -5,6 +5,7 @@
 #include "base/numbers/rounding.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "ui/pictures/sl_ui_maker_base_fun.h"
 
 namespace ui {
 

@@ -4,6 +4,8 @@
 
 #include "base/codec/codec.h"
 #include "base/text/text.h"
+#include "ui/pictures/sl_filters_manager.h"
+#include "ui/pictures/sl_texture_atlas.h"
 #include "ui/widgets/texts/format_value.h"
 
 namespace ui {
@@ -154,6 +156,10 @@ void SLTextfield::Dispose() {
 // ---- By name
 
 Value SLTextfield::formatValue() const { return base::MakeRef<SharedFormat>(format_); }
+
+void SLTextfield::SetFormatPairs(const Value& pairs) {
+  SetFormat(SLUIMakerBaseFun::GetTextformat(pairs));
+}
 
 void SLTextfield::SetFormatValue(const Value& value) {
   if (const auto format = value.hostAs<SharedFormat>()) SetTextformat(format->format);

@@ -9,6 +9,7 @@
 // it is in a box with some room around it.
 #pragma once
 
+#include "platform/app/picture/surface.h"
 #include "platform/draw2d/text/text_field.h"
 #include "ui/widgets/base/sl_ui_base.h"
 
@@ -87,7 +88,7 @@ class SLTextfield : public SLUIBase {
   // By name.
   Value formatValue() const;
   void SetFormatValue(const Value& format);
-  void SetFormatPairs(const Value& pairs) { SetFormat(SLUIMakerBaseFun::GetTextformat(pairs)); }
+  void SetFormatPairs(const Value& pairs);
   void SetFontName(const std::string& font) { SetFormat({.font = font}); }
   void SetFontSize(int size) { SetFormat({.size = size}); }
   void SetColour(std::uint32_t rgb) { SetFormat({.colour = rgb}); }
