@@ -3,6 +3,8 @@
 #include <memory>
 
 #include "base/events/guarded.h"
+#include "core/ground_options.h"
+#include "core/server/error_log.h"
 #include "localserver/local_server.h"
 #include "options.h"
 #include "platform/storage/claim.h"

@@ -1,6 +1,11 @@
 #include "program.h"
 
+#include "core/ground_options.h"
+#include "core/module_parts.h"
 #include "core/names.h"
+#include "core/server/error_log.h"
+#include "core/server/statistics.h"
+#include "device/device.h"
 #include "device/media/media.h"
 #include "protocol/constants.h"
 #include "social/mail/send_email.h"

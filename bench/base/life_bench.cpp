@@ -2,6 +2,7 @@
 #include <benchmark/benchmark.h>
 
 #include "base/events/event.h"
+#include "base/properties/properties_builder.h"
 #include "base/time/time.h"
 
 namespace base {

@@ -4,6 +4,7 @@
 
 #include "base/codec/json.h"
 #include "bench/support/allocations.h"
+#include "core/module_parts.h"
 #include "core/names.h"
 #include "core/patterns/base_ui.h"
 #include "guild/data/gang_list_data.h"

@@ -2,8 +2,12 @@
 // One hero's screen with its 3D figure, its bars while they count, and a reply that changes forty
 // things.
 #include "bench/support/allocations.h"
+#include "core/module_parts.h"
 #include "core/names.h"
 #include "core/patterns/base_ui.h"
+#include "core/player/menu_badges.h"
+#include "core/server/game_server.h"
+#include "device/device.h"
 #include "heroes/heroes.h"
 #include "heroes/role/role_bar.h"
 #include "hub/hub.h"

@@ -1,6 +1,7 @@
 // The hub at rest: a hero stands, the ring of cards does not move, the ticker has a line. And what
 // it costs to draw it to its last pixel.
 #include "bench/support/allocations.h"
+#include "device/device.h"
 #include "hub/hub.h"
 #include "tests/support/whole_game.h"
 

@@ -1,9 +1,13 @@
 // A chapter that stands, two that follow a finger, the panel of a stage that opens for the second
 // time, and the question which files of a thousand are missing.
 #include "bench/support/allocations.h"
-#include "core/patterns/base_ui.h"
+#include "core/module_parts.h"
 #include "core/names.h"
+#include "core/patterns/base_ui.h"
+#include "device/device.h"
+#include "device/screen/device_manager.h"
 #include "map/map_room.h"
+#include "net/packs/web_res_loader.h"
 #include "tests/support/whole_game.h"
 
 namespace {

@@ -3,6 +3,8 @@
 #include <fmt/format.h>
 
 #include "bench/support/allocations.h"
+#include "core/server/game_server.h"
+#include "net/server_list.h"
 #include "shell/shell.h"
 #include "tests/support/ui.h"
 

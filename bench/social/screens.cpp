@@ -3,8 +3,10 @@
 // on their way over a fight.
 #include "base/codec/json.h"
 #include "bench/support/allocations.h"
+#include "core/module_parts.h"
 #include "core/names.h"
 #include "core/patterns/base_ui.h"
+#include "device/device.h"
 #include "protocol/chat.h"
 #include "social/social.h"
 #include "stage/main_world_fun.h"

@@ -5,6 +5,7 @@
 // "V" goes on to the next one; the other keys are those of `stage_page.h`.
 #include "base/codec/json.h"
 #include "camera/camera_fight.h"
+#include "device/device.h"
 #include "platform/draw2d/text/text_field.h"
 #include "showroom/game/stage_page.h"
 #include "world/objects/scene_object.h"

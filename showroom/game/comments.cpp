@@ -1,6 +1,8 @@
 // Comments over an empty stage: those of the first level, and what is typed. Enter sends one, and
 // "!" in front of it makes a caption of it.
 #include "social/comments/comments.h"
+#include "device/device.h"
+#include "device/system/equipment.h"
 #include "platform/draw2d/text/input_field.h"
 #include "platform/draw2d/tree/quad.h"
 #include "showroom/ui/game_page.h"

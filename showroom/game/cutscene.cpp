@@ -9,6 +9,8 @@
 #include "base/text/text.h"
 #include "cutscene/cutscenes.h"
 #include "cutscene/inventory.h"
+#include "device/device.h"
+#include "device/sound/sound_manager.h"
 #include "showroom/game/stage_page.h"
 #include "showroom/switches.h"
 

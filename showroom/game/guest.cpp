@@ -4,6 +4,9 @@
 #include <thread>
 
 #include "core/ground.h"
+#include "core/server/game_server.h"
+#include "net/server_list.h"
+#include "platform/app/application.h"
 #include "protocol/constants.h"
 
 namespace showroom {

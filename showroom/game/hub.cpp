@@ -4,6 +4,7 @@
 //   showroom hub tired vip mail  several at once; also: reward, asleep, awake
 //
 // In the window the keys 1 to 6 do the same, in this order.
+#include "core/player/menu_badges.h"
 #include "core/states/state_records.h"
 #include "hub/data/stamina.h"
 #include "showroom/game/player_page.h"

@@ -1,7 +1,10 @@
 // What the core itself lays above every screen: the busy sign and the plain lines of the start.
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "core/ground_options.h"
+#include "core/overlay/base_tip.h"
 #include "platform/draw2d/tree/image.h"
+#include "platform/media/mixer.h"
 #include "showroom/page.h"
 #include "showroom/sheet.h"
 

@@ -1,9 +1,11 @@
 #include "showroom/game/placeholders.h"
 
 #include "core/ground.h"
+#include "core/module_parts.h"
 #include "core/patterns/base_command.h"
 #include "core/patterns/base_ui.h"
 #include "core/states/state_records.h"
+#include "platform/draw2d/paint/symbol_library.h"
 #include "platform/draw2d/text/text_field.h"
 #include "platform/draw2d/tree/image.h"
 #include "platform/draw2d/tree/quad.h"

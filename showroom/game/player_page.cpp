@@ -3,7 +3,9 @@
 #include <chrono>
 #include <thread>
 
+#include "core/ground_options.h"
 #include "core/names.h"
+#include "core/overlay/loading_tip.h"
 
 namespace showroom {
 

@@ -7,7 +7,9 @@
 // "pause" 6, "diamonds" 8: the revival for one who owns no coins.
 #include <fmt/format.h>
 
+#include "core/mvc/notice.h"
 #include "core/names.h"
+#include "device/device.h"
 #include "hud/tutorial/mission_guide.h"
 #include "showroom/game/stage_page.h"
 

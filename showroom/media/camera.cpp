@@ -1,7 +1,10 @@
 // The device's camera with its buttons, and the photo that it takes. Without a camera, or behind
 // the word "pretend", pictures stand in for it.
 #include "core/ground.h"
+#include "core/ground_options.h"
+#include "device/device.h"
 #include "device/media/media.h"
+#include "device/screen/device_manager.h"
 #include "platform/draw2d/text/text_field.h"
 #include "platform/draw2d/tree/image.h"
 #include "platform/draw2d/tree/touch.h"

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "core/ground.h"
+#include "core/ground_options.h"
 #include "device/media/media.h"
 #include "platform/draw2d/text/text_field.h"
 #include "platform/draw2d/tree/shape.h"

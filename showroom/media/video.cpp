@@ -1,7 +1,10 @@
 // A video that the page makes itself: once a second it flashes, and a beep is heard with it. Two
 // taps skip it; then, and at its end, it begins anew.
 #include "core/ground.h"
+#include "core/ground_options.h"
+#include "device/device.h"
 #include "device/media/media.h"
+#include "device/screen/device_manager.h"
 #include "showroom/page.h"
 #include "tests/support/flash_video.h"
 #include "tests/support/temporary.h"

@@ -1,5 +1,7 @@
 // Small things: the bubble at a finger, a vine that sways, and the line of news.
 #include "base/codec/json.h"
+#include "device/device.h"
+#include "device/screen/device_manager.h"
 #include "platform/draw2d/tree/quad.h"
 #include "shell/ticker/c_text_line.h"
 #include "showroom/shell/shell_page.h"

@@ -3,6 +3,7 @@
 //   showroom messages            the boxes of the user interface, from the first one on
 //   showroom messages 3          from the fourth one on
 //   showroom messages 1 plain    the box that needs no user interface
+#include "core/screen_state.h"
 #include "showroom/shell/shell_page.h"
 
 namespace showroom {

@@ -1,4 +1,5 @@
 // What players change of themselves, and how they choose a server.
+#include "core/mvc/facade.h"
 #include "core/states/state_records.h"
 #include "shell/account/sl_select_server.h"
 #include "showroom/shell/shell_page.h"

@@ -1,6 +1,9 @@
 #include "showroom/shell/shell_page.h"
 
+#include "core/actions/back_key.h"
 #include "core/names.h"
+#include "device/device.h"
+#include "device/system/native_application_manager.h"
 #include "platform/draw2d/tree/image.h"
 #include "shell/start/start_files.h"
 #include "showroom/sheet.h"

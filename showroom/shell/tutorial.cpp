@@ -2,6 +2,7 @@
 // ready, which ends the tutorial after ten seconds.
 #include "base/codec/json.h"
 #include "core/guide/new_player_guide.h"
+#include "core/mvc/facade.h"
 #include "core/names.h"
 #include "showroom/game/placeholders.h"
 #include "showroom/ui/game_page.h"

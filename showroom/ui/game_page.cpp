@@ -1,5 +1,9 @@
 #include "showroom/ui/game_page.h"
 
+#include "core/ground_options.h"
+#include "device/device.h"
+#include "device/system/equipment.h"
+#include "platform/storage/files.h"
 #include "protocol/constants.h"
 #include "shell/start/pictures.h"
 #include "ui/widgets/widgets.h"

@@ -3,6 +3,9 @@
 //   showroom help        a question mark for each topic; Escape closes
 //   showroom help 4      opens the one of topic 4
 #include "base/codec/json.h"
+#include "core/actions/back_key.h"
+#include "device/device.h"
+#include "device/system/native_application_manager.h"
 #include "showroom/game/guest.h"
 #include "showroom/ui/game_page.h"
 #include "tests/support/panel_acts.h"

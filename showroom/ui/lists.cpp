@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 
 #include "base/codec/json.h"
+#include "platform/draw2d/text/text_format.h"
 #include "showroom/ui/game_page.h"
 
 namespace showroom {

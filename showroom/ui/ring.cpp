@@ -6,6 +6,9 @@
 #include <fmt/format.h>
 
 #include "base/codec/json.h"
+#include "device/device.h"
+#include "device/system/equipment.h"
+#include "platform/draw2d/text/text_format.h"
 #include "showroom/ui/game_page.h"
 #include "ui/pictures/sl_texture_atlas.h"
 #include "ui/widgets/ring/sl_scroll_card_area.h"

@@ -5,6 +5,8 @@
 #include <fmt/format.h>
 
 #include "base/codec/json.h"
+#include "base/properties/properties_builder.h"
+#include "platform/draw2d/text/text_format.h"
 #include "showroom/ui/game_page.h"
 
 namespace showroom {

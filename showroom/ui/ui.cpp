@@ -8,6 +8,8 @@
 #include <fmt/format.h>
 
 #include "base/codec/json.h"
+#include "device/device.h"
+#include "device/screen/device_manager.h"
 #include "platform/draw2d/text/text_field.h"
 #include "platform/draw2d/tree/shape.h"
 #include "showroom/ui/every_type.h"

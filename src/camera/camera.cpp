@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "base/events/guarded.h"
+#include "base/properties/properties_builder.h"
 #include "camera/camera_fight.h"
 #include "platform/draw3d/view/view.h"
 #include "script/script.h"

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "base/properties/properties_builder.h"
 #include "world/objects/scene_object.h"
 #include "world/world.h"
 

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/events/guarded.h"
+#include "base/properties/properties_builder.h"
 #include "world/objects/scene_object.h"
 #include "world/world.h"
 

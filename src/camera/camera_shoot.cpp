@@ -1,5 +1,6 @@
 #include "camera/camera_shoot.h"
 
+#include "base/properties/properties_builder.h"
 #include "camera/effects/camera_over_look.h"
 #include "world/objects/scene_object.h"
 #include "world/world.h"

@@ -4,6 +4,12 @@
 #include "base/text/text.h"
 #include "common/encoding.h"
 #include "core/ground.h"
+#include "device/device.h"
+#include "device/sharing/we_chat_share.h"
+#include "device/statistics/talking_data_manager.h"
+#include "device/statistics/umeng_manager.h"
+#include "device/system/equipment.h"
+#include "net/server_list.h"
 
 namespace channels {
 

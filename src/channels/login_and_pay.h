@@ -16,6 +16,7 @@
 
 #include <functional>
 
+#include "base/time/timers.h"
 #include "channels/ane_api.h"
 #include "core/patterns/game_calls.h"
 #include "shell/slots.h"

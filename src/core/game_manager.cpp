@@ -3,9 +3,28 @@
 #include <stdexcept>
 
 #include "base/events/guarded.h"
+#include "base/properties/properties_builder.h"
+#include "common/time/stopwatch.h"
+#include "core/actions/back_key.h"
+#include "core/actions/call_registry.h"
 #include "core/ground.h"
+#include "core/module_parts.h"
 #include "core/names.h"
+#include "core/overlay/base_tip.h"
+#include "core/player/local_settings.h"
+#include "core/player/menu_badges.h"
+#include "core/player/player_lookup.h"
+#include "core/player/prop_pictures.h"
+#include "core/player/server_clock.h"
+#include "core/player/visited_stages.h"
+#include "core/server/error_log.h"
+#include "core/server/statistics.h"
+#include "device/device.h"
+#include "device/sharing/we_chat_share.h"
+#include "device/sound/sound_manager.h"
+#include "net/packs/res_loader.h"
 #include "protocol/constants.h"
+#include "protocol/request.h"
 
 namespace core {
 
@@ -33,34 +52,78 @@ GameManager::Layers::Layers(device::DeviceManager& device)
   for (const auto& layer : {uiCtn, guideCtn, sysCtn}) contain->Add(layer);
 }
 
+static_assert(kTipColour == LoadingTip::DEFAULT_COLOR);
+
+// They are made from the first to the last, and end the other way round.
+struct GameManager::Services {
+  explicit Services(GameManager& game) : Services(game, game.ground) {}
+  Services(GameManager& game, Ground& ground)
+      : facade(notice, game.layers.uiCtn),
+        server(ground.net, ground.device.equipment, game.session, configuration, facade, game.slots,
+               ground.random),
+        errorLog(ground.net, ground.servers, ground.device.equipment, game.session, configuration,
+                 ground.random),
+        statistics(server, ground.net, ground.cookie, ground.device.equipment, game.session,
+                   configuration, ground.random),
+        clock(ground.app.time.clock, facade),
+        badges(ground.cookie, facade),
+        settings(ground.cookie),
+        visited(ground.cookie),
+        players(server, ground.net, ground.files, game.session,
+                [&game](const std::string& path, base::Callback<const Value&> answer) {
+                  game.GetUsrData(
+                      {path}, [answer](const Value&, const Value& values) { answer(values[0]); });
+                }),
+        props(ground.net,
+              [&game](const std::string& name, base::Callback<const Value&> answer) {
+                game.GetConData({name},
+                                [answer](const Value&, const Value& tables) { answer(tables[0]); });
+              }),
+        loadingTip(ground.device.layers, ground.library),
+        baseTip(game.layers.sysCtn),
+        calls(facade),
+        backKey(facade, loadingTip, game.session, game.slots) {}
+
+  Configuration configuration;
+  Notice notice;
+  Facade facade;
+  GameServer server;
+  ErrorLog errorLog;
+  Statistics statistics;
+
+  ServerClock clock;
+  MenuBadges badges;
+  LocalSettings settings;
+  VisitedStages visited;
+  PlayerLookup players;
+  PropPictures props;
+
+  LoadingTip loadingTip;
+  BaseTip baseTip;
+  CallRegistry calls;
+  BackKey backKey;
+};
+
 GameManager::GameManager(Ground& ground)
     : ground(ground),
       layers(ground.device.layers),
-      facade(notice, layers.uiCtn),
-      server(ground.net, ground.device.equipment, session, configuration, facade, slots,
-             ground.random),
-      errorLog(ground.net, ground.servers, ground.device.equipment, session, configuration,
-               ground.random),
-      statistics(server, ground.net, ground.cookie, ground.device.equipment, session, configuration,
-                 ground.random),
-      clock(ground.app.time.clock, facade),
-      badges(ground.cookie, facade),
-      settings(ground.cookie),
-      visited(ground.cookie),
-      players(server, ground.net, ground.files, session,
-              [this](const std::string& path, base::Callback<const Value&> answer) {
-                GetUsrData({path},
-                           [answer](const Value&, const Value& values) { answer(values[0]); });
-              }),
-      props(ground.net,
-            [this](const std::string& name, base::Callback<const Value&> answer) {
-              GetConData({name},
-                         [answer](const Value&, const Value& tables) { answer(tables[0]); });
-            }),
-      loadingTip(ground.device.layers, ground.library),
-      baseTip(layers.sysCtn),
-      calls(facade),
-      backKey(facade, loadingTip, session, slots) {
+      services_(std::make_unique<Services>(*this)),
+      configuration(services_->configuration),
+      notice(services_->notice),
+      facade(services_->facade),
+      server(services_->server),
+      errorLog(services_->errorLog),
+      statistics(services_->statistics),
+      clock(services_->clock),
+      badges(services_->badges),
+      settings(services_->settings),
+      visited(services_->visited),
+      players(services_->players),
+      props(services_->props),
+      loadingTip(services_->loadingTip),
+      baseTip(services_->baseTip),
+      calls(services_->calls),
+      backKey(services_->backKey) {
   net::ResLoader::Slots& loader = ground.resources.slots;
   loader.ShowLoadTip = [this] { ShowLoadTip(); };
   loader.HideLoadTip = [this] { HideLoadTip(); };
@@ -206,6 +269,8 @@ void GameManager::PlaySound(const std::string& sound, int loops, double volume, 
                             std::function<void(std::string_view, int)> callBack) {
   ground.device.sounds.PlaySound(sound, loops, volume, start, end, std::move(callBack));
 }
+
+void GameManager::CallFun(const Value& descriptor) { calls.Run(*this, descriptor, true); }
 
 void GameManager::SetActvData(const Value& activities) {
   actvData_ = activities;

@@ -5,38 +5,54 @@
 //   game.AddMsg(game.configuration.text("base", "net_err"));
 //   game.SetState(STATE_MAP);
 //
-// What a hero is worth and what a player lacks are plain functions, which come with this header:
-// `common::CalculateRoleProperty` and its neighbours.
+// Who uses `game.settings` includes the header of `LocalSettings`; here the services are only
+// declared.
 #pragma once
 
-#include "core/actions/back_key.h"
-#include "core/actions/call_registry.h"
+#include <memory>
+
+#include "base/properties/properties.h"
 #include "core/msg_item.h"
-#include "core/mvc/facade.h"
-#include "core/overlay/base_tip.h"
-#include "core/overlay/loading_tip.h"
-#include "core/player/local_settings.h"
-#include "core/player/menu_badges.h"
-#include "core/player/player_lookup.h"
-#include "core/player/prop_pictures.h"
-#include "core/player/server_clock.h"
-#include "core/player/visited_stages.h"
-#include "core/server/configuration.h"
-#include "core/server/error_log.h"
-#include "core/server/game_server.h"
 #include "core/server/session.h"
-#include "core/server/statistics.h"
 #include "core/slots.h"
+
+namespace device {
+class DeviceManager;
+}
+namespace platform::draw2d {
+class Container;
+class Texture;
+}  // namespace platform::draw2d
 
 namespace core {
 
+class BackKey;
+class BaseTip;
+class CallRegistry;
+class Configuration;
+class ErrorLog;
+class Facade;
+class GameServer;
+class LoadingTip;
+class LocalSettings;
+class MenuBadges;
+class Notice;
+class PlayerLookup;
+class PropPictures;
+class ServerClock;
+class Statistics;
+class VisitedStages;
 struct Ground;
 
 // Tables or parts of a record in the order in which they were asked for; a missing one leaves its
 // place empty, and there are none at all without a shell. May come inside the call that asks.
 using DataCall = base::Callback<const base::Value&, const base::Value&>;  // names, values
 
+// The tint of the busy sign; see `LoadingTip::DEFAULT_COLOR`.
+inline constexpr std::uint32_t kTipColour = 0x88413131;
+
 class GameManager : public base::Host {
+  struct Services;
   struct Layers {
     explicit Layers(device::DeviceManager& device);
     base::Ref<platform::draw2d::Container> contain, uiCtn, guideCtn, sysCtn;
@@ -49,11 +65,7 @@ class GameManager : public base::Host {
   // Tells the module "shell" to begin. All rooms above must have filled their slots and rows.
   void init();
 
-  // The parts of a module, told by the room that owns it. Each class is made with the game and what
-  // else it asks for, which must outlive the game's modules.
-  //
-  //   game.Module(ModuleConfige::map)
-  //       .Ui<Map>(maker).Command<CmdMap>(ConstMap::cmdMap).Proxy<ProxyMap>(ConstMap::proxyMap);
+  // The parts of a module, told by the room that owns it; see module_parts.h.
   class ModuleParts;
   ModuleParts Module(std::string_view name);
 
@@ -65,24 +77,29 @@ class GameManager : public base::Host {
   const Layers layers;
 
   Session session;
-  Configuration configuration;
-  Notice notice;
-  Facade facade;
-  GameServer server;
-  ErrorLog errorLog;
-  Statistics statistics;
 
-  ServerClock clock;
-  MenuBadges badges;
-  LocalSettings settings;
-  VisitedStages visited;
-  PlayerLookup players;
-  PropPictures props;
+ private:
+  const std::unique_ptr<Services> services_;  // made with all of the above
 
-  LoadingTip loadingTip;
-  BaseTip baseTip;
-  CallRegistry calls;
-  BackKey backKey;
+ public:
+  Configuration& configuration;
+  Notice& notice;
+  Facade& facade;
+  GameServer& server;
+  ErrorLog& errorLog;
+  Statistics& statistics;
+
+  ServerClock& clock;
+  MenuBadges& badges;
+  LocalSettings& settings;
+  VisitedStages& visited;
+  PlayerLookup& players;
+  PropPictures& props;
+
+  LoadingTip& loadingTip;
+  BaseTip& baseTip;
+  CallRegistry& calls;
+  BackKey& backKey;
 
   // A player has signed in; or the account is another one now.
   void SetCurUsr(const std::string& uid, const std::string& session, bool newPlayer = false,
@@ -97,7 +114,7 @@ class GameManager : public base::Host {
                int picture = 1, PctCall callBack = {}, bool hide = false, int tween = -1,
                const std::string& added = " ");
   void HidePct(double seconds = 0, PctCall callBack = {}, int tween = 0);
-  void ShowLoadTip(const std::string& text = "", std::uint32_t colour = LoadingTip::DEFAULT_COLOR,
+  void ShowLoadTip(const std::string& text = "", std::uint32_t colour = kTipColour,
                    bool touchEnabled = false);
   void HideLoadTip();
 
@@ -130,7 +147,7 @@ class GameManager : public base::Host {
                  int end = 0, std::function<void(std::string_view, int)> callBack = {});
 
   // Runs a call that data names; see call_registry.h. "this" is the game, "shellGetUi" a screen.
-  void CallFun(const base::Value& descriptor) { calls.Run(*this, descriptor, true); }
+  void CallFun(const base::Value& descriptor);
 
   // What is kept from the heartbeat and the device's life.
   const base::Value& actvData() const { return actvData_; }
@@ -148,35 +165,6 @@ class GameManager : public base::Host {
 
   base::Value actvData_;
   base::Ref<platform::draw2d::Texture> black_;
-};
-
-class GameManager::ModuleParts {
- public:
-  ModuleParts(GameManager& game, ModuleRow& row) : game_(game), row_(row) {}
-
-  template <class T, class... More>
-  ModuleParts& Ui(More&... more) {
-    row_.ui = Maker<T>(more...);
-    return *this;
-  }
-  template <class T, class... More>
-  ModuleParts& Command(std::string_view name, More&... more) {
-    row_.command.push_back({std::string(name), Maker<T>(more...)});
-    return *this;
-  }
-  template <class T, class... More>
-  ModuleParts& Proxy(std::string_view name, More&... more) {
-    row_.proxy.push_back({std::string(name), Maker<T>(more...)});
-    return *this;
-  }
-
- private:
-  template <class T, class... More>
-  auto Maker(More&... more) {
-    return [&game = game_, &... more = more] { return base::MakeRef<T>(game, more...); };
-  }
-  GameManager& game_;
-  ModuleRow& row_;
 };
 
 }  // namespace core

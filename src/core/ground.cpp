@@ -1,10 +1,23 @@
-#include "core/ground.h"
+#include "core/ground_options.h"
 
 #include "base/codec/json.h"
 #include "common/encoding.h"
+#include "common/time/delay_call.h"
+#include "common/time/stopwatch.h"
+#include "device/device.h"
 #include "device/media/media.h"
+#include "device/system/equipment.h"
+#include "net/files/file_manager.h"
+#include "net/loads/cnet.h"
+#include "net/loads/load_class.h"
+#include "net/loads/load_group.h"
+#include "net/loads/texture_restore.h"
+#include "net/packs/res_loader.h"
+#include "net/server_list.h"
+#include "platform/draw2d/paint/symbol_library.h"
 #include "protocol/constants.h"
 #include "script/library/builtins.h"
+#include "script/script_manager.h"
 
 namespace core {
 namespace {
@@ -15,34 +28,105 @@ constexpr char kLibrary[] = "res/library/symbols.json";
 
 }  // namespace
 
+// They are made from the first to the last, and end the other way round.
+struct Ground::Services {
+  Services(platform::app::Application& app, base::Random& random, Options options)
+      : files(app.time, std::move(options.places)),
+        fileManager(files),
+        records(app.time, files.storage(), "oru"),
+        secrets(files.storage()),
+        cookie(records, secrets),
+        http(options.http ? std::move(options.http) : platform::net::OpenHttp(app.time, files)),
+        net(app.time, *http, files, protocol::threadCount),
+        loads(app.time, *http),
+        servers(net, files, cookie, random.Branch("servers")),
+        packs(app.time, *http, files, app.device.facts.platform, random.Branch("packs")),
+        webResources(packs, files),
+        resources(webResources),
+        textures(net, app.lifecycle, app.graphics),
+        library([this](std::string_view file) { return files.Read(file); }),
+        extensions(std::move(options.extensions)),
+        mixer(app.time, *http, options.sound),
+        device(app, extensions, mixer, secrets, cookie, random),
+        media(app, mixer, files, device.information, std::move(options.microphone),
+              std::move(options.cameras),
+              [this](std::string_view name) { return library.Make(name); }),
+        scripts(script,
+                [this, &app](const auto& urls, auto answer) {
+                  LoadScripts(app.time.workers, urls, std::move(answer));
+                }),
+        delayCall(app.time),
+        stopwatch(app.time.clock) {}
+
+  // Files, this device's memory, the net.
+  platform::storage::Files files;
+  net::FileManager fileManager;
+  platform::storage::RecordStore records;
+  platform::storage::SecretStore secrets;
+  net::Cookie cookie;
+  std::unique_ptr<platform::net::Http> http;
+  net::CNet net;
+  net::LoadClass loads;
+  net::ServerList servers;
+  net::PackResLoad packs;
+  net::WebResLoader webResources;
+  net::ResLoader resources;
+  net::TextureRestore textures;
+
+  // Pictures, sounds and the device.
+  platform::draw2d::SymbolLibrary library;
+  platform::native::Extensions extensions;
+  platform::media::Mixer mixer;
+  device::Device device;
+  device::Media media;  // videos, microphone, camera
+
+  // Scripts and calls by id.
+  script::Script script;
+  script::ScriptManager scripts;
+  base::Ref<net::LoadGroup> scriptTexts;  // the texts that `scripts` is waiting for
+  common::DelayCall delayCall;
+  common::Stopwatch stopwatch;
+
+ private:
+  void LoadScripts(base::Workers& workers, const std::vector<std::string>& urls,
+                   const std::function<void(const Value& texts)>& answer) {
+    scriptTexts = base::MakeRef<net::LoadGroup>(net, workers);
+    for (const std::string& url : urls) scriptTexts->LoadText(url, url);
+    scriptTexts->Listen(net::LoadGroup::ALL_COMPLETE,
+                        [answer](base::Event& event) { answer(event.data); });
+    scriptTexts->Listen(net::LoadGroup::ERROR, [answer](base::Event&) { answer({}); });
+    scriptTexts->Start();
+  }
+};
+
+Ground::Ground(platform::app::Application& app) : Ground(app, Options()) {}
+
 Ground::Ground(platform::app::Application& app, Options options)
     : app(app),
       random(static_cast<std::uint64_t>(app.time.clock.epochMs())),
-      files(app.time, std::move(options.places)),
-      fileManager(files),
-      records(app.time, files.storage(), "oru"),
-      secrets(files.storage()),
-      cookie(records, secrets),
-      http(options.http ? std::move(options.http) : platform::net::OpenHttp(app.time, files)),
-      net(app.time, *http, files, protocol::threadCount),
-      loads(app.time, *http),
-      servers(net, files, cookie, random.Branch("servers")),
-      packs(app.time, *http, files, app.device.facts.platform, random.Branch("packs")),
-      webResources(packs, files),
-      resources(webResources),
-      textures(net, app.lifecycle, app.graphics),
-      library([this](std::string_view file) { return files.Read(file); }),
-      extensions(std::move(options.extensions)),
-      mixer(app.time, *http, options.sound),
-      device(app, extensions, mixer, secrets, cookie, random),
-      media(std::make_unique<device::Media>(
-          app, mixer, files, device.information, std::move(options.microphone),
-          std::move(options.cameras),
-          [this](std::string_view name) { return library.Make(name); })),
-      scripts(script,
-              [this](const auto& urls, auto answer) { LoadScripts(urls, std::move(answer)); }),
-      delayCall(app.time),
-      stopwatch(app.time.clock) {
+      services_(std::make_unique<Services>(app, random, std::move(options))),
+      files(services_->files),
+      fileManager(services_->fileManager),
+      records(services_->records),
+      secrets(services_->secrets),
+      cookie(services_->cookie),
+      http(services_->http.get()),
+      net(services_->net),
+      loads(services_->loads),
+      servers(services_->servers),
+      packs(services_->packs),
+      webResources(services_->webResources),
+      resources(services_->resources),
+      textures(services_->textures),
+      library(services_->library),
+      extensions(services_->extensions),
+      mixer(services_->mixer),
+      device(services_->device),
+      media(&services_->media),
+      script(services_->script),
+      scripts(services_->scripts),
+      delayCall(services_->delayCall),
+      stopwatch(services_->stopwatch) {
   if (const auto catalogue = files.Read(kLibrary)) {
     library.Add(base::ParseJson(catalogue->view()));
   }
@@ -66,15 +150,5 @@ Ground::Ground(platform::app::Application& app, Options options)
 }
 
 Ground::~Ground() = default;
-
-void Ground::LoadScripts(const std::vector<std::string>& urls,
-                         std::function<void(const Value& texts)> answer) {
-  scriptTexts = base::MakeRef<net::LoadGroup>(net, app.time.workers);
-  for (const std::string& url : urls) scriptTexts->LoadText(url, url);
-  scriptTexts->Listen(net::LoadGroup::ALL_COMPLETE,
-                      [answer](base::Event& event) { answer(event.data); });
-  scriptTexts->Listen(net::LoadGroup::ERROR, [answer](base::Event&) { answer({}); });
-  scriptTexts->Start();
-}
 
 }  // namespace core

@@ -2,6 +2,8 @@
 
 #include "base/codec/json.h"
 #include "core/ground.h"
+#include "device/device.h"
+#include "device/system/equipment.h"
 #include "protocol/constants.h"
 #include "shell/slots.h"
 #include "stage/main_world_fun.h"

@@ -2,6 +2,7 @@
 
 #include <numbers>
 
+#include "base/events/guarded.h"
 #include "camera/camera.h"
 #include "core/ground.h"
 

@@ -2,6 +2,9 @@
 
 #include <cmath>
 
+#include "device/device.h"
+#include "device/system/equipment.h"
+
 namespace cutscene {
 
 using base::Ref;

@@ -5,8 +5,12 @@
 
 #include <vector>
 
-#include "device/device.h"
 #include "platform/draw2d/text/text_field.h"
+#include "platform/draw2d/tree/container.h"
+
+namespace device {
+struct Device;
+}
 
 namespace cutscene {
 

@@ -1,6 +1,10 @@
 #include "effects/surroundings.h"
 
 #include "core/ground.h"
+#include "device/device.h"
+#include "device/sound/sound_manager.h"
+#include "device/system/equipment.h"
+#include "platform/draw2d/paint/symbol_library.h"
 #include "world/world.h"
 
 namespace effects {

@@ -1,5 +1,6 @@
 #include "guild/guild_room.h"
 
+#include "core/module_parts.h"
 #include "guild/cmd_gang.h"
 #include "guild/gang.h"
 #include "guild/proxy_gang.h"

@@ -1,6 +1,7 @@
 #include "guild/proxy_gang.h"
 
 #include "guild/const_gang.h"
+#include "protocol/request.h"
 
 namespace guild {
 

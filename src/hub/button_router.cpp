@@ -4,6 +4,8 @@
 
 #include "core/ground.h"
 #include "core/names.h"
+#include "core/player/menu_badges.h"
+#include "device/device.h"
 #include "hub/calls/cmd_safe_house.h"
 #include "hub/sf_config.h"
 

@@ -4,6 +4,7 @@
 
 #include "core/ground.h"
 #include "core/names.h"
+#include "platform/app/application.h"
 
 namespace hub {
 namespace {

@@ -4,7 +4,10 @@
 
 #include "core/ground.h"
 #include "core/names.h"
+#include "core/player/menu_badges.h"
 #include "core/states/state_records.h"
+#include "device/device.h"
+#include "device/sound/sound_manager.h"
 #include "hub/sf_config.h"
 
 namespace hub {

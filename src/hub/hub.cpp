@@ -1,5 +1,6 @@
 #include "hub/hub.h"
 
+#include "core/module_parts.h"
 #include "core/names.h"
 #include "hub/calls/cmd_safe_house.h"
 #include "hub/calls/proxy_safe_house.h"

@@ -3,6 +3,7 @@
 #include "core/ground.h"
 #include "core/names.h"
 #include "core/states/state_records.h"
+#include "device/device.h"
 #include "hub/house.h"
 
 namespace hub {

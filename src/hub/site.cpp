@@ -1,5 +1,6 @@
 #include "hub/site.h"
 
+#include "device/device.h"
 #include "ui/pictures/sl_texture_atlas.h"
 #include "ui/widgets/pictures/sl_scroll_grid_item.h"
 
@@ -7,6 +8,12 @@ namespace hub {
 
 using platform::draw2d::Transition;
 using platform::draw2d::Tween;
+
+core::Ground& Site::ground() const { return maker.game.ground; }
+
+Container& Site::back() const { return *ground().device.layers.houseStelvoContain; }
+
+Container& Site::top() const { return *ground().device.layers.houseTopLayer; }
 
 Ref<Texture> Site::picture(std::string_view name) const { return maker.atlas.GetTexture(name); }
 
@@ -26,6 +33,14 @@ base::Handle<> Site::Move(const Ref<Node>& node, double seconds,
   for (const Tween::End& end : ends) tween->Lead(end.property, end.value);
   tween->onComplete = std::move(done);
   return tween->Start(ground().device.layers.houseStelvo->clock);
+}
+
+base::TimerHandle Site::After(double ms, base::Callback<> call) const {
+  return ground().app.time.timers.After(ms, std::move(call));
+}
+
+std::string Site::text(std::string_view key) const {
+  return maker.game.configuration.text("house", key);
 }
 
 Ref<TextField> NewLine(double width, double height, double size, const char* font,

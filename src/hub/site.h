@@ -28,10 +28,10 @@ struct Site {
   HouseData& data;
   const StageSize stage;
 
-  core::Ground& ground() const { return maker.game.ground; }
+  core::Ground& ground() const;
   // Behind the 3D view, and before it.
-  Container& back() const { return *ground().device.layers.houseStelvoContain; }
-  Container& top() const { return *ground().device.layers.houseTopLayer; }
+  Container& back() const;
+  Container& top() const;
 
   Ref<Texture> picture(std::string_view name) const;
   Ref<Image> NewImage(std::string_view name, double x = 0, double y = 0) const;
@@ -42,12 +42,8 @@ struct Site {
   base::Handle<> Move(const Ref<Node>& node, double seconds,
                       std::initializer_list<platform::draw2d::Tween::End> ends,
                       base::Callback<> done = {}) const;
-  base::TimerHandle After(double ms, base::Callback<> call) const {
-    return ground().app.time.timers.After(ms, std::move(call));
-  }
-  std::string text(std::string_view key) const {
-    return maker.game.configuration.text("house", key);
-  }
+  base::TimerHandle After(double ms, base::Callback<> call) const;
+  std::string text(std::string_view key) const;
 };
 
 // A line of text, from the left, in the middle of its height.

@@ -2,6 +2,7 @@
 
 #include "core/ground.h"
 #include "hud/hud.h"
+#include "net/loads/cnet.h"
 #include "stage/actions/actions.h"
 #include "ui/pictures/sl_texture_atlas.h"
 

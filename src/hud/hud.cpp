@@ -1,6 +1,8 @@
 #include "hud/hud.h"
 
 #include "core/ground.h"
+#include "device/device.h"
+#include "device/system/native_application_manager.h"
 #include "hud/game_copy_shoot.h"
 #include "hud/parts/game_timer.h"
 

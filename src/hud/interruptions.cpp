@@ -1,5 +1,7 @@
 // The player stops the fight, and perhaps leaves it. The world stands still until he has decided.
 #include "core/ground.h"
+#include "device/device.h"
+#include "device/sound/sound_manager.h"
 #include "hud/game_copy_fight_ui.h"
 
 namespace hud {

@@ -2,6 +2,9 @@
 
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "device/device.h"
+#include "device/sound/sound_manager.h"
+#include "device/system/equipment.h"
 #include "platform/draw2d/tree/touch.h"
 #include "ui/pictures/sl_texture_atlas.h"
 #include "ui/place/sl_window_manager.h"

@@ -4,6 +4,9 @@
 
 #include "base/text/text.h"
 #include "core/ground.h"
+#include "device/device.h"
+#include "device/sharing/we_chat_share.h"
+#include "net/loads/cnet.h"
 
 namespace map {
 

@@ -5,6 +5,7 @@
 
 #include "core/patterns/game_calls.h"
 #include "map/map_data.h"
+#include "platform/draw2d/texture/bitmap.h"
 
 namespace map {
 

@@ -2,9 +2,12 @@
 
 #include <algorithm>
 
+#include "base/properties/properties_builder.h"
 #include "base/text/text.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "core/server/configuration.h"
+#include "net/packs/web_res_loader.h"
 
 namespace map {
 

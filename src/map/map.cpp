@@ -3,6 +3,8 @@
 #include "base/text/text.h"
 #include "core/ground.h"
 #include "core/names.h"
+#include "net/packs/web_res_loader.h"
+#include "platform/app/application.h"
 #include "ui/pictures/sl_texture_atlas.h"
 #include "ui/widgets/base/rect_value.h"
 

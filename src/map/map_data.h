@@ -7,6 +7,8 @@
 
 #include "common/rules/story_rules.h"
 #include "core/game_manager.h"
+#include "core/player/server_clock.h"
+#include "core/server/configuration.h"
 
 namespace map {
 

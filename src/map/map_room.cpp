@@ -1,10 +1,12 @@
 #include "map/map_room.h"
 
 #include "core/ground.h"
+#include "core/module_parts.h"
 #include "core/names.h"
 #include "map/cmd_map.h"
 #include "map/map.h"
 #include "map/proxy_map.h"
+#include "net/packs/res_loader.h"
 
 namespace map {
 

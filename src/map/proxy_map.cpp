@@ -1,5 +1,7 @@
 #include "map/proxy_map.h"
 
+#include "protocol/request.h"
+
 namespace map {
 
 using core::Request;

@@ -1,7 +1,9 @@
 #include "shell/dialog.h"
 
+#include "base/properties/properties_builder.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "platform/app/application.h"
 #include "ui/descriptions/sl_ui_config_manager.h"
 #include "ui/modules/modules.h"
 

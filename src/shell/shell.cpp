@@ -3,6 +3,7 @@
 #include "core/game_manager.h"
 #include "core/ground.h"
 #include "core/guide/new_player_guide.h"
+#include "core/module_parts.h"
 #include "core/names.h"
 #include "core/reminders/push_notifications_logic.h"
 #include "shell/account/cmd_user_account.h"

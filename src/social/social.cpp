@@ -1,5 +1,6 @@
 #include "social/social.h"
 
+#include "core/module_parts.h"
 #include "core/names.h"
 #include "shell/shell.h"
 #include "social/chat/cmd_chat_room.h"

@@ -5,6 +5,8 @@
 #include "control/arcade_input.h"
 #include "control/devices.h"
 #include "core/ground.h"
+#include "core/player/prop_pictures.h"
+#include "device/device.h"
 #include "protocol/fight_names.h"
 #include "world/objects/monster.h"
 

@@ -7,6 +7,7 @@
 #include "stage/game_copy_base.h"
 
 #include "camera/effects/camera_over_look.h"
+#include "core/server/statistics.h"
 
 namespace stage {
 

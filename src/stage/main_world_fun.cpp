@@ -5,6 +5,10 @@
 #include "base/codec/json.h"
 #include "camera/camera.h"
 #include "core/ground.h"
+#include "core/server/error_log.h"
+#include "device/device.h"
+#include "device/sound/sound_manager.h"
+#include "device/system/equipment.h"
 #include "ui/pictures/sl_texture_atlas.h"
 #include "ui/sl_ui_maker.h"
 

@@ -3,6 +3,10 @@
 #include <algorithm>
 
 #include "core/ground.h"
+#include "core/server/configuration.h"
+#include "device/device.h"
+#include "device/screen/device_manager.h"
+#include "device/system/equipment.h"
 #include "platform/draw2d/text/text_field.h"
 #include "platform/draw2d/tree/quad.h"
 #include "ui/widgets/pictures/grid_image.h"

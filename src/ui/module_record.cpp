@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "base/properties/properties_builder.h"
+
 namespace ui {
 
 ModuleItem* ModuleRecord::Find(Text key) const {

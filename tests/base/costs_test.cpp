@@ -1,5 +1,6 @@
 // What runs every frame takes no memory.
 #include "base/events/event.h"
+#include "base/properties/properties_builder.h"
 #include "base/time/time.h"
 #include "tests/support/allocations.h"
 

@@ -1,5 +1,6 @@
 #include "base/properties/properties.h"
 
+#include "base/properties/properties_builder.h"
 #include "base/properties/registry.h"
 
 namespace base {

@@ -1,5 +1,9 @@
 // Who hears what a store says: sign-in, purchase and the ways out, as screens ask for them.
 #include "channels/login_and_pay.h"
+#include "core/overlay/loading_tip.h"
+#include "device/device.h"
+#include "device/sharing/we_chat_share.h"
+#include "net/server_list.h"
 #include "tests/channels/store_play.h"
 
 namespace {

@@ -3,8 +3,10 @@
 
 #include "base/codec/json.h"
 #include "channels/login_and_pay.h"
+#include "core/server/game_server.h"
 #include "platform/app/browser.h"
 #include "platform/native/scripted_extension.h"
+#include "protocol/request.h"
 #include "tests/hub/hub_game.h"
 
 namespace {

@@ -1,4 +1,6 @@
 // What each store offers, played word by word.
+#include "core/module_parts.h"
+#include "net/server_list.h"
 #include "shell/account/proxy_user_account.h"
 #include "tests/channels/store_play.h"
 

@@ -1,4 +1,5 @@
 // Pools of used objects, and the releaser.
+#include "base/properties/properties_builder.h"
 #include "base/text/bytes.h"
 #include "common/loading/object_pool.h"
 #include "common/loading/releaser.h"

@@ -1,9 +1,13 @@
 // Calls to the game server: what is sent, in which order, and what becomes of the replies.
 #include <gtest/gtest.h>
 
+#include "core/module_parts.h"
+#include "core/overlay/loading_tip.h"
 #include "core/patterns/base_command.h"
 #include "core/patterns/base_proxy.h"
 #include "localserver/local_server.h"
+#include "net/server_list.h"
+#include "protocol/request.h"
 #include "tests/support/game.h"
 #include "tests/support/hand_time.h"
 #include "tests/support/temporary.h"

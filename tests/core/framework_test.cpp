@@ -1,6 +1,8 @@
 // Three screens that stand in for real ones: how they are made, shown, stacked and left.
 #include <gtest/gtest.h>
 
+#include "core/actions/back_key.h"
+#include "core/module_parts.h"
 #include "core/patterns/base_command.h"
 #include "core/patterns/base_proxy.h"
 #include "core/patterns/base_ui.h"

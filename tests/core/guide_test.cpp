@@ -3,6 +3,9 @@
 
 #include "base/value/value_path.h"
 #include "core/guide/new_player_guide.h"
+#include "core/mvc/facade.h"
+#include "device/device.h"
+#include "net/server_list.h"
 #include "tests/support/errors.h"
 #include "tests/support/game.h"
 

@@ -4,6 +4,8 @@
 #include "common/encoding.h"
 #include "core/pictures/canvas.h"
 #include "core/pictures/shade.h"
+#include "core/player/player_lookup.h"
+#include "core/player/prop_pictures.h"
 #include "platform/draw2d/text/text_field.h"
 #include "platform/draw2d/texture/picture.h"
 #include "platform/draw2d/tree/quad.h"

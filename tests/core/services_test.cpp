@@ -3,7 +3,17 @@
 
 #include <cmath>
 
+#include "base/properties/properties_builder.h"
+#include "core/actions/call_registry.h"
+#include "core/module_parts.h"
 #include "core/patterns/base_ui.h"
+#include "core/player/local_settings.h"
+#include "core/player/menu_badges.h"
+#include "core/player/visited_stages.h"
+#include "core/server/error_log.h"
+#include "core/server/statistics.h"
+#include "device/device.h"
+#include "script/script_manager.h"
 #include "tests/support/errors.h"
 #include "tests/support/game.h"
 

@@ -1,6 +1,7 @@
 // What figures, cameras, bars and sounds do in a film, and that they leave the world as it was.
 #include <gtest/gtest.h>
 
+#include "device/sound/sound_manager.h"
 #include "tests/cutscene/studio.h"
 #include "tests/support/errors.h"
 

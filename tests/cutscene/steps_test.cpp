@@ -1,6 +1,7 @@
 // Which step follows which, what time does, and how a film ends whatever its script says.
 #include <gtest/gtest.h>
 
+#include "platform/draw2d/tree/quad.h"
 #include "tests/cutscene/studio.h"
 #include "tests/support/errors.h"
 

@@ -9,7 +9,10 @@
 #include <fmt/format.h>
 
 #include "core/ground.h"
+#include "core/ground_options.h"
 #include "cutscene/cutscenes.h"
+#include "device/device.h"
+#include "device/system/equipment.h"
 #include "effects/effect_manager.h"
 #include "platform/app/driver.h"
 #include "stage/main_world_fun.h"

@@ -4,8 +4,10 @@
 #include <gtest/gtest.h>
 
 #include "base/codec/json.h"
+#include "device/system/equipment.h"
 #include "platform/app/driver.h"
 #include "platform/draw2d/tree/quad.h"
+#include "platform/media/mixer.h"
 #include "platform/native/scripted_extension.h"
 #include "platform/net/http.h"
 

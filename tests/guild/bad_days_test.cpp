@@ -1,4 +1,5 @@
 // Whatever goes wrong ends with a message and a screen that can be used.
+#include "net/loads/texture_restore.h"
 #include "tests/guild/guild_game.h"
 
 namespace {

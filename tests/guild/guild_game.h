@@ -10,6 +10,7 @@
 #include <atomic>
 
 #include "base/codec/json.h"
+#include "core/module_parts.h"
 #include "core/patterns/base_command.h"
 #include "guild/guild_room.h"
 #include "map/map_room.h"

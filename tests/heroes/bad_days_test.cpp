@@ -1,4 +1,6 @@
 // Whatever goes wrong ends with a message and a screen that can be used.
+#include "core/player/menu_badges.h"
+#include "net/loads/texture_restore.h"
 #include "tests/heroes/heroes_game.h"
 
 namespace {

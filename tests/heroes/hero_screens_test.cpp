@@ -1,6 +1,7 @@
 // The two screens of one hero, awake or asleep: left at each moment, on every display, and with
 // data that nobody expects.
 #include "base/codec/json.h"
+#include "net/loads/texture_restore.h"
 #include "tests/heroes/heroes_game.h"
 
 namespace {

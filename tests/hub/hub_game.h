@@ -8,7 +8,9 @@
 
 #include <gtest/gtest.h>
 
+#include "core/actions/back_key.h"
 #include "core/names.h"
+#include "device/device.h"
 #include "hub/hub.h"
 #include "hub/safe_house.h"
 #include "platform/draw3d/model/animator.h"

@@ -4,7 +4,9 @@
 #include <filesystem>
 
 #include "base/codec/json.h"
+#include "core/module_parts.h"
 #include "hub/data/stamina.h"
+#include "net/loads/texture_restore.h"
 
 namespace {
 

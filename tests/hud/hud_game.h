@@ -6,6 +6,7 @@
 //   test.Tap("pause");
 #pragma once
 
+#include "device/device.h"
 #include "hud/hud.h"
 #include "tests/support/whole_game.h"
 #include "world/objects/master.h"

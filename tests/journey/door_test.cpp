@@ -7,6 +7,7 @@
 #include "core/states/state_records.h"
 #include "protocol/constants.h"
 #include "tests/journey/road_player.h"
+#include "ui/panels/sl_control_module.h"
 
 namespace {
 

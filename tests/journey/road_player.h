@@ -11,7 +11,9 @@
 #include <fstream>
 #include <thread>
 
+#include "core/ground_options.h"
 #include "core/names.h"
+#include "core/overlay/loading_tip.h"
 #include "localserver/local_server.h"
 #include "platform/app/driver.h"
 #include "platform/draw2d/texture/picture.h"

@@ -9,6 +9,9 @@
 
 #include "ai/game_world.h"
 #include "core/ground.h"
+#include "core/ground_options.h"
+#include "device/device.h"
+#include "device/system/equipment.h"
 #include "platform/app/driver.h"
 #include "stage/main_world_fun.h"
 #include "tests/journey/beginner.h"

@@ -1,4 +1,6 @@
 // Whatever goes wrong ends with a message and a map that can be used.
+#include "device/device.h"
+#include "net/loads/texture_restore.h"
 #include "tests/map/fixture.h"
 
 namespace {

@@ -7,6 +7,8 @@
 
 #include <gtest/gtest.h>
 
+#include "core/actions/back_key.h"
+#include "core/module_parts.h"
 #include "core/names.h"
 #include "core/patterns/base_command.h"
 #include "core/patterns/base_ui.h"

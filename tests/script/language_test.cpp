@@ -1,6 +1,7 @@
 // Small programs: what they print, or the value of `main`.
 #include "base/codec/codec.h"
 #include "base/codec/json.h"
+#include "base/properties/properties_builder.h"
 #include "script/error.h"
 #include "script/library/builtins.h"
 #include "script/script.h"

@@ -3,6 +3,9 @@
 
 #include <gtest/gtest.h>
 
+#include "device/device.h"
+#include "device/screen/device_manager.h"
+#include "device/sound/sound_manager.h"
 #include "shell/ticker/c_text_line.h"
 #include "tests/support/errors.h"
 #include "tests/support/whole_game.h"

@@ -3,6 +3,7 @@
 
 #include <filesystem>
 
+#include "core/server/configuration.h"
 #include "tests/support/full_disk.h"
 #include "tests/support/whole_game.h"
 

@@ -2,7 +2,11 @@
 #include <gtest/gtest.h>
 
 #include "base/codec/json.h"
+#include "core/actions/back_key.h"
 #include "core/names.h"
+#include "core/server/game_server.h"
+#include "device/device.h"
+#include "device/system/equipment.h"
 #include "tests/support/errors.h"
 #include "tests/support/whole_game.h"
 

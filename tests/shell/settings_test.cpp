@@ -2,6 +2,12 @@
 #include <gtest/gtest.h>
 
 #include "base/codec/codec.h"
+#include "core/actions/back_key.h"
+#include "core/player/local_settings.h"
+#include "core/server/configuration.h"
+#include "device/device.h"
+#include "device/sound/sound_manager.h"
+#include "device/system/equipment.h"
 #include "tests/support/errors.h"
 #include "tests/support/whole_game.h"
 #include "ui/descriptions/sl_ui_maker_const_info.h"

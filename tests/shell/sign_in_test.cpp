@@ -4,6 +4,8 @@
 #include <filesystem>
 
 #include "base/codec/json.h"
+#include "core/overlay/loading_tip.h"
+#include "core/server/error_log.h"
 #include "tests/support/errors.h"
 #include "tests/support/whole_game.h"
 

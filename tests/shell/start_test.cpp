@@ -3,6 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "base/codec/object_codec.h"
+#include "core/overlay/loading_tip.h"
+#include "core/server/configuration.h"
+#include "device/device.h"
+#include "device/system/equipment.h"
 #include "tests/support/errors.h"
 #include "tests/support/full_disk.h"
 #include "tests/support/whole_game.h"

@@ -1,6 +1,7 @@
 // The line of news: what it shows, and for how long.
 #include <gtest/gtest.h>
 
+#include "device/device.h"
 #include "shell/ticker/c_text_line.h"
 #include "tests/support/game.h"
 

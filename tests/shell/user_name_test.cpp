@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "base/codec/codec.h"
+#include "core/actions/back_key.h"
 #include "tests/support/errors.h"
 #include "tests/support/whole_game.h"
 

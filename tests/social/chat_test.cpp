@@ -3,6 +3,7 @@
 
 #include "base/codec/codec.h"
 #include "base/codec/json.h"
+#include "core/server/game_server.h"
 #include "localserver/chat/chat_server.h"
 #include "tests/social/social_game.h"
 

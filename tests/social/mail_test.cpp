@@ -3,6 +3,7 @@
 
 #include "base/codec/json.h"
 #include "base/time/dates.h"
+#include "core/player/menu_badges.h"
 #include "social/mail/letters.h"
 #include "tests/social/social_game.h"
 

@@ -4,6 +4,9 @@
 
 #include "base/codec/json.h"
 #include "core/ground.h"
+#include "core/ground_options.h"
+#include "device/device.h"
+#include "device/system/equipment.h"
 #include "platform/app/driver.h"
 #include "stage/main_world_fun.h"
 #include "tests/support/errors.h"

@@ -8,6 +8,7 @@
 #pragma once
 
 #include "control/devices.h"
+#include "device/device.h"
 #include "tests/support/game.h"
 #include "tests/support/world.h"
 

@@ -4,6 +4,7 @@
 
 #include "base/codec/json.h"
 #include "core/game_manager.h"
+#include "core/mvc/facade.h"
 #include "core/names.h"
 #include "ui/panels/sl_control_module.h"
 #include "ui/sl_ui_maker.h"

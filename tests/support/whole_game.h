@@ -16,9 +16,12 @@
 
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "core/ground_options.h"
+#include "core/mvc/facade.h"
 #include "core/names.h"
 #include "core/states/state_records.h"
 #include "localserver/local_server.h"
+#include "net/server_list.h"
 #include "platform/app/driver.h"
 #include "platform/draw2d/texture/picture.h"
 #include "protocol/constants.h"

@@ -4,6 +4,7 @@
 
 #include <gtest/gtest.h>
 
+#include "base/properties/properties_builder.h"
 #include "platform/draw2d/tree/quad.h"
 #include "tests/support/errors.h"
 #include "tests/support/ui.h"

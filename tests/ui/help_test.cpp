@@ -2,7 +2,9 @@
 #include <gtest/gtest.h>
 #include <httplib.h>
 
+#include "core/actions/back_key.h"
 #include "localserver/local_server.h"
+#include "net/loads/texture_restore.h"
 #include "tests/support/errors.h"
 #include "tests/support/panel_acts.h"
 #include "tests/support/temporary.h"

@@ -1,7 +1,7 @@
 // Where items stand.
+#include "ui/place/layout.h"
 #include "tests/ui/fixture.h"
 #include "ui/modules/modules.h"
-#include "ui/place/layout.h"
 
 namespace {
 

@@ -1,8 +1,9 @@
 // Modules and their items, from the description to the release.
+#include "ui/modules/modules.h"
+#include "core/module_parts.h"
 #include "core/patterns/base_ui.h"
 #include "script/as_script_manager.h"
 #include "tests/ui/fixture.h"
-#include "ui/modules/modules.h"
 
 namespace {
 

@@ -1,4 +1,5 @@
 // Windows, their shades, and what moves.
+#include "device/device.h"
 #include "tests/ui/fixture.h"
 #include "ui/modules/modules.h"
 #include "ui/place/sl_window_manager.h"

@@ -1,5 +1,8 @@
 // Panels that data opens, and what their descriptions make them do.
 #include "base/codec/json.h"
+#include "core/actions/back_key.h"
+#include "net/loads/cnet.h"
+#include "net/packs/pack_res_load.h"
 #include "tests/support/panel_acts.h"
 #include "tests/ui/fixture.h"
 #include "ui/modules/modules.h"

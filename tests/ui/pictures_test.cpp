@@ -1,5 +1,6 @@
 // Files, pictures and filters of the user interface, and where they come from.
 #include "base/codec/codec.h"
+#include "net/loads/texture_restore.h"
 #include "platform/draw2d/texture/picture.h"
 #include "tests/ui/fixture.h"
 #include "ui/pictures/sl_bmd_manager.h"

@@ -1,6 +1,7 @@
 // A player's evening with the true widgets.
 #include <gtest/gtest.h>
 
+#include "net/loads/texture_restore.h"
 #include "tests/support/errors.h"
 #include "tests/support/ui.h"
 #include "ui/modules/modules.h"

@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 
 #include "bench/support/allocations.h"
+#include "device/device.h"
 #include "platform/draw2d/paint/card_painter.h"
 #include "tests/support/ui.h"
 #include "ui/pictures/sl_scale_grid_config.h"

@@ -1,5 +1,7 @@
 #include "base/properties/properties.h"
 
+#include "base/properties/properties_builder.h"
+
 namespace base {
 namespace {
 

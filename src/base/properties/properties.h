@@ -11,6 +11,8 @@
 //   }
 //   const PropertyTable& Clip::properties() const { return Properties(); }
 //
+// Who writes a table includes properties_builder.h.
+//
 // Getters are `T get() const`, setters `void set(T)`; a public member serves as both. Functions
 // that take the object first (`double Width(const Clip&)`) do as well. What is only written has the
 // getter `nullptr`.
@@ -109,5 +111,3 @@ class PropertyTable {
 };
 
 }  // namespace base
-
-#include "base/properties/properties_builder.h"

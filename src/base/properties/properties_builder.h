@@ -1,5 +1,5 @@
 // properties_builder.h
-// How a property table is written; included by properties.h.
+// How a property table is written: for the files that write one.
 #pragma once
 
 #include <algorithm>

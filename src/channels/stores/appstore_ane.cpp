@@ -5,6 +5,10 @@
 #include "base/codec/json.h"
 #include "base/text/text.h"
 #include "core/ground.h"
+#include "core/server/configuration.h"
+#include "device/device.h"
+#include "device/system/equipment.h"
+#include "net/server_list.h"
 
 namespace channels {
 

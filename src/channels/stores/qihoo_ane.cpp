@@ -2,6 +2,8 @@
 
 #include "base/codec/json.h"
 #include "core/ground.h"
+#include "device/device.h"
+#include "device/system/native_application_manager.h"
 
 namespace channels {
 

@@ -5,6 +5,8 @@
 #include "base/numbers/rounding.h"
 #include "base/text/text.h"
 #include "core/ground.h"
+#include "net/server_list.h"
+#include "platform/app/application.h"
 
 namespace channels {
 

@@ -3,6 +3,8 @@
 #include "base/codec/json.h"
 #include "core/ground.h"
 #include "core/server/fresh_address.h"
+#include "device/device.h"
+#include "device/system/native_application_manager.h"
 #include "shell/account/proxy_user_account.h"
 
 namespace channels {

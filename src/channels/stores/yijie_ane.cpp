@@ -2,6 +2,9 @@
 
 #include "base/codec/json.h"
 #include "core/ground.h"
+#include "device/device.h"
+#include "device/statistics/talking_data_manager.h"
+#include "platform/app/application.h"
 
 namespace channels {
 

@@ -2,6 +2,7 @@
 
 #include "base/codec/json.h"
 #include "core/ground.h"
+#include "platform/app/application.h"
 
 namespace channels {
 

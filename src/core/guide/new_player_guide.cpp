@@ -5,6 +5,9 @@
 #include "common/rules/rules.h"
 #include "core/ground.h"
 #include "core/names.h"
+#include "core/server/game_server.h"
+#include "device/device.h"
+#include "protocol/request.h"
 
 namespace core {
 

@@ -19,6 +19,8 @@
 
 namespace core {
 
+struct NoticeEvent;
+
 class NewPlayerGuide : public base::Counted {
  public:
   static constexpr double kPatienceMs = 10'000;  // with a screen, and with the server

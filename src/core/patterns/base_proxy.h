@@ -9,12 +9,13 @@
 #include <optional>
 
 #include "core/patterns/game_calls.h"
+#include "core/server/game_server.h"
 
 namespace core {
 
 struct AskOptions {
   std::optional<std::string> tip = {};  // the busy sign is shown meanwhile, with this text
-  std::uint32_t tipColour = LoadingTip::DEFAULT_COLOR;  // of the layer below it; 0: none is seen
+  std::uint32_t tipColour = kTipColour;  // of the layer below it; 0: none is seen
   base::Callback<> failed = {};
 };
 

@@ -4,6 +4,8 @@
 
 #include "base/numbers/rounding.h"
 #include "core/ground.h"
+#include "device/device.h"
+#include "device/system/equipment.h"
 #include "protocol/constants.h"
 
 namespace core {

@@ -4,7 +4,18 @@
 #pragma once
 
 #include "core/game_manager.h"
+#include "core/mvc/facade.h"
 #include "core/names.h"
+#include "core/player/server_clock.h"
+#include "core/server/configuration.h"
+
+namespace net {
+enum Type : int;
+struct LoadOptions;
+}  // namespace net
+namespace platform::net {
+struct Request;
+}
 
 namespace core {
 
@@ -53,7 +64,7 @@ class GameCalls {
   void HidePct(double seconds = 0, PctCall callBack = {}, int tween = -1) {
     game.HidePct(seconds, std::move(callBack), tween);
   }
-  void ShowLoadTip(const std::string& text = "", std::uint32_t colour = LoadingTip::DEFAULT_COLOR,
+  void ShowLoadTip(const std::string& text = "", std::uint32_t colour = kTipColour,
                    bool touchEnabled = false) {
     game.ShowLoadTip(text, colour, touchEnabled);
   }
@@ -82,9 +93,12 @@ class GameCalls {
   }
   std::int64_t GetTime() const { return game.clock.GetTime(); }
   void RestartGame() { game.RestartGame(); }
-  void AddNewPlayerCount(int id) { game.statistics.AddNewPlayerCount(id); }
-  int LoadUrl(net::Request request, net::Type type, net::CNet::Ok ok, net::CNet::Err err,
-              net::LoadOptions options = {});
+  void AddNewPlayerCount(int id);
+  // See net/loads/cnet.h.
+  int LoadUrl(platform::net::Request request, net::Type type,
+              base::Callback<const base::Value&, const platform::net::Request&> ok,
+              base::Callback<const std::string&, const platform::net::Request&> err,
+              net::LoadOptions options);
   int KillURL(int id);
 
   // The tutorial: the screen that its step points at is ready; the step's action was done.

@@ -5,6 +5,7 @@
 #include "base/events/guarded.h"
 #include "base/text/safe_path.h"
 #include "common/encoding.h"
+#include "protocol/request.h"
 
 namespace core {
 

@@ -7,6 +7,10 @@
 #include "base/text/text.h"
 #include "base/time/dates.h"
 #include "core/ground.h"
+#include "core/player/server_clock.h"
+#include "device/device.h"
+#include "device/reminders/push_notifications.h"
+#include "device/system/native_application_manager.h"
 
 namespace core {
 

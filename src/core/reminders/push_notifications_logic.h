@@ -10,6 +10,8 @@
 
 #include <vector>
 
+#include "base/events/event.h"
+#include "base/numbers/random.h"
 #include "core/game_manager.h"
 
 namespace core {

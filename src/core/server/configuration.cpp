@@ -1,5 +1,7 @@
 #include "core/server/configuration.h"
 
+#include "base/properties/properties_builder.h"
+
 namespace core {
 namespace {
 

@@ -9,6 +9,7 @@
 #include "core/server/fresh_address.h"
 #include "device/system/equipment.h"
 #include "protocol/constants.h"
+#include "protocol/request.h"
 
 namespace core {
 

@@ -18,10 +18,12 @@
 #include "core/server/session.h"
 #include "core/slots.h"
 #include "net/loads/cnet.h"
-#include "protocol/request.h"
 
 namespace device {
 class Equipment;
+}
+namespace protocol {
+enum class Request : int;
 }
 
 namespace core {

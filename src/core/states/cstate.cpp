@@ -1,5 +1,7 @@
 #include "core/states/cstate.h"
 
+#include "base/properties/properties_builder.h"
+
 namespace core {
 
 const base::PropertyTable& CState::Properties() {

@@ -1,5 +1,7 @@
 #include "core/states/state_records.h"
 
+#include "base/properties/properties_builder.h"
+
 namespace core {
 namespace {
 

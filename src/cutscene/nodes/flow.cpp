@@ -4,6 +4,7 @@
 #include "cutscene/actions.h"
 #include "cutscene/guide_action_use_manager.h"
 #include "cutscene/reading.h"
+#include "device/device.h"
 #include "platform/draw2d/motion/tween.h"
 #include "platform/draw2d/tree/shape.h"
 

@@ -4,6 +4,9 @@
 #include "cutscene/actions.h"
 #include "cutscene/guide_action_use_manager.h"
 #include "cutscene/reading.h"
+#include "device/device.h"
+#include "device/sound/sound_manager.h"
+#include "device/sound/sound_mg.h"
 
 namespace cutscene {
 namespace {

@@ -5,6 +5,7 @@
 
 #include "core/ground.h"
 #include "guild/const_gang.h"
+#include "protocol/request.h"
 
 namespace guild {
 

@@ -12,9 +12,11 @@
 #include "common/encoding.h"
 #include "common/time/game_day.h"
 #include "core/ground.h"
+#include "core/player/player_lookup.h"
 #include "guild/const_gang.h"
 #include "guild/data/gang_list_data.h"
 #include "platform/draw2d/text/measure.h"
+#include "protocol/request.h"
 
 namespace guild {
 

@@ -1,5 +1,6 @@
 #include "guild/parts/panel.h"
 
+#include "base/properties/properties_builder.h"
 #include "ui/descriptions/sl_ui_config_manager.h"
 
 namespace guild {

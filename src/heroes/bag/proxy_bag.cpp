@@ -1,5 +1,7 @@
 #include "heroes/bag/proxy_bag.h"
 
+#include "protocol/request.h"
+
 namespace heroes {
 
 using base::Value;

@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/properties/properties_builder.h"
 #include "base/text/text.h"
 #include "common/rules/hero_formulas.h"
 #include "core/ground.h"
 #include "core/names.h"
 #include "core/states/state_records.h"
+#include "device/device.h"
 #include "heroes/shared/guide_step.h"
 #include "hub/data/role_vo.h"
 #include "hub/safe_house.h"

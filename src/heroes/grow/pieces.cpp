@@ -2,6 +2,7 @@
 
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "platform/app/application.h"
 #include "platform/draw2d/motion/tween.h"
 
 namespace heroes {

@@ -2,6 +2,7 @@
 
 #include "base/text/text.h"
 #include "core/names.h"
+#include "protocol/request.h"
 
 namespace heroes {
 

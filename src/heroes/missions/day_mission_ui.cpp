@@ -1,5 +1,6 @@
 #include "heroes/missions/day_mission_ui.h"
 
+#include "base/properties/properties_builder.h"
 #include "common/time/game_day.h"
 #include "core/names.h"
 #include "heroes/missions/mission_row.h"

@@ -1,5 +1,7 @@
 #include "heroes/missions/proxy_day_mission.h"
 
+#include "protocol/request.h"
+
 namespace heroes {
 
 using base::Value;

@@ -3,6 +3,7 @@
 #include "core/names.h"
 #include "core/states/state_records.h"
 #include "heroes/role/proxy_role.h"
+#include "protocol/request.h"
 
 namespace heroes {
 

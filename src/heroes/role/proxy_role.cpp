@@ -1,6 +1,7 @@
 #include "heroes/role/proxy_role.h"
 
 #include "core/states/state_records.h"
+#include "protocol/request.h"
 
 namespace heroes {
 

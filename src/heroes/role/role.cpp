@@ -2,11 +2,14 @@
 
 #include <algorithm>
 
+#include "base/properties/properties_builder.h"
 #include "common/rules/hero_formulas.h"
 #include "common/rules/prices.h"
 #include "core/ground.h"
 #include "core/names.h"
 #include "core/states/state_records.h"
+#include "device/device.h"
+#include "device/sound/sound_manager.h"
 #include "heroes/shared/guide_step.h"
 #include "hub/safe_house.h"
 #include "ui/descriptions/sl_ui_config_manager.h"

@@ -2,8 +2,12 @@
 
 #include <algorithm>
 
+#include "base/properties/properties_builder.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "device/device.h"
+#include "device/sound/sound_manager.h"
+#include "platform/app/application.h"
 
 namespace heroes {
 

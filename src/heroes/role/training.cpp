@@ -3,6 +3,7 @@
 
 #include "core/names.h"
 #include "heroes/role/role.h"
+#include "protocol/request.h"
 
 namespace heroes {
 
@@ -91,7 +92,7 @@ void Role::TellOfAssists() {
     const Value page =
         Value::Record({{"atype", "vip"}, {"moduleName", "vip"}, {"tagAct", 1}, {"tmp", "ok"}});
     ShowCallCbUI("activity",
-                 Value::Record({{"cbType", int(core::Request::ACTIVITY_PANEL)}, {"param", page}}));
+                 Value::Record({{"cbType", int(protocol::Request::ACTIVITY_PANEL)}, {"param", page}}));
   };
   AddMsg({.info = "单个关卡发动免费大招次数有限，使用辅助·大招电池能获取额外次数，最多9次，"
                   "vip等级可以升级免费释放次数。",

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "base/properties/properties_builder.h"
 #include "core/ground.h"
 #include "core/names.h"
+#include "platform/app/application.h"
 #include "ui/descriptions/sl_ui_config_manager.h"
 #include "ui/widgets/base/rect_value.h"
 

@@ -3,6 +3,8 @@
 #include "base/events/guarded.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "device/device.h"
+#include "device/screen/device_manager.h"
 #include "ui/pictures/sl_texture_atlas.h"
 
 namespace heroes {

@@ -2,9 +2,13 @@
 
 #include <algorithm>
 
+#include "base/properties/properties_builder.h"
 #include "common/rules/prices.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "device/device.h"
+#include "device/screen/device_manager.h"
+#include "net/files/cookie.h"
 #include "ui/modules/modules.h"
 
 namespace heroes {

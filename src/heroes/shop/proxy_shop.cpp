@@ -1,6 +1,7 @@
 #include "heroes/shop/proxy_shop.h"
 
 #include "core/names.h"
+#include "protocol/request.h"
 
 namespace heroes {
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/names.h"
+#include "core/player/menu_badges.h"
 #include "core/states/state_records.h"
 #include "heroes/shop/shop_prop.h"
 

@@ -5,6 +5,7 @@
 #include "core/states/state_records.h"
 #include "hub/calls/proxy_safe_house.h"
 #include "hub/safe_house.h"
+#include "protocol/request.h"
 
 namespace hub {
 

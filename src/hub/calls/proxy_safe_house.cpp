@@ -1,6 +1,7 @@
 #include "hub/calls/proxy_safe_house.h"
 
 #include "core/names.h"
+#include "protocol/request.h"
 
 namespace hub {
 

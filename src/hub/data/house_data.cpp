@@ -4,6 +4,7 @@
 #include "common/rules/rules.h"
 #include "common/time/game_day.h"
 #include "core/ground.h"
+#include "net/files/cookie.h"
 
 namespace hub {
 

@@ -1,5 +1,6 @@
 #include "hub/overlay/chat_msg_line.h"
 
+#include "device/device.h"
 #include "platform/draw2d/tree/touch.h"
 #include "ui/place/sl_window_manager.h"
 

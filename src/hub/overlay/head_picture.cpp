@@ -2,6 +2,7 @@
 
 #include "hub/data/role_vo.h"
 #include "hub/sf_config.h"
+#include "net/loads/texture_restore.h"
 
 namespace hub {
 namespace {

@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "net/loads/texture_restore.h"
+
 namespace hub {
 
 void ImageBtn::init(const Ref<Texture>& defaultTexture, CallBack callBack, Align align) {

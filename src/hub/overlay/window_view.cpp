@@ -1,5 +1,6 @@
 #include "hub/overlay/window_view.h"
 
+#include "device/device.h"
 #include "platform/draw2d/tree/touch.h"
 #include "shell/shell.h"
 

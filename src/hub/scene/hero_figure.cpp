@@ -1,5 +1,8 @@
 #include "hub/scene/hero_figure.h"
 
+#include "device/device.h"
+#include "device/sound/sound_manager.h"
+
 namespace hub {
 
 using platform::draw3d::Animator, platform::draw3d::Clip;

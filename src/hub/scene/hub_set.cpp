@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "device/device.h"
 #include "platform/draw3d/material/material.h"
 #include "platform/draw3d/shape/primitives.h"
 

@@ -2,8 +2,10 @@
 
 #include "base/events/guarded.h"
 #include "core/ground.h"
+#include "platform/app/application.h"
 #include "platform/draw2d/texture/texture.h"
 #include "platform/draw3d/material/material.h"
+#include "platform/storage/files.h"
 
 namespace hub {
 

@@ -3,6 +3,9 @@
 #include <cmath>
 
 #include "core/ground.h"
+#include "device/device.h"
+#include "device/system/equipment.h"
+#include "net/loads/cnet.h"
 
 namespace hud {
 

@@ -5,6 +5,7 @@
 
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "net/loads/cnet.h"
 #include "platform/draw2d/tree/touch.h"
 
 namespace hud {

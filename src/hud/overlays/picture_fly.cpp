@@ -2,6 +2,7 @@
 
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "net/loads/cnet.h"
 
 namespace hud {
 

@@ -6,6 +6,7 @@
 #include "common/rules/hero_formulas.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "platform/app/application.h"
 #include "ui/modules/modules.h"
 
 namespace hud {

@@ -4,6 +4,9 @@
 
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "core/server/configuration.h"
+#include "device/device.h"
+#include "device/system/equipment.h"
 #include "ui/pictures/sl_texture_atlas.h"
 #include "world/world_event.h"
 

@@ -2,6 +2,8 @@
 
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "device/device.h"
+#include "device/system/equipment.h"
 #include "ui/pictures/sl_texture_atlas.h"
 
 namespace hud {

@@ -5,6 +5,7 @@
 #include "base/events/guarded.h"
 #include "core/ground.h"
 #include "platform/draw2d/particles/particle_system.h"
+#include "platform/storage/files.h"
 
 namespace hud {
 

@@ -2,6 +2,7 @@
 
 #include "base/text/safe_path.h"
 #include "core/ground.h"
+#include "net/loads/cnet.h"
 
 namespace hud {
 

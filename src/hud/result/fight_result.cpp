@@ -9,6 +9,8 @@
 #include "hud/result/fight_level.h"
 #include "hud/result/fight_prize.h"
 #include "hud/result/fight_time_out.h"
+#include "net/loads/cnet.h"
+#include "platform/app/application.h"
 #include "ui/pictures/sl_filters_manager.h"
 #include "ui/pictures/sl_scale_grid_config.h"
 #include "ui/widgets/pictures/grid_image.h"

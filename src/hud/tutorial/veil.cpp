@@ -3,6 +3,8 @@
 #include <cmath>
 
 #include "core/ground.h"
+#include "device/device.h"
+#include "device/system/equipment.h"
 
 namespace hud {
 

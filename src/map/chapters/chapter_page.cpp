@@ -2,6 +2,8 @@
 
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "platform/app/application.h"
+#include "platform/draw2d/tree/quad.h"
 
 namespace map {
 

@@ -1,6 +1,8 @@
 #include "map/chapters/chapter_pictures.h"
 
 #include "base/text/safe_path.h"
+#include "platform/app/application.h"
+#include "platform/storage/files.h"
 
 namespace map {
 

@@ -9,6 +9,7 @@
 #include "base/events/callback.h"
 #include "base/value/value.h"
 #include "core/ground.h"
+#include "platform/draw2d/texture/texture.h"
 
 namespace map {
 

@@ -1,6 +1,7 @@
 #include "map/chapters/top_players.h"
 
 #include "core/names.h"
+#include "core/player/player_lookup.h"
 
 namespace map {
 

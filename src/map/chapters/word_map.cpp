@@ -6,6 +6,9 @@
 
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "device/device.h"
+#include "device/system/equipment.h"
+#include "platform/draw2d/tree/quad.h"
 
 namespace map {
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/properties/properties_builder.h"
 #include "base/text/text.h"
 #include "common/rules/rules.h"
 

@@ -4,6 +4,7 @@
 #include "core/game_manager.h"
 #include "core/ground.h"
 #include "platform/draw2d/motion/tween.h"
+#include "platform/draw2d/tree/quad.h"
 #include "ui/pictures/sl_texture_atlas.h"
 
 namespace map {

@@ -4,11 +4,13 @@
 
 #include <algorithm>
 
+#include "base/properties/properties_builder.h"
 #include "base/text/text.h"
 #include "common/rules/activity_rules.h"
 #include "common/rules/rules.h"
 #include "common/time/time_windows.h"
 #include "core/ground.h"
+#include "platform/app/application.h"
 
 namespace map {
 

@@ -7,6 +7,7 @@
 #include "base/text/text.h"
 #include "core/ground.h"
 #include "core/names.h"
+#include "core/player/player_lookup.h"
 #include "platform/draw2d/tree/quad.h"
 
 namespace map {

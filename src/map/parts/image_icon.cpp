@@ -5,6 +5,7 @@
 #include "base/text/text.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "core/player/player_lookup.h"
 #include "ui/pictures/sl_filters_manager.h"
 #include "ui/pictures/sl_texture_atlas.h"
 

@@ -4,9 +4,11 @@
 
 #include <cmath>
 
+#include "base/properties/properties_builder.h"
 #include "base/text/text.h"
 #include "common/rules/activity_rules.h"
 #include "core/ground.h"
+#include "platform/app/application.h"
 
 namespace map {
 

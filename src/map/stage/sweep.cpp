@@ -11,6 +11,7 @@
 #include "common/rules/hero_formulas.h"
 #include "core/ground.h"
 #include "core/names.h"
+#include "platform/app/application.h"
 #include "protocol/constants.h"
 
 namespace map {

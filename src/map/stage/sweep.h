@@ -3,6 +3,7 @@
 // panel counts down.
 #pragma once
 
+#include "base/time/timers.h"
 #include "hud/result/fight_result.h"
 #include "map/map_data.h"
 #include "map/parts/base_map.h"

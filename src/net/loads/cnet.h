@@ -27,7 +27,7 @@ using platform::net::Request;
 
 // What `ok` receives: a text, bytes, or a picture (`value.hostAs<draw2d::Bitmap>()`). Each who
 // asked may change and release what it got.
-enum Type { TYPE_TEXT, TYPE_BINARY, TYPE_PHOTO };
+enum Type : int { TYPE_TEXT, TYPE_BINARY, TYPE_PHOTO };
 
 enum Style : unsigned {
   STYLE_DIRECT = 1,           // makes no difference

@@ -6,6 +6,8 @@
 #include "content/sheets.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "device/device.h"
+#include "device/system/equipment.h"
 #include "platform/draw2d/tree/image.h"
 #include "platform/draw2d/tree/touch.h"
 

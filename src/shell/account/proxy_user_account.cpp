@@ -2,7 +2,11 @@
 
 #include "core/ground.h"
 #include "core/server/fresh_address.h"
+#include "device/device.h"
+#include "device/sound/sound_manager.h"
+#include "device/system/equipment.h"
 #include "net/safe_address.h"
+#include "net/server_list.h"
 #include "protocol/constants.h"
 
 namespace shell {

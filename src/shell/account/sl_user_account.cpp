@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "base/properties/properties_builder.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "core/server/configuration.h"
 
 namespace shell {
 

@@ -2,6 +2,7 @@
 
 #include "common/rules/account_rules.h"
 #include "core/ground.h"
+#include "core/player/local_settings.h"
 #include "shell/shell.h"
 #include "ui/place/sl_window_manager.h"
 

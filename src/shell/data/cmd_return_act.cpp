@@ -5,6 +5,7 @@
 #include "base/codec/json.h"
 #include "base/events/guarded.h"
 #include "base/text/text.h"
+#include "core/actions/call_registry.h"
 #include "core/names.h"
 #include "shell/data/proxy_usr_data.h"
 #include "ui/panels/sl_control_module.h"

@@ -4,7 +4,9 @@
 
 #include "base/events/guarded.h"
 #include "core/ground.h"
+#include "platform/app/application.h"
 #include "protocol/constants.h"
+#include "protocol/request.h"
 
 namespace shell {
 

@@ -5,8 +5,11 @@
 #include "base/codec/json.h"
 #include "base/events/guarded.h"
 #include "base/value/value_path.h"
+#include "common/time/delay_call.h"
 #include "core/ground.h"
 #include "core/names.h"
+#include "core/player/menu_badges.h"
+#include "protocol/request.h"
 
 namespace shell {
 

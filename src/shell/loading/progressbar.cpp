@@ -4,9 +4,13 @@
 #include <cmath>
 #include <numbers>
 
+#include "common/time/delay_call.h"
 #include "content/sheets.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "core/server/configuration.h"
+#include "platform/app/application.h"
+#include "platform/storage/files.h"
 
 namespace shell {
 

@@ -3,6 +3,10 @@
 #include <algorithm>
 
 #include "core/ground.h"
+#include "core/player/server_clock.h"
+#include "device/device.h"
+#include "device/system/equipment.h"
+#include "platform/draw2d/paint/symbol_library.h"
 
 namespace shell {
 

@@ -1,9 +1,14 @@
 #include "shell/messages/pop_up_box.h"
 
 #include "base/codec/json.h"
+#include "base/properties/properties_builder.h"
 #include "base/text/text.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "core/player/server_clock.h"
+#include "device/device.h"
+#include "device/screen/device_manager.h"
+#include "net/loads/cnet.h"
 #include "shell/messages/pop_up_items.h"
 
 namespace shell {

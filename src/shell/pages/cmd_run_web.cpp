@@ -2,6 +2,9 @@
 
 #include "core/ground.h"
 #include "core/states/state_records.h"
+#include "device/device.h"
+#include "device/sound/sound_manager.h"
+#include "platform/app/application.h"
 #include "shell/pages/run_web.h"
 
 namespace shell {

@@ -3,6 +3,8 @@
 #include "base/events/guarded.h"
 #include "core/ground.h"
 #include "core/states/state_records.h"
+#include "platform/app/application.h"
+#include "platform/storage/files.h"
 
 namespace shell {
 

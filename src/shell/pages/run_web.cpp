@@ -2,6 +2,7 @@
 
 #include "core/ground.h"
 #include "core/states/state_records.h"
+#include "platform/draw2d/paint/symbol_library.h"
 #include "platform/draw2d/tree/quad.h"
 #include "platform/draw2d/tree/touch.h"
 

@@ -2,6 +2,7 @@
 
 #include "common/rules/account_rules.h"
 #include "core/game_manager.h"
+#include "core/server/configuration.h"
 
 namespace shell {
 

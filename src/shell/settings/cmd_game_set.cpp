@@ -2,6 +2,7 @@
 
 #include "core/ground.h"
 #include "core/states/state_records.h"
+#include "platform/app/application.h"
 #include "shell/settings/proxy_game_set.h"
 
 namespace shell {

@@ -1,7 +1,10 @@
 #include "shell/settings/game_set.h"
 
+#include "base/properties/properties_builder.h"
 #include "core/ground.h"
 #include "core/states/state_records.h"
+#include "device/device.h"
+#include "device/system/equipment.h"
 #include "shell/settings/proxy_game_set.h"
 #include "ui/descriptions/sl_ui_config_manager.h"
 

@@ -2,6 +2,7 @@
 
 #include "base/codec/codec.h"
 #include "core/ground.h"
+#include "core/player/player_lookup.h"
 #include "ui/descriptions/sl_ui_config_manager.h"
 
 namespace shell {

@@ -6,6 +6,7 @@
 #include "net/safe_address.h"
 #include "platform/draw2d/paint/draw_into.h"
 #include "platform/draw2d/texture/picture.h"
+#include "protocol/request.h"
 
 namespace shell {
 

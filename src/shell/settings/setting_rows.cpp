@@ -5,6 +5,10 @@
 #include "base/numbers/rounding.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "core/player/local_settings.h"
+#include "device/device.h"
+#include "device/sound/sound_manager.h"
+#include "device/system/equipment.h"
 
 namespace shell {
 

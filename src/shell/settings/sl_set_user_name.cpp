@@ -1,6 +1,7 @@
 #include "shell/settings/sl_set_user_name.h"
 
 #include "core/game_manager.h"
+#include "core/mvc/facade.h"
 #include "core/names.h"
 
 namespace shell {

@@ -5,6 +5,7 @@
 
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "device/device.h"
 #include "ui/descriptions/sl_ui_config_manager.h"
 #include "ui/widgets/base/touch_place.h"
 

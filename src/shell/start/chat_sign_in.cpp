@@ -4,6 +4,7 @@
 
 #include "common/encoding.h"
 #include "core/ground.h"
+#include "net/server_list.h"
 #include "shell/shell.h"
 
 namespace shell {

@@ -1,6 +1,11 @@
 #include "shell/start/cmd_act.h"
 
 #include "core/ground.h"
+#include "core/overlay/base_tip.h"
+#include "core/player/local_settings.h"
+#include "device/device.h"
+#include "device/sound/sound_manager.h"
+#include "device/system/equipment.h"
 #include "shell/data/proxy_con_data.h"
 #include "shell/data/proxy_usr_data.h"
 #include "shell/shell.h"

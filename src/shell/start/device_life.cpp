@@ -1,6 +1,11 @@
 #include "shell/start/device_life.h"
 
+#include "core/actions/back_key.h"
 #include "core/ground.h"
+#include "device/device.h"
+#include "device/screen/click_manager.h"
+#include "device/sound/sound_manager.h"
+#include "device/system/native_application_manager.h"
 
 namespace shell {
 

@@ -3,7 +3,10 @@
 #pragma once
 
 #include "core/patterns/game_calls.h"
-#include "device/device.h"
+
+namespace device {
+struct Click;
+}
 
 namespace shell {
 

@@ -1,6 +1,11 @@
 #include "shell/start/device_steps.h"
 
 #include "core/ground.h"
+#include "core/overlay/base_tip.h"
+#include "device/device.h"
+#include "device/sharing/we_chat_share.h"
+#include "device/system/equipment.h"
+#include "net/files/file_manager.h"
 #include "protocol/constants.h"
 #include "shell/shell.h"
 #include "shell/start/pictures.h"

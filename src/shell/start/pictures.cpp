@@ -3,6 +3,7 @@
 #include "content/sheets.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "platform/app/application.h"
 #include "platform/draw2d/text/font.h"
 #include "ui/pictures/sl_scale_grid_config.h"
 #include "ui/pictures/sl_texture_atlas.h"

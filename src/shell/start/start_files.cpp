@@ -6,6 +6,8 @@
 #include "base/events/error.h"
 #include "content/sheets.h"
 #include "core/ground.h"
+#include "core/server/configuration.h"
+#include "platform/storage/files.h"
 
 namespace shell {
 

@@ -8,6 +8,10 @@
 #include "base/value/value.h"
 #include "core/game_manager.h"
 
+namespace platform::storage {
+class Files;
+}
+
 namespace shell {
 
 // What is read before anything can be shown.

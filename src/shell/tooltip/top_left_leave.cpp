@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "common/time/delay_call.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
 #include "ui/pictures/sl_ui_maker_base_fun.h"

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "core/patterns/base_proxy.h"
+#include "protocol/request.h"
 
 namespace social {
 

@@ -7,6 +7,8 @@
 #include "base/text/safe_path.h"
 #include "base/text/text.h"
 #include "core/ground.h"
+#include "device/device.h"
+#include "device/system/equipment.h"
 #include "platform/draw2d/text/font.h"
 #include "world/objects/master.h"
 #include "world/world.h"

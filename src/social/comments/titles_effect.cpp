@@ -4,6 +4,8 @@
 #include <cmath>
 
 #include "core/ground.h"
+#include "device/device.h"
+#include "device/system/equipment.h"
 #include "platform/draw2d/text/measure.h"
 #include "platform/draw2d/text/text_field.h"
 #include "platform/draw2d/tree/quad.h"

@@ -1,5 +1,6 @@
 #include "social/mail/mail.h"
 
+#include "base/properties/properties_builder.h"
 #include "core/states/state_records.h"
 #include "ui/descriptions/sl_ui_config_manager.h"
 #include "ui/widgets/base/rect_value.h"

@@ -1,5 +1,7 @@
 #include "social/mail/proxy_mail.h"
 
+#include "protocol/request.h"
+
 namespace social {
 
 using base::Value;

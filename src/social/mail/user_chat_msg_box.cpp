@@ -6,6 +6,7 @@
 #include "base/codec/json.h"
 #include "base/time/dates.h"
 #include "core/game_manager.h"
+#include "core/player/player_lookup.h"
 #include "platform/draw2d/text/layout/markup.h"
 #include "platform/draw2d/text/measure.h"
 #include "social/mail/letters.h"

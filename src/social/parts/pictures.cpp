@@ -3,6 +3,7 @@
 #include "base/text/text.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "platform/draw2d/paint/symbol_library.h"
 #include "platform/draw2d/text/measure.h"
 #include "ui/pictures/sl_ui_maker_base_fun.h"
 #include "ui/widgets/pictures/grid_image.h"

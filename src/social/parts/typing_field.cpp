@@ -2,6 +2,8 @@
 
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "device/device.h"
+#include "device/system/equipment.h"
 #include "platform/draw2d/tree/touch.h"
 
 namespace social {

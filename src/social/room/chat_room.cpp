@@ -1,5 +1,6 @@
 #include "social/room/chat_room.h"
 
+#include "base/properties/properties_builder.h"
 #include "social/mail/send_email.h"
 #include "social/room/chat_room_face.h"
 #include "social/room/log_view.h"

@@ -2,6 +2,7 @@
 
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "platform/draw2d/paint/symbol_library.h"
 #include "platform/draw2d/tree/frame_clip.h"
 #include "platform/draw2d/tree/touch.h"
 

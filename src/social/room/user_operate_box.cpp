@@ -1,6 +1,7 @@
 #include "social/room/user_operate_box.h"
 
 #include "core/ground.h"
+#include "core/player/player_lookup.h"
 #include "core/states/state_records.h"
 #include "platform/draw2d/tree/shape.h"
 #include "platform/draw2d/tree/touch.h"

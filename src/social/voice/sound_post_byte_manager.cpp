@@ -2,6 +2,7 @@
 
 #include "base/codec/json.h"
 #include "core/ground.h"
+#include "net/loads/cnet.h"
 #include "social/chat/chat_markup.h"
 
 namespace social {

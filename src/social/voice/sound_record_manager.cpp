@@ -1,7 +1,11 @@
 #include "social/voice/sound_record_manager.h"
 
 #include "core/ground.h"
+#include "core/server/game_server.h"
+#include "device/device.h"
 #include "device/media/media.h"
+#include "device/sound/sound_manager.h"
+#include "protocol/request.h"
 #include "social/chat/chat_markup.h"
 
 namespace social {

@@ -3,6 +3,7 @@
 // is silent meanwhile.
 #pragma once
 
+#include "base/time/timers.h"
 #include "core/game_manager.h"
 #include "platform/draw2d/tree/frame_clip.h"
 #include "platform/media/mixer.h"

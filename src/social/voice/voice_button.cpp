@@ -1,6 +1,8 @@
 #include "social/voice/voice_button.h"
 
 #include "core/ground.h"
+#include "device/device.h"
+#include "platform/app/application.h"
 
 namespace social {
 

@@ -3,6 +3,10 @@
 #include "core/ground.h"
 #include "core/names.h"
 #include "core/states/state_records.h"
+#include "device/device.h"
+#include "device/sound/sound_manager.h"
+#include "platform/app/application.h"
+#include "platform/draw2d/texture/texture.h"
 #include "stage/game/proxy_game.h"
 
 namespace stage {

@@ -7,6 +7,8 @@
 #include "common/record_tree.h"
 #include "common/rules/activity_rules.h"
 #include "common/rules/hero_formulas.h"
+#include "core/player/local_settings.h"
+#include "core/server/configuration.h"
 #include "protocol/constants.h"
 
 namespace stage {

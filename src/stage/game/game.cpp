@@ -4,7 +4,12 @@
 #include "base/events/guarded.h"
 #include "core/ground.h"
 #include "core/names.h"
+#include "core/server/game_server.h"
 #include "core/states/state_records.h"
+#include "device/device.h"
+#include "device/sound/sound_manager.h"
+#include "device/system/native_application_manager.h"
+#include "protocol/request.h"
 
 namespace stage {
 

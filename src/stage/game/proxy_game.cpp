@@ -5,6 +5,8 @@
 #include "core/ground.h"
 #include "core/names.h"
 #include "core/states/state_records.h"
+#include "net/packs/res_loader.h"
+#include "protocol/request.h"
 
 namespace stage {
 

@@ -6,6 +6,7 @@
 #include "base/events/guarded.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "net/files/file_manager.h"
 #include "ui/pictures/sl_file_manager.h"
 #include "ui/sl_ui_maker.h"
 #include "ui/touches/sl_keyboard_event.h"

@@ -1,6 +1,9 @@
 #include "ui/descriptions/sl_ui_maker_const_info.h"
 
 #include "core/ground.h"
+#include "device/device.h"
+#include "device/system/equipment.h"
+#include "net/loads/cnet.h"
 
 namespace ui {
 

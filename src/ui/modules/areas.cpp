@@ -4,6 +4,7 @@
 
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "platform/app/application.h"
 #include "ui/modules/modules.h"
 #include "ui/sl_ui_maker.h"
 

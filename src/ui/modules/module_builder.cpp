@@ -5,6 +5,7 @@
 #include "base/events/error.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "platform/app/application.h"
 #include "ui/descriptions/sl_ui_config_manager.h"
 #include "ui/modules/item_changes.h"
 #include "ui/modules/item_pictures.h"

@@ -4,6 +4,8 @@
 #include "base/events/guarded.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "device/device.h"
+#include "device/screen/device_manager.h"
 #include "ui/descriptions/sl_ui_maker_const_info.h"
 #include "ui/motion/tween_values.h"
 #include "ui/sl_ui_maker.h"

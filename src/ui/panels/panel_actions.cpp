@@ -4,6 +4,7 @@
 #include "base/codec/json.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "net/loads/cnet.h"
 #include "script/as_script_manager.h"
 #include "ui/descriptions/sl_ui_maker_const_info.h"
 #include "ui/panels/sl_control_module.h"

@@ -3,6 +3,7 @@
 #include "base/events/guarded.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "net/packs/pack_res_load.h"
 #include "ui/descriptions/sl_ui_maker_const_info.h"
 #include "ui/panels/sl_control_module.h"
 #include "ui/panels/sl_control_pub.h"

@@ -3,6 +3,7 @@
 #include "base/text/text.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "platform/storage/files.h"
 #include "protocol/constants.h"
 #include "ui/descriptions/sl_ui_maker_const_info.h"
 #include "ui/modules/modules.h"

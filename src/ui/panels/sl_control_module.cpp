@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/properties/properties_builder.h"
 #include "ui/descriptions/sl_ui_config_manager.h"
 #include "ui/panels/sl_control_pub.h"
 #include "ui/sl_ui_maker.h"

@@ -1,6 +1,7 @@
 #include "ui/panels/sl_control_pub.h"
 
 #include "core/game_manager.h"
+#include "core/server/game_server.h"
 
 namespace ui {
 namespace {

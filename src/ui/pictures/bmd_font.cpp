@@ -3,6 +3,7 @@
 #include "base/events/error.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "net/loads/load_class.h"
 #include "platform/draw2d/text/font.h"
 #include "ui/sl_ui_maker.h"
 

@@ -5,6 +5,8 @@
 #include "base/codec/codec.h"
 #include "base/text/safe_path.h"
 #include "core/ground.h"
+#include "net/files/cookie.h"
+#include "platform/app/application.h"
 #include "protocol/constants.h"
 #include "ui/descriptions/sl_ui_maker_const_info.h"
 

@@ -3,6 +3,8 @@
 #include "base/events/guarded.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "net/loads/texture_restore.h"
+#include "platform/app/application.h"
 #include "ui/pictures/sl_file_manager.h"
 #include "ui/sl_ui_maker.h"
 

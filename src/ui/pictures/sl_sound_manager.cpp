@@ -1,5 +1,9 @@
 #include "ui/pictures/sl_sound_manager.h"
 
+#include "device/device.h"
+#include "device/sound/sound_manager.h"
+#include "device/sound/sound_mg.h"
+
 namespace ui {
 
 void SLSoundManager::PlaySound(std::string_view typeOrFile) {

@@ -5,7 +5,9 @@
 #include <map>
 #include <string>
 
-#include "device/device.h"
+namespace device {
+struct Device;
+}
 
 namespace ui {
 

@@ -2,6 +2,9 @@
 
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "net/files/cookie.h"
+#include "net/loads/texture_restore.h"
+#include "platform/app/application.h"
 #include "protocol/constants.h"
 #include "ui/pictures/sl_file_manager.h"
 #include "ui/sl_ui_maker.h"

@@ -6,7 +6,9 @@
 
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "net/loads/texture_restore.h"
 #include "platform/draw2d/paint/draw_into.h"
+#include "platform/draw2d/paint/symbol_library.h"
 #include "ui/pictures/sl_filters_manager.h"
 #include "ui/pictures/sl_scale_grid_config.h"
 #include "ui/pictures/sl_texture_atlas.h"

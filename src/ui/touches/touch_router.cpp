@@ -5,6 +5,7 @@
 #include "base/events/guarded.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "platform/app/application.h"
 #include "ui/modules/scroll_areas.h"
 #include "ui/sl_ui_maker.h"
 #include "ui/touches/click_outside.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/numbers/rounding.h"
+#include "base/properties/properties_builder.h"
 #include "platform/draw2d/tree/touch.h"
 #include "ui/pictures/sl_sound_manager.h"
 #include "ui/widgets/texts/format_value.h"

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "base/numbers/rounding.h"
+#include "base/properties/properties_builder.h"
 #include "ui/pictures/sl_ui_maker_base_fun.h"
 #include "ui/widgets/base/touch_place.h"
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/properties/properties_builder.h"
 #include "platform/draw3d/model/animator.h"
 #include "platform/draw3d/view/view.h"
 #include "world/world.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/numbers/expression.h"
+#include "base/properties/properties_builder.h"
 #include "world/objects/area_debug.h"
 #include "world/world.h"
 

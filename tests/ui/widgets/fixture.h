@@ -5,6 +5,7 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include "device/device.h"
 #include "tests/support/ui.h"
 #include "ui/pictures/sl_texture_atlas.h"
 #include "ui/widgets/widgets.h"

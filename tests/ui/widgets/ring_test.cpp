@@ -1,4 +1,5 @@
 // The ring of cards: where cards stand, and the hand that turns them.
+#include "platform/draw2d/tree/quad.h"
 #include "tests/ui/widgets/fixture.h"
 #include "ui/widgets/ring/sl_scroll_card_area.h"
 #include "ui/widgets/ring/sl_transform_calu.h"

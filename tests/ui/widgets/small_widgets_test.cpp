@@ -1,4 +1,5 @@
 // The pager and the frame animation.
+#include "net/loads/cnet.h"
 #include "platform/draw2d/texture/picture.h"
 #include "tests/ui/widgets/fixture.h"
 #include "ui/widgets/pictures/sl_frame_clip.h"

@@ -1,5 +1,6 @@
 #include "platform/draw2d/text/input_field.h"
 
+#include "base/properties/properties_builder.h"
 #include "base/text/text.h"
 #include "platform/app/application.h"
 #include "platform/draw2d/text/edit/text_editor.h"

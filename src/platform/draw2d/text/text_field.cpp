@@ -1,5 +1,6 @@
 #include "platform/draw2d/text/text_field.h"
 
+#include "base/properties/properties_builder.h"
 #include "platform/draw2d/text/layout/markup.h"
 #include "platform/draw2d/text/text_picture.h"
 

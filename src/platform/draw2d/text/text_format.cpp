@@ -2,6 +2,8 @@
 
 #include <array>
 
+#include "base/properties/properties_builder.h"
+
 namespace platform::draw2d {
 namespace {
 

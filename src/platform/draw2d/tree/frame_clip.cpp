@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/properties/properties_builder.h"
 #include "platform/draw2d/tree/stage.h"
 
 namespace platform::draw2d {

@@ -1,5 +1,7 @@
 #include "platform/draw2d/tree/image.h"
 
+#include "base/properties/properties_builder.h"
+
 namespace platform::draw2d {
 
 Image::Image(Ref<Texture> texture) : Tile(0, 0) { SetTexture(std::move(texture)); }

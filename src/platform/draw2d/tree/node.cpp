@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "base/properties/properties_builder.h"
 #include "platform/draw2d/text/text_effect.h"
 #include "platform/draw2d/texture/texture_store.h"
 #include "platform/draw2d/tree/stage.h"

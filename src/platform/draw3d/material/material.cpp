@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/events/guarded.h"
+#include "base/properties/properties_builder.h"
 #include "platform/draw2d/texture/texture.h"
 #include "platform/draw3d/scene/light.h"
 

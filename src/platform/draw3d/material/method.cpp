@@ -1,5 +1,6 @@
 #include "platform/draw3d/material/method.h"
 
+#include "base/properties/properties_builder.h"
 #include "platform/draw2d/texture/texture.h"
 
 namespace platform::draw3d {

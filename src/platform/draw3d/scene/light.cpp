@@ -1,5 +1,7 @@
 #include "platform/draw3d/scene/light.h"
 
+#include "base/properties/properties_builder.h"
+
 namespace platform::draw3d {
 
 std::optional<Light::Kind> Light::KindOf(std::string_view name) {

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/properties/properties_builder.h"
+
 namespace platform::draw3d {
 namespace {
 

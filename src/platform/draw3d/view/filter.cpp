@@ -1,5 +1,7 @@
 #include "platform/draw3d/view/filter.h"
 
+#include "base/properties/properties_builder.h"
+
 namespace platform::draw3d {
 
 using base::PropertyTable;

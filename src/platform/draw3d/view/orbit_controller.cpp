@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "base/properties/properties_builder.h"
+
 namespace platform::draw3d {
 
 OrbitController::OrbitController(Ref<Camera> camera, float panAngle, float tiltAngle,

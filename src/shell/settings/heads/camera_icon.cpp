@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/game_manager.h"
+#include "core/mvc/facade.h"
 #include "core/names.h"
 #include "platform/draw2d/tree/touch.h"
 

@@ -1,5 +1,7 @@
 #include "shell/settings/heads/system_icon.h"
 
+#include "base/properties/properties_builder.h"
+
 namespace shell {
 
 using base::Value;

@@ -1,5 +1,6 @@
 #include "ui/widgets/base/sl_ui_base.h"
 
+#include "base/properties/properties_builder.h"
 #include "platform/draw2d/tree/stage.h"
 #include "ui/pictures/sl_sound_manager.h"
 #include "ui/pictures/sl_ui_maker_base_fun.h"

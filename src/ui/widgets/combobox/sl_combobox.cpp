@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "base/properties/properties_builder.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "platform/app/application.h"
 #include "ui/widgets/base/own_name.h"
 #include "ui/widgets/combobox/sl_combobox_ui_cfg.h"
 #include "ui/widgets/scroll/sl_scroll_area.h"

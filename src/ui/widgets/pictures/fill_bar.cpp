@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "ui/pictures/sl_texture_atlas.h"
 #include "ui/sl_ui_maker.h"
 
 namespace ui {

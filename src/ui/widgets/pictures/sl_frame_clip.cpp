@@ -3,8 +3,10 @@
 #include <cmath>
 
 #include "base/events/error.h"
+#include "base/properties/properties_builder.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "net/files/file_manager.h"
 #include "platform/draw2d/texture/atlas.h"
 #include "ui/widgets/base/rect_value.h"
 

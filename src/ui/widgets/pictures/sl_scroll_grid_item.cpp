@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "base/properties/properties_builder.h"
 #include "ui/pictures/sl_scale_grid_config.h"
 #include "ui/pictures/sl_ui_maker_base_fun.h"
 

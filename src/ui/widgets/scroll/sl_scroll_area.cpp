@@ -3,8 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/properties/properties_builder.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "platform/app/application.h"
+#include "platform/draw2d/tree/stage.h"
 #include "ui/pictures/sl_scale_grid_config.h"
 #include "ui/pictures/sl_ui_maker_base_fun.h"
 #include "ui/touches/hit_search.h"

@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "base/events/error.h"
+#include "base/properties/properties_builder.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "platform/app/application.h"
 #include "ui/pictures/sl_ui_maker_base_fun.h"
 #include "ui/widgets/base/own_name.h"
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/properties/properties_builder.h"
 #include "ui/pictures/sl_sound_manager.h"
 #include "ui/pictures/sl_ui_maker_base_fun.h"
 #include "ui/widgets/base/rect_value.h"

@@ -1,6 +1,7 @@
 #include "ui/widgets/tabs/sl_select_tab_item_new.h"
 
 #include "base/numbers/rounding.h"
+#include "base/properties/properties_builder.h"
 #include "ui/pictures/sl_ui_maker_base_fun.h"
 
 namespace ui {

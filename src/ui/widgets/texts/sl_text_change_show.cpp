@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "base/numbers/rounding.h"
+#include "base/properties/properties_builder.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "platform/app/application.h"
 #include "ui/pictures/sl_ui_maker_base_fun.h"
 
 namespace ui {

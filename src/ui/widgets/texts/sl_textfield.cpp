@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/codec/codec.h"
+#include "base/properties/properties_builder.h"
 #include "base/text/text.h"
 #include "ui/pictures/sl_filters_manager.h"
 #include "ui/pictures/sl_texture_atlas.h"

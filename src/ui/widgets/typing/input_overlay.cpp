@@ -2,6 +2,8 @@
 
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "device/device.h"
+#include "device/screen/device_manager.h"
 #include "platform/draw2d/tree/touch.h"
 #include "ui/widgets/typing/android_input.h"
 #include "ui/widgets/typing/input_text_box.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/numbers/rounding.h"
+#include "base/properties/properties_builder.h"
 #include "ui/pictures/sl_ui_maker_base_fun.h"
 
 namespace ui {
