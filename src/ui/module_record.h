@@ -86,6 +86,7 @@ class ModuleRecord : public base::Host {
   int parentEvtPow = 0;
   bool stopEvent = false;
   bool isRunning = false;
+  int shown = 0;  // in the order in which modules came into sight; 0: it is hidden
   bool canTouch = true;
   bool needEvent = false;
   Value touchCallParam;

@@ -82,6 +82,49 @@ TEST_F(Messages, ABoxWithoutButtonsClosesByATapBesideIt) {
   EXPECT_EQ(Heard(), "-1/-1 ");
 }
 
+// A tap beside the message was meant for it, not for the window below.
+TEST_F(Messages, KeepEveryWindowBelowThemOpen) {
+  const auto open = [this](int type, const char* item) {
+    auto& state = game.facade.GetStateItem<core::StateSet>();
+    state.type = type;
+    game.SetState(core::STATE_GAMESET);
+    ASSERT_TRUE(Until([&] { return Shows(item); }, 1)) << item;
+    Press(item);
+  };
+  const auto stays = [this](const char* item) {
+    constexpr platform::app::SurfacePoint kBeside{20, 620};
+    ASSERT_TRUE(Until([&] { return Shows(item); }, 1)) << item;
+    Step(20);
+    for (const bool asks : {true, false}) {
+      Message message = Ask("?");
+      message.btns = asks ? std::vector<std::string>{"yes"} : std::vector<std::string>{};
+      game.AddMsg(message);
+      Step(3);
+      driver.Tap(kBeside);  // while it still opens
+      Step(40);
+      driver.Tap(kBeside);
+      Step(30);
+      EXPECT_TRUE(Shows(item)) << item;
+      EXPECT_EQ(Heard(), asks ? "" : "-1/0 ") << item;
+      if (asks) Press("btn_y");
+      Heard();
+      Step(30);
+    }
+    driver.Tap(kBeside);
+    Step(20);
+    EXPECT_FALSE(Shows(item)) << item;
+  };
+  Press(kMyAccount);
+  stays("denglu");
+  ASSERT_TRUE(Tap(kQuickStart));
+  ASSERT_TRUE(Until([this] { return game.facade.curState() == core::STATE_HOUSE; }));
+  open(1, "Btn_email");
+  stays("queding");
+  game.SetState(core::STATE_HOUSE);
+  open(0, "kuang_music");
+  stays("line");
+}
+
 TEST_F(Messages, AnotherScreenMeansAnotherBox) {
   game.AddMsg(Ask("first"));
   game.AddMsg(Ask("second"));

@@ -77,6 +77,10 @@ TEST_F(Settings, AreChangedByAFingerAndKept) {
     ASSERT_TRUE(test.Until([&] { return test.Shows("info"); }, 1));
     test.Step(20);
     test.Save("settings_help");
+    Drag(test, "kuang_music", -90);  // the help lies over it
+    test.Tap("close");
+    test.Step(20);
+    EXPECT_EQ(test.game.facade.curState(), core::STATE_GAMESET);
     test.game.backKey.Exit(true);
     test.Step(20);
     EXPECT_FALSE(test.Shows("info"));

@@ -67,6 +67,14 @@ TEST_F(Touches, GoToTheHighestModuleFirst) {
   EXPECT_EQ(Tapped(), "low high ");
 }
 
+TEST_F(Touches, AmongEqualsGoToTheOneThatCameLast) {
+  Open({{"page", 5, true, 100}, {"help", 5, true, 100}});
+  EXPECT_EQ(Tapped(), "help ");
+  maker.HideSLModuleUI("page");
+  maker.ShowSLModuleUI("page");
+  EXPECT_EQ(Tapped(), "page ");
+}
+
 TEST_F(Touches, StopAtAModuleThatSaysSo) {
   // Even where it has no area, the highest one keeps touches from those below.
   Open({{"low", 1, false, 100}, {"veil", 5, true, 700}});

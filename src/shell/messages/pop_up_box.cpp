@@ -20,6 +20,8 @@ namespace {
 constexpr const char* kHeads[] = {"tipPic1", "tipPic2"};
 constexpr std::int64_t kHeadMs = 15 * 60 * 1000;
 constexpr char kTapBeside[] = "closePopUpBox";
+constexpr int kAboveAll = 10'000;                      // whatever else waits for a tap beside it
+constexpr ui::Rect kEverywhere{-1e6, -1e6, 2e6, 2e6};  // no tap is beside it
 constexpr int kArmAfterFrames = 5;
 constexpr std::string_view kOption = "optionUp";
 
@@ -63,6 +65,7 @@ void PopUpBox::Build() {
   maker_.MakeSLUIByConfig(kModule, PopUpItems(maker_, *message_), {}, PopUpSettings(),
                           {this, &PopUpBox::OnTouch}, this);
   maker_.HideSLModuleUI(kModule);
+  HearTapsBeside(kEverywhere);
 }
 
 void PopUpBox::LoadHead() {
@@ -100,11 +103,15 @@ void PopUpBox::OnHead(const base::Ref<base::Bytes>& picture) {
 void PopUpBox::AwaitTapBeside() {
   if (!message_ || (message_->btns && !message_->btns->empty())) return;
   const auto arm = [this] {
-    const auto area = maker_.GetModuleArea(kModule);
-    if (!area) return;
-    maker_.SetContainClickCall(*area, {this, [this](const Value&) { Answer(-1); }}, kTapBeside);
+    if (const auto area = maker_.GetModuleArea(kModule)) HearTapsBeside(*area);
   };
   arming_ = maker_.game.ground.app.time.frames.AfterFrames(kArmAfterFrames, {this, arm});
+}
+
+// While a message shows, no window below it hears of them.
+void PopUpBox::HearTapsBeside(const ui::Rect& area) {
+  maker_.SetContainClickCall(area, {this, [this](const Value&) { Answer(-1); }}, kTapBeside, {},
+                             true, kAboveAll);
 }
 
 // ---- Answers

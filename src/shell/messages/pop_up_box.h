@@ -34,6 +34,7 @@ class PopUpBox : public base::Host {
   void LoadHead();
   void OnHead(const base::Ref<base::Bytes>& picture);
   void AwaitTapBeside();
+  void HearTapsBeside(const ui::Rect& area);
   void OnTouch(const ui::ItemTouch& touch);
   void Choose(int option);
   void Answer(int button);

@@ -54,13 +54,20 @@ constexpr char kInput[] = R"json([
 
 struct Button {
   const char *key, *up, *down, *caption;
-  int x, y, size, letters;
+  int x, y, width, height, letters;
 };
 constexpr Button kButtons[] = {
-    {"btn_y", "btn_r_120", "btn_r_p_120", "goOn", 462, 415, 149, 46},
-    {"btn_r", "btn_y_119", "btn_y_p_119", "exit", 297, 430, 120, 38},
+    {"btn_y", "btn_r_120", "btn_r_p_120", "goOn", 462, 415, 149, 149, 46},
+    {"btn_r", "btn_y_119", "btn_y_p_119", "exit", 297, 430, 120, 120, 38},
 };
-constexpr char kDisabled[] = "btn_noneffect_120";
+// For captions that are longer than a round one.
+constexpr Button kWideButtons[] = {
+    {"btn_y", "CPublic_btn_green", "CPublic_btn_green", "goOn", 347, 422, 220, 72, 32},
+    {"btn_r", "CPublic_btn_gray", "CPublic_btn_gray", "exit", 89, 422, 220, 72, 32},
+};
+constexpr std::size_t kRoundLetters = 2;
+constexpr double kRoundWidth = 120;
+constexpr char kDisabled[] = "btn_noneffect_120", kWideDisabled[] = "CPublic_btn_gray";
 
 // The part before a "|", and what stands behind it.
 std::pair<std::string, std::string> Halves(const std::string& text) {
@@ -166,21 +173,31 @@ void AddInput(Value items, const core::Message& message) {
   for (const Value& part : line.items()) items.Push(part);
 }
 
-void AddButtons(const ui::SLUIMaker& maker, Value items, const core::Message& message) {
+bool IsLong(ui::SLUIMaker& maker, const std::string& button) {
+  const std::string text = Halves(button).first, picture = PictureFor(maker, text);
+  if (picture.empty()) return base::Utf16Length(text) > kRoundLetters;
+  return maker.atlas.GetTexture(picture)->width() > kRoundWidth;
+}
+
+void AddButtons(ui::SLUIMaker& maker, Value items, const core::Message& message) {
   if (!message.btns) return;
-  for (std::size_t i = 0; i < std::min(std::size(kButtons), message.btns->size()); ++i) {
-    const Button& button = kButtons[i];
+  const std::size_t count = std::min(std::size(kButtons), message.btns->size());
+  const bool wide = std::any_of(message.btns->begin(), message.btns->begin() + count,
+                                [&](const std::string& button) { return IsLong(maker, button); });
+  for (std::size_t i = 0; i < count; ++i) {
+    const Button& button = (wide ? kWideButtons : kButtons)[i];
+    const char* disabled = wide ? kWideDisabled : kDisabled;
     const auto [text, flag] = Halves((*message.btns)[i]);
     const bool on = flag.empty() || Value(flag).toInt() != 0;
     items.Push(Value::Record({{"type", "button"},
                               {"key", button.key},
                               {"x", button.x},
                               {"y", button.y},
-                              {"backW", button.size},
-                              {"backH", button.size},
+                              {"backW", button.width},
+                              {"backH", button.height},
                               {"autoSize", false},
-                              {"upState", on ? button.up : kDisabled},
-                              {"downState", on ? button.down : kDisabled},
+                              {"upState", on ? button.up : disabled},
+                              {"downState", on ? button.down : disabled},
                               {"shadowState", ""},
                               {"clickSoundName", ""},
                               {"event", on ? 1 : 0}}));
@@ -200,7 +217,7 @@ void AddButtons(const ui::SLUIMaker& maker, Value items, const core::Message& me
 
 Value PopUpSettings() { return base::ParseJson(kWindow); }
 
-Value PopUpItems(const ui::SLUIMaker& maker, const core::Message& message) {
+Value PopUpItems(ui::SLUIMaker& maker, const core::Message& message) {
   Value items = base::ParseJson(kPanel);
   AddTitle(maker, items, message.title);
   AddInfo(maker, items, message);

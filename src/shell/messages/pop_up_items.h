@@ -10,7 +10,7 @@ namespace shell {
 
 // Titles, texts and captions that are the name of a picture (or whose digest is one) are shown as
 // that picture.
-base::Value PopUpItems(const ui::SLUIMaker& maker, const core::Message& message);
+base::Value PopUpItems(ui::SLUIMaker& maker, const core::Message& message);
 // The window in which they stand.
 base::Value PopUpSettings();
 

@@ -24,13 +24,18 @@ void TouchRouter::Connect(Node& root) {
 
 // ---- Switches
 
+// Among equals the one that came last lies on top.
 void TouchRouter::CheckParentEvtPow() {
   std::vector<Ref<ModuleRecord>> running;
   for (const Ref<ModuleRecord>& module : maker_.modules.all()) {
-    if (module->isRunning && !module->isChild()) running.push_back(module);
+    if (!module->isRunning) module->shown = 0;
+    if (!module->isRunning || module->isChild()) continue;
+    if (module->shown == 0) module->shown = ++shown_;
+    running.push_back(module);
   }
-  std::ranges::stable_sort(running, std::greater(),
-                           [](const auto& module) { return module->parentEvtPow; });
+  std::ranges::sort(running, std::greater(), [](const auto& module) {
+    return std::pair(module->parentEvtPow, module->shown);
+  });
   highestPow_ = running.empty() ? 0 : std::max(0, running.front()->parentEvtPow);
   highestStops_ = std::ranges::any_of(running, [&](const auto& module) {
     return module->stopEvent && module->parentEvtPow == running.front()->parentEvtPow;

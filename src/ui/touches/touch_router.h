@@ -73,6 +73,7 @@ class TouchRouter {
   std::map<std::string, base::Handle<>> offBy_;
 
   Roll<Ref<ModuleRecord>> running_;  // the highest priority first
+  int shown_ = 0;                    // counts what came into sight
   int highestPow_ = 0;
   bool highestStops_ = false;
 
