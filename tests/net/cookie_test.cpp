@@ -57,6 +57,9 @@ TEST_F(CookieTest, PasswordsAreInNoRecordAndCanBeForgotten) {
   EXPECT_EQ(cookie.dltUsr("B"), 0);
   EXPECT_EQ(Players(), "A C ");
   EXPECT_EQ(cookie.dltUsr(""), 1);
+  EXPECT_EQ(cookie.getLastLoginInfo()["uid"].text(), "C");
+  cookie.dltUsr("C");
+  EXPECT_EQ(cookie.getLastLoginInfo()["uid"].text(), "A") << "who is deleted was not the last one";
   cookie.ClearCookies();
   EXPECT_EQ(Players(), "");
   EXPECT_FALSE(cookie.getUsrPwd("A"));

@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "base/codec/json.h"
+#include "core/actions/back_key.h"
 #include "core/overlay/loading_tip.h"
 #include "core/server/error_log.h"
 #include "tests/support/errors.h"
@@ -36,10 +37,10 @@ struct SignIn : testing::Test {
     const std::string text = test.game.configuration.text("useraccount", key);
     return test.Until([&] { return test.Shows("msgBox") && test.message() == text; }, 1);
   }
-  static void Register(WholeGame& test) {
+  static void Register(WholeGame& test, const char* name = kName) {
     Press(test, WholeGame::kMyAccount);
     Press(test, "zhuce");
-    Fill(test, "这就是你的账号", kName);
+    Fill(test, "这就是你的账号", name);
     Fill(test, "password", kPassword);
     Press(test, "zhuce");
   }
@@ -83,6 +84,90 @@ TEST_F(SignIn, ANewAccountSignsInAndIsKnownFromThenOn) {
   EXPECT_FALSE(test.game.loadingTip.isShow());
 }
 
+// ---- A guest's game
+
+struct Guests : SignIn {
+  // From the hub, by the player's card.
+  static void LogOut(WholeGame& test) {
+    test.game.facade.GetStateItem<core::StateSet>().type = 1;
+    test.game.SetState(core::STATE_GAMESET);
+    ASSERT_TRUE(test.Until([&] { return test.Shows("logout_user"); }));
+    test.Step(20);
+    Press(test, "logout_user");
+  }
+  static double Gold(WholeGame& test) {
+    double gold = 0;
+    test.game.GetUsrData({"0.gameMoney"},
+                         [&gold](const Value&, const Value& parts) { gold = parts[0].toNumber(); });
+    return gold;
+  }
+};
+
+TEST_F(Guests, OneGameWaitsWhileAnotherIsPlayed) {
+  WholeGame test;
+  ASSERT_TRUE(test.SignIn());
+  const std::string guest = test.game.session.uid;
+  LogOut(test);
+  EXPECT_EQ(test.message(), test.game.configuration.text("gameSet", "guestLeaves"));
+  test.Save("guest");
+  Press(test, "btn_r");
+
+  Register(test);
+  EXPECT_EQ(test.message(), test.game.configuration.text("useraccount", "takeAlong"));
+  test.Save("take_along");
+  Press(test, "btn_r");  // from the beginning
+  ASSERT_TRUE(AtHome(test));
+  const std::string account = test.game.session.uid;
+  EXPECT_NE(account, guest);
+
+  for (const char* whose : {"guest", "account", "guest"}) {
+    const bool isGuest = test.game.session.uid == guest;
+    LogOut(test);
+    if (isGuest) Press(test, "btn_r");
+    Press(test, WholeGame::kQuickStart);
+    test.Save("whose_game");
+    Press(test, whose);
+    ASSERT_TRUE(AtHome(test)) << whose;
+    EXPECT_EQ(test.game.session.uid, whose == std::string("guest") ? guest : account);
+  }
+  // Nobody has signed out: he who played last goes on.
+  test.game.RestartGame();
+  Press(test, WholeGame::kQuickStart);
+  ASSERT_TRUE(AtHome(test));
+  EXPECT_EQ(test.game.session.uid, guest);
+}
+
+TEST_F(Guests, AGameMovesIntoANewAccount) {
+  Temporary folder;
+  {
+    WholeGame other({}, folder.path("home"));
+    ASSERT_TRUE(other.Start());
+    Register(other);  // the address is taken now
+    ASSERT_TRUE(AtHome(other));
+    other.ground.cookie.ClearCookies();
+  }
+  WholeGame test({}, folder.path("home"));
+  ASSERT_TRUE(test.SignIn());
+  const std::string guest = test.game.session.uid;
+  for (const char* address : {kName, "aqi@home.cn"}) {
+    LogOut(test);
+    Press(test, "btn_r");
+    Register(test, address);
+    Press(test, "btn_y");  // his game comes along
+    ASSERT_TRUE(AtHome(test)) << test.message();
+    EXPECT_EQ(test.game.session.uid, guest);
+    const bool refused = address == kName;
+    EXPECT_EQ(test.game.session.account, refused ? "" : address);
+    EXPECT_EQ(test.message().empty(), !refused) << "he reads why";
+    test.Save("refused");
+    if (refused) test.driver.Tap({880, 538});
+  }
+  LogOut(test);
+  Press(test, WholeGame::kQuickStart);
+  ASSERT_TRUE(AtHome(test));
+  EXPECT_EQ(test.game.session.uid, guest);
+}
+
 // Neither on the device, nor in the copy that the server keeps, nor in what is reported.
 TEST_F(SignIn, NobodyFindsThePasswordInAFile) {
   Temporary folder;
@@ -121,6 +206,41 @@ TEST_F(SignIn, WhatIsWrongIsToldAndTheDialogComesBack) {
   EXPECT_TRUE(test.Shows("nobody"));
   Press(test, "quxiao");
   EXPECT_TRUE(test.Shows("denglu"));
+}
+
+// ---- Whatever closes a message, the title can be used
+
+TEST_F(SignIn, TheTitleComesBackHoweverAMessageCloses) {
+  WholeGame test;
+  ASSERT_TRUE(test.Start());
+  Press(test, WholeGame::kMyAccount);
+  Press(test, "denglu");
+  test.game.backKey.Exit(true);
+  test.Step(30);
+  EXPECT_TRUE(test.Shows("denglu"));
+  Press(test, "zhuce");
+  Press(test, "zhuce");
+  test.game.backKey.Exit(true);
+  test.Step(30);
+  EXPECT_TRUE(test.Shows("这就是你的账号"));
+}
+
+// As in maintenance: the list has no server, and later it has one again.
+TEST_F(SignIn, ATapFindsTheServerThatIsBack) {
+  WholeGame test;
+  const localserver::LocalServer closed(
+      {.data = test.temporary.path("closed"), .content = test.places.application, .listed = 0});
+  const auto listAt = [&](const localserver::LocalServer& server) {
+    test.ground.servers.SetUrlArr({server.address() + std::string(protocol::kServerList)});
+  };
+  ASSERT_TRUE(test.SignIn());
+  listAt(closed);
+  test.game.RestartGame();
+  Press(test, WholeGame::kQuickStart);
+  EXPECT_TRUE(Tells(test, "refreshServerListErr"));
+  listAt(test.server);
+  Press(test, "btn_y");
+  EXPECT_TRUE(AtHome(test)) << "it goes on with what was wanted";
 }
 
 TEST_F(SignIn, ChoosesAServer) {

@@ -41,13 +41,11 @@ int Cookie::setCurUsr(const std::string& uid, const std::string& serverid,
   if (userCookie_.isNone()) userCookie_ = Value::Record();
   Put(userCookie_, Place::First);
 
-  if (!baseCookie()["lastLogin"].isRecord()) baseCookie().Set("lastLogin", Value::Record());
-  for (Value record : {userCookie_, getLastLoginInfo()}) {
-    record.Set("uid", uid);
-    record.Set("serverid", serverid);
-    record.Remove("account");
-    if (!account.empty()) record.Set("account", account);
-  }
+  userCookie_.Set("uid", uid);
+  userCookie_.Set("serverid", serverid);
+  userCookie_.Remove("account");
+  if (!account.empty()) userCookie_.Set("account", account);
+  TakeLastFrom(userCookie_);
   if (pwd.empty()) {
     secrets_.Remove(uid);
   } else {
@@ -57,6 +55,15 @@ int Cookie::setCurUsr(const std::string& uid, const std::string& serverid,
   return 0;
 }
 
+void Cookie::TakeLastFrom(const Value& usr) {
+  if (!usr.isRecord()) return void(baseCookie().Remove("lastLogin"));
+  Value last = Value::Record();
+  for (const char* key : {"uid", "serverid", "account"}) {
+    if (usr.has(key)) last.Set(key, usr[key]);
+  }
+  baseCookie().Set("lastLogin", last);
+}
+
 std::optional<std::string> Cookie::getUsrPwd(const std::string& uid) const {
   return secrets_.Get(uid);
 }
@@ -64,6 +71,7 @@ std::optional<std::string> Cookie::getUsrPwd(const std::string& uid) const {
 int Cookie::dltUsr(const std::string& uid) {
   if (refuses(uid)) return 1;
   if (const Value usr = Find(uid); !usr.isNone()) Put(usr, Place::Nowhere);
+  if (getLastLoginInfo()["uid"].text() == uid) TakeLastFrom(usrsArr()[0]);
   secrets_.Remove(uid);
   FlushCookie();
   return 0;

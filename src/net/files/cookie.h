@@ -35,7 +35,8 @@ class Cookie {
   base::Value getLastLoginInfo() const { return baseCookie()["lastLogin"]; }
 
   std::optional<std::string> getUsrPwd(const std::string& uid) const;
-  // Forgets the player and the password, or only the password. 0, or 1 as above.
+  // Forgets the player and the password, or only the password. 0, or 1 as above. Whoever played
+  // before one who is forgotten is the last player then.
   int dltUsr(const std::string& uid);
   int dltUsrPwd(const std::string& uid);
 
@@ -50,6 +51,7 @@ class Cookie {
   // Takes a record out of the list and puts it where it belongs.
   enum class Place { First, Last, Nowhere };
   void Put(const base::Value& usr, Place place);
+  void TakeLastFrom(const base::Value& usr);  // none: nobody has played here
 
   platform::storage::RecordStore& store_;
   platform::storage::SecretStore& secrets_;

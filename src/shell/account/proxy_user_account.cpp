@@ -8,6 +8,7 @@
 #include "net/safe_address.h"
 #include "net/server_list.h"
 #include "protocol/constants.h"
+#include "shell/account/known_players.h"
 
 namespace shell {
 
@@ -22,12 +23,20 @@ void ProxyUserAccount::Fail(core::Text key, const std::string& told) {
 
 void ProxyUserAccount::OnLine(std::function<void()> go) {
   net::ServerList& servers = game.ground.servers;
+  if (std::exchange(foundNoLine_, false)) {
+    ShowLoadTip();
+    return servers.refreshList({this, [this, go](bool) { OnLine(go); }});
+  }
   if (!servers.sltServer()) return Fail("serverErr");
   const auto sure = [this, go = std::move(go)] {
     game.configuration.verConData.isNothing() ? Fail("verErr") : go();
   };
   if (!servers.sltServer()->sltLine.empty()) return sure();
-  servers.SltLine({this, [this, sure](bool found) { found ? sure() : Fail("lineErr"); }});
+  ShowLoadTip();
+  servers.SltLine({this, [this, sure](bool found) {
+                     foundNoLine_ = !found;
+                     found ? sure() : Fail("lineErr");
+                   }});
 }
 
 void ProxyUserAccount::Post(const std::string& address, unsigned style, Fields fields,
@@ -44,6 +53,7 @@ void ProxyUserAccount::Post(const std::string& address, unsigned style, Fields f
 // ---- Registration
 
 void ProxyUserAccount::Register(const AccountForm& form, bool login) {
+  if (!form.uid.empty() && !login) return TakeAlong(form);
   AddNewPlayerCount(565);
   if (!game.ground.servers.sltServer()) AddNewPlayerCount(566);
   if (game.configuration.verConData.isNothing()) AddNewPlayerCount(567);
@@ -84,10 +94,21 @@ void ProxyUserAccount::OnRegister(const AccountForm& form, bool login, const Val
   Login(next);
 }
 
+// When the address is refused, he reads why and plays on as a guest.
+void ProxyUserAccount::TakeAlong(const AccountForm& form) {
+  Login({.uid = form.uid}, [this, form] {
+    DispatchEvent(core::ModuleConfige::gameSet, core::ConstGameSet::cmdGameSet,
+                  Value::Record({{"type", core::ConstGameSet::cmdTypeBoundEmail},
+                                 {"Account", form.account},
+                                 {"passWord", form.password},
+                                 {"oldpassWord", nullptr}}));
+  });
+}
+
 // ---- Sign-in
 
-void ProxyUserAccount::Login(const AccountForm& form) {
-  OnLine([this, form] {
+void ProxyUserAccount::Login(const AccountForm& form, std::function<void()> then) {
+  OnLine([this, form, then = std::move(then)] {
     if (isLogin_) return;
     const bool isGuest = form.account.empty();
     if (isGuest && game.ground.device.equipment.maccode().empty()) return Fail("noRoom");
@@ -95,8 +116,9 @@ void ProxyUserAccount::Login(const AccountForm& form) {
     if (!net::MayHearPasswords(server->getSessionUrl)) return Fail("lineErr");
     isLogin_ = true;
     ShowLoadTip();
-    Post(server->getSessionUrl, 0, LoginFields(form),
-         [this, form](const Value& reply) { OnLogin(form, reply); });
+    Post(server->getSessionUrl, 0, LoginFields(form), [this, form, then](const Value& reply) {
+      if (OnLogin(form, reply) && then) then();
+    });
   });
 }
 
@@ -133,24 +155,28 @@ void ProxyUserAccount::AskAnew(const AccountForm& form, const std::string& why) 
                           }}});
 }
 
-void ProxyUserAccount::OnLogin(const AccountForm& form, const Value& reply) {
+bool ProxyUserAccount::OnLogin(const AccountForm& form, const Value& reply) {
   isLogin_ = false;
   HideLoadTip();
   const Value &uids = reply["uid"], &sessions = reply["session"];
   if (reply["login"].text() != "ok" || !uids.isList() || !sessions.isList()) {
     const std::string why = reply["errmsg"].textOr("");
-    return reply["anew"].toBool() && !why.empty() ? AskAnew(form, why) : Fail("loginErr", why);
+    reply["anew"].toBool() && !why.empty() ? AskAnew(form, why) : Fail("loginErr", why);
+    return false;
   }
   game.ground.device.sounds.StopBgm();
   if (uids.size() != 1) {
-    return DispatchEvent(core::ModuleConfige::userAccount, core::ConstUserAccount::cmdUserAccount,
-                         Value::Record({{"type", core::ConstUserAccount::cmdTypeChooseUid},
-                                        {"uid", uids},
-                                        {"session", sessions}}));
+    DispatchEvent(core::ModuleConfige::userAccount, core::ConstUserAccount::cmdUserAccount,
+                  Value::Record({{"type", core::ConstUserAccount::cmdTypeChooseUid},
+                                 {"uid", uids},
+                                 {"session", sessions}}));
+    return false;
   }
+  NoteSignIn(game);
   game.SetCurUsr(uids[0].toText(), sessions[0].toText(), reply["newuser"][0].toBool(), form.account,
                  form.savePassword ? form.password : "");
   game.session.password = form.password;  // for this run, also when it is not to be kept
+  return true;
 }
 
 }  // namespace shell

@@ -16,10 +16,11 @@ class ProxyUserAccount : public core::BaseProxy {
  public:
   using BaseProxy::BaseProxy;
 
-  // `login`: an account that exists already is signed in to.
+  // `login`: an account that exists already is signed in to. With the uid of a guest, he signs in,
+  // and his game becomes that of the new account.
   void Register(const AccountForm& form, bool login = false);
-  // Without an account: as the guest of this device.
-  void Login(const AccountForm& form);
+  // Without an account: as the guest of this device. `then`: once he is in.
+  void Login(const AccountForm& form, std::function<void()> then = {});
   // Is it an account of the selected server? Nobody is signed in by this, and nothing is shown.
   void Check(const AccountForm& form, base::Callback<bool> answer);
 
@@ -36,9 +37,12 @@ class ProxyUserAccount : public core::BaseProxy {
   void Fail(core::Text key, const std::string& told = "");
 
   void OnRegister(const AccountForm& form, bool login, const base::Value& reply);
-  void OnLogin(const AccountForm& form, const base::Value& reply);
+  // True: he is in.
+  bool OnLogin(const AccountForm& form, const base::Value& reply);
+  void TakeAlong(const AccountForm& form);
 
   bool isRegister_ = false, isLogin_ = false;  // on the way
+  bool foundNoLine_ = false;                   // so the list of servers may be an old one
 };
 
 }  // namespace shell

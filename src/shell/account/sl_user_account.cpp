@@ -36,19 +36,9 @@ const base::PropertyTable& SLUserAccount::properties() const {
 
 void SLUserAccount::OnBuilt() {
   ShowServer();
-  Value accounts = Value::List();
-  for (const Value& player : maker_.game.ground.cookie.usrsArr().items()) {
-    const std::string_view account = player["account"].text();
-    const auto known = accounts.items();
-    const bool again = std::any_of(known.begin(), known.end(),
-                                   [&](const Value& each) { return each.text() == account; });
-    if (!account.empty() && !again) accounts.Push(account);
-  }
-  const std::string latest = accounts[0].textOr("");
+  const Value accounts = KnownAccounts();
   Set("combobox", "SetSelectGroup", accounts);
-  if (latest.empty()) return;
-  Set("combobox", "text", latest);
-  InputChangeCall(latest);
+  if (accounts.size() > 0) Fill(accounts[0].toText());
 }
 
 void SLUserAccount::sleep() {
@@ -64,6 +54,23 @@ void SLUserAccount::release() {
 
 // ---- Accounts that are known here
 
+Value SLUserAccount::KnownAccounts() const {
+  Value accounts = Value::List();
+  for (const Value& player : maker_.game.ground.cookie.usrsArr().items()) {
+    const std::string_view account = player["account"].text();
+    const auto known = accounts.items();
+    const bool again = std::any_of(known.begin(), known.end(),
+                                   [&](const Value& each) { return each.text() == account; });
+    if (!account.empty() && !again) accounts.Push(account);
+  }
+  return accounts;
+}
+
+void SLUserAccount::Fill(const std::string& account) {
+  Set("combobox", "text", account);
+  InputChangeCall(account);
+}
+
 void SLUserAccount::InputChangeCall(const std::string& account) {
   std::string password;
   const net::Cookie& cookie = maker_.game.ground.cookie;
@@ -75,7 +82,21 @@ void SLUserAccount::InputChangeCall(const std::string& account) {
   Set("passWord", "text", password);
 }
 
+// The list has let go of it already.
 void SLUserAccount::DeleteItemCall(const std::string& account) {
+  const core::Configuration& cfg = maker_.game.configuration;
+  const auto answer = [this, account](const core::MsgAnswer& given) {
+    if (given.button == 0) return Forget(account);
+    if (!isOpen()) return;
+    Set("combobox", "SetSelectGroup", KnownAccounts());
+    Fill(account);
+  };
+  maker_.game.AddMsg({.info = account + "<br><br>" + cfg.text("useraccount", "forgetAccount"),
+                      .btns = {{"删除", "取消"}},
+                      .callBackFun = {this, answer}});
+}
+
+void SLUserAccount::Forget(const std::string& account) {
   net::Cookie& cookie = maker_.game.ground.cookie;
   const Value players = cookie.usrsArr();
   std::vector<std::string> forgotten;

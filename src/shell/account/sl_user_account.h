@@ -28,8 +28,11 @@ class SLUserAccount : public Dialog {
   void OnClick(std::string_view key) override;
   void sleep();
 
+  base::Value KnownAccounts() const;
+  void Fill(const std::string& account);  // and its password
   void InputChangeCall(const std::string& account);
   void DeleteItemCall(const std::string& account);
+  void Forget(const std::string& account);
   void ShowServer();
   void OpenServers();
   void OnServer(bool confirmed, int index);

@@ -40,6 +40,9 @@ void UserAccount::release() {
   loginSpContain_ = {};
   if (slUserAccount_) slUserAccount_->release();
   slUserAccount_ = {};
+  if (whoseGame_) whoseGame_->Close();
+  whoseGame_ = {};
+  pressed_.reset();
 }
 
 void UserAccount::refresh() {
@@ -61,7 +64,10 @@ void UserAccount::OnServers(bool found) {
   HideLoadTip();
   net::ServerList& servers = game.ground.servers;
   if (found && !servers.sltServer()) servers.SetSltServer(servers.GetDefaultServer(), false);
-  if (servers.sltServer()) return;
+  if (servers.sltServer()) {
+    if (const auto pressed = std::exchange(pressed_, {})) OnButton(*pressed);
+    return;
+  }
   AddMsg({.info = game.configuration.text("useraccount", "refreshServerListErr"),
           .callBackFun = {this, [this](const core::MsgAnswer&) {
                             if (state_ == core::STATE_LOGIN) FindServer();
@@ -96,8 +102,12 @@ void UserAccount::OnTitle() {
   }
 }
 
+// Without a server it searches again, and then does what was wanted.
 void UserAccount::OnButton(LoginTitles::Button button) {
-  if (!game.ground.servers.sltServer()) return;
+  if (!game.ground.servers.sltServer()) {
+    pressed_ = button;
+    return FindServer();
+  }
   if (button == LoginTitles::Button::MyAccount) return OpenAccounts();
   usesOwnAccounts() ? QuickStart() : SignInByChannel();
 }
@@ -105,25 +115,30 @@ void UserAccount::OnButton(LoginTitles::Button button) {
 // ---- Sign-in with what is known
 
 void UserAccount::QuickStart() {
-  ShowLoadTip();
-  const net::Cookie& cookie = game.ground.cookie;
-  const auto& ids = game.ground.servers.sltServer()->idArr;
-  const auto isHere = [&ids](const Value& player) {
-    return std::find(ids.begin(), ids.end(), player["serverid"].text()) != ids.end();
+  const KnownPlayers known(game);
+  known.mayBeEither ? AskWhoseGame(known) : SignInAs(known.last);
+}
+
+void UserAccount::AskWhoseGame(const KnownPlayers& known) {
+  const auto close = [this] {
+    whoseGame_->Close();
+    loginSp_->showButton();
   };
-  Value known = cookie.getLastLoginInfo();
-  if (known.isRecord() && !isHere(known)) {
-    known = {};
-    for (const Value& player : cookie.usrsArr().items()) {
-      if (isHere(player)) known = player;
-    }
-  }
-  AccountForm form{.account = known["account"].textOr(""), .uid = known["uid"].textOr("")};
+  whoseGame_ = base::MakeRef<WhoseGame>(shell_.maker);
+  whoseGame_->chosen = {this, [this, close](const Value& player) {
+                          close();
+                          SignInAs(player);
+                        }};
+  whoseGame_->cancelled = {this, close};
+  loginSp_->hideButton();
+  whoseGame_->Ask(known);
+}
+
+void UserAccount::SignInAs(const Value& player) {
+  AccountForm form{.account = player["account"].textOr(""), .uid = player["uid"].textOr("")};
   if (form.account.empty()) return Send(cmdTypeLogin, form);
-  form.password = cookie.getUsrPwd(form.uid).value_or("");
-  if (!form.password.empty()) return Send(cmdTypeRegister, form, true);
-  HideLoadTip();
-  OpenAccounts();
+  form.password = game.ground.cookie.getUsrPwd(form.uid).value_or("");
+  form.password.empty() ? OpenAccounts() : Send(cmdTypeRegister, form, true);
 }
 
 void UserAccount::SignInByChannel() {
@@ -172,22 +187,36 @@ void UserAccount::OpenAccounts() {
 
 void UserAccount::OnLogin(const AccountForm& form) {
   const std::string trouble = TroubleWithLogin(form);
-  if (trouble.empty()) return Send(cmdTypeLogin, form);
-  slUserAccount_->Hide();
-  const auto back = [this](const core::MsgAnswer& answer) {
-    if (answer.button != -1 && slUserAccount_) slUserAccount_->Show();
-  };
-  AddMsg({.info = game.configuration.text("useraccount", trouble), .callBackFun = {this, back}});
+  trouble.empty() ? Send(cmdTypeLogin, form) : TellAbove(slUserAccount_, trouble);
 }
 
 void UserAccount::OnRegister(const AccountForm& form) {
   const std::string trouble = TroubleWithRegistration(form);
-  if (trouble.empty()) return Send(cmdTypeRegister, form);
-  slUserAccount_->registAccount->Hide();
-  const auto back = [this](const core::MsgAnswer& answer) {
-    if (answer.button != -1 && slUserAccount_) slUserAccount_->registAccount->Show();
+  if (!trouble.empty()) return TellAbove(slUserAccount_->registAccount, trouble);
+  const std::string guest = KnownPlayers(game).guest["uid"].textOr("");
+  guest.empty() ? Send(cmdTypeRegister, form) : OfferToTakeAlong(form, guest);
+}
+
+void UserAccount::TellAbove(const base::Ref<Dialog>& window, const std::string& trouble) {
+  window->Hide();
+  const auto back = [window](const core::MsgAnswer&) {
+    if (window->isOpen()) window->Show();
   };
   AddMsg({.info = game.configuration.text("useraccount", trouble), .callBackFun = {this, back}});
+}
+
+void UserAccount::OfferToTakeAlong(const AccountForm& form, const std::string& guest) {
+  const core::Configuration& cfg = game.configuration;
+  const auto answer = [this, form, guest](const core::MsgAnswer& given) {
+    AccountForm next = form;
+    if (given.button == 0) next.uid = guest;
+    if (given.button >= 0) Send(cmdTypeRegister, next);
+  };
+  AddMsg(
+      {.info = cfg.text("useraccount", "takeAlong"),
+       .title = cfg.text("useraccount", "takeAlongTitle"),
+       .btns = {{cfg.text("useraccount", "takeAlongYes"), cfg.text("useraccount", "takeAlongNo")}},
+       .callBackFun = {this, answer}});
 }
 
 }  // namespace shell

@@ -3,11 +3,13 @@
 // into a sign-in: at once with what is known of him, or by an account of his own.
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "core/patterns/base_ui.h"
 #include "shell/account/login_titles.h"
 #include "shell/account/sl_user_account.h"
+#include "shell/account/whose_game.h"
 #include "shell/slots.h"
 #include "ui/place/sl_window_contain.h"
 
@@ -38,11 +40,16 @@ class UserAccount : public core::BaseUi {
 
   // Sign-in
   void QuickStart();
+  void AskWhoseGame(const KnownPlayers& known);
+  void SignInAs(const base::Value& player);
   void SignInByChannel();
   void OnChannel(const ChannelAnswer& answer);
   void OpenAccounts();
   void OnLogin(const AccountForm& form);
   void OnRegister(const AccountForm& form);
+  void OfferToTakeAlong(const AccountForm& form, const std::string& guest);
+  // A window makes room for a message, and comes back however that is closed.
+  void TellAbove(const base::Ref<Dialog>& window, const std::string& trouble);
   void Send(core::Text type, const AccountForm& form, bool login = false);
 
   Shell& shell_;
@@ -51,6 +58,8 @@ class UserAccount : public core::BaseUi {
   base::Ref<LoginTitles> loginSp_;
   base::Ref<ui::SLWindowContain> loginSpContain_;
   base::Ref<SLUserAccount> slUserAccount_;
+  base::Ref<WhoseGame> whoseGame_;
+  std::optional<LoginTitles::Button> pressed_;  // before there was a server
 };
 
 }  // namespace shell

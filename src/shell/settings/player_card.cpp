@@ -3,6 +3,7 @@
 #include "base/codec/codec.h"
 #include "core/ground.h"
 #include "core/player/player_lookup.h"
+#include "shell/account/known_players.h"
 #include "ui/descriptions/sl_ui_config_manager.h"
 
 namespace shell {
@@ -108,11 +109,15 @@ void PlayerCard::Show() {
                            }});
 }
 
+bool PlayerCard::usesOwnAccounts() const {
+  const core::Configuration& cfg = game.configuration;
+  return cfg.platformOperatorsCon[cfg.source()]["loginType"].text() == "nomal";
+}
+
 // Guests may bind an address, others change their password. A store has pages of its own.
 void PlayerCard::ShowAccountItems() {
   const core::Configuration& cfg = game.configuration;
-  const bool own = cfg.platformOperatorsCon[cfg.source()]["loginType"].text() == "nomal";
-  const bool guest = game.session.account.empty();
+  const bool own = usesOwnAccounts(), guest = game.session.account.empty();
   const bool center = !own && cfg.verConData["noUserCenter"].toInt() != 1;
   const auto show = [this](const char* button, const char* caption, bool visible) {
     Change(button, "visible", visible);
@@ -182,6 +187,26 @@ void PlayerCard::InputChangeCall(const std::string& name, bool confirmed) {
 }
 
 // ---- The account
+
+// A guest might think that his game is lost.
+void PlayerCard::LogOut() {
+  const core::Configuration& cfg = game.configuration;
+  if (!usesOwnAccounts() || !game.session.account.empty()) return SignOut();
+  enum { kBind, kSignOut };
+  const auto answer = [this](const core::MsgAnswer& given) {
+    if (given.button == kBind) BindEmail();
+    if (given.button == kSignOut) SignOut();
+  };
+  AddMsg({.info = cfg.text("gameSet", "guestLeaves"),
+          .title = cfg.text("gameSet", "guestLeavesTitle"),
+          .btns = {{"绑定邮箱", "退出登录"}},
+          .callBackFun = {this, answer}});
+}
+
+void PlayerCard::SignOut() {
+  NoteSignOut(game);
+  RestartGame();
+}
 
 void PlayerCard::Open(const base::Ref<AccountDialog>& dialog) {
   accountDialog_ = dialog;

@@ -39,6 +39,7 @@ class PlayerCard : public base::Counted, core::GameCalls {
   void HidePage();
   void ShowPage();
 
+  bool usesOwnAccounts() const;
   void ShowAccountItems();
   void ShowServer();
   void ShowHead();
@@ -46,7 +47,8 @@ class PlayerCard : public base::Counted, core::GameCalls {
   void OnChange(core::NoticeEvent& event);
 
   void CopyId();
-  void LogOut() { RestartGame(); }
+  void LogOut();
+  void SignOut();
   void TellOfMobile() { AddMsg(game.configuration.text("gameSet", "unOpen")); }
   void EnterUserCenter() { slots_.channel.EnterUserCenter(); }
 
