@@ -117,12 +117,11 @@ TEST_F(ChatLog, EachChannelHasItsLines) {
   };
   EXPECT_EQ(shown(ChatRoomRecord::MSGTYPE_WORLD), 4);
   EXPECT_EQ(shown(ChatRoomRecord::MSGTYPE_GAME), 1);
-  EXPECT_EQ(shown(ChatRoomRecord::MSGTYPE_GROUP), 1);
-  EXPECT_EQ(shown(-1), 1);
-  World("w3");  // shows at once, whatever the channel
-  EXPECT_NE(view->text.find("w3"), std::string::npos);
-  record.CheckRefresh(true);
-  EXPECT_EQ(view->text, "G a: g\n");
+  EXPECT_EQ(shown(ChatRoomRecord::MSGTYPE_PERSON), 1) << "what the log itself says is for all";
+  EXPECT_EQ(shown(ChatRoomRecord::MSGTYPE_GROUP), 2);
+  EXPECT_EQ(shown(-1), 2);
+  World("w3");
+  EXPECT_EQ(view->text, "G a: g\nsystem\n") << "a tab shows its own lines";
 
   // A full list keeps its newest lines.
   for (int i = 0; i < 99; ++i) World(std::to_string(i));
@@ -178,7 +177,7 @@ TEST_F(ChatLog, WhatCannotBeSentStaysInTheInput) {
   EXPECT_EQ(view->text, "<font size=\"20\" color=\"#ff0000\">不能发送空消息</font>\n");
   EXPECT_EQ(say("hi", ChatRoomRecord::MSGTYPE_PERSON), "hi");
   EXPECT_EQ(say("hi", ChatRoomRecord::MSGTYPE_GROUP), "hi");
-  EXPECT_NE(view->text.find("您不在任何帮会中"), std::string::npos);
+  EXPECT_EQ(view->text, record.config().noGuild + "\n");
   // No connection: no waiting time begins, and the same text may be tried again.
   for (int i = 0; i < 2; ++i) {
     EXPECT_EQ(say("hi", ChatRoomRecord::MSGTYPE_WORLD), "hi");

@@ -136,13 +136,14 @@ TEST(ChatRoom, IsReadAndWrittenIn) {
   test.driver.Key(platform::app::key::kEnter);
   EXPECT_EQ(test.typed(), "我带了两双筷子/" + smile.id);
 
-  // The tabs choose what shows, and two of them on which channel one speaks.
+  // The tabs choose what shows, and on which channel one speaks.
   for (const int tab : {1, 2, 3, 0}) {
     test.TapAt({75, 162 + 96.0 * tab});
     test.Save("chat_tab" + std::to_string(tab));
     constexpr int kShown[] = {0, 3, 1, 4};
     EXPECT_EQ(test.log().recordType(), kShown[tab]);
-    EXPECT_EQ(test.log().inputType, tab == 0 ? 2 : 3);
+    constexpr int kSpeaks[] = {2, 3, 3, 4};
+    EXPECT_EQ(test.log().inputType, kSpeaks[tab]);
   }
   ASSERT_TRUE(test.Press("btn_close"));
   EXPECT_TRUE(test.HubAnswers());
@@ -241,6 +242,18 @@ TEST(ChatRoom, TalksWithTheNeighbours) {
   ASSERT_TRUE(test.Tap("send"));
   ASSERT_TRUE(reads("夜: 我先走了"));
 
+  // Under the private tab words go to one player, or to nobody.
+  const auto tab = [&](int index) { test.TapAt({75, 162 + 96.0 * index}); };
+  tab(3);
+  test.Step(200);
+  type("有个秘密");
+  EXPECT_TRUE(reads("先点一下谁的名字"));
+  EXPECT_EQ(test.typed(), "有个秘密");
+  test.Tap("input");
+  test.driver.Key('A', true);
+  test.driver.Key(platform::app::key::kBackspace);
+  tab(0);
+
   // His name opens his card, and he answers.
   ASSERT_TRUE(test.TapName("阿杰"));
   test.Step(5);
@@ -250,6 +263,15 @@ TEST(ChatRoom, TalksWithTheNeighbours) {
   type("在吗");
   ASSERT_TRUE(reads("你 对 阿杰: 在吗"));
   ASSERT_TRUE(reads("阿杰 对 你: "));
+  tab(0);
+  tab(3);
+  test.Step(200);
+  type("别告诉别人");
+  ASSERT_TRUE(reads("你 对 阿杰: 别告诉别人"));
+  for (const auto& line : test.log().lines(ChatRoomRecord::MSGTYPE_WORLD)) {
+    EXPECT_EQ(line->markup.find("别告诉别人"), std::string::npos);
+  }
+  tab(0);
 
   // Blocked, he is not heard any more.
   ASSERT_TRUE(test.TapName("阿杰"));
@@ -259,7 +281,6 @@ TEST(ChatRoom, TalksWithTheNeighbours) {
   test.TapAt({850, 540});  // he is sure
   ASSERT_TRUE(test.Await([&] { return test.social.chat.users.IsBlack("101"); }));
   server.Speak("听得到吗");
-  ASSERT_TRUE(test.Tap("selectBack") && test.Tap("world_b"));
   test.Step(200);
   type("安静多了");
   ASSERT_TRUE(reads("夜: 安静多了"));

@@ -75,7 +75,8 @@ void ChatRoomRecord::dispose() {
 
 void ChatRoomRecord::Init() {
   running_ = true;
-  recordType_ = inputType = MSGTYPE_WORLD;
+  recordType_ = MSGTYPE_ALL;
+  inputType = MSGTYPE_WORLD;
 }
 
 // A cut list is shown anew; one that is cut later in this pass is not the one that shows.
@@ -106,11 +107,14 @@ void ChatRoomRecord::ClearScreen() {
 bool ChatRoomRecord::AppendText(const std::string& markup) {
   if (markup.empty() || !view_) return false;
   const auto line = base::MakeRef<ChatLine>(markup);
-  view_->Append(*line);
-  Add(line, MSGTYPE_ALL);
-  Add(line, MSGTYPE_GAME);
+  for (int channel = 0; channel < kChannels; ++channel) Add(line, channel);
   CheckRefresh();
   return true;
+}
+
+void ChatRoomRecord::Add(const base::Ref<ChatLine>& line, int channel) {
+  lists_[channel].push_back(line);
+  if (running_ && view_ && channel == recordType_) view_->Append(*line);
 }
 
 void ChatRoomRecord::OnLink(std::string_view target,
@@ -168,7 +172,6 @@ bool ChatRoomRecord::AppendRecord(const std::string& msg, int type, const std::s
   Add(line, type);
   if ((isPrivate ? target : name).empty()) Add(line, MSGTYPE_GAME);
   if (running_) {
-    if (view_) view_->Append(*line);
     CheckRefresh();
   } else if (param.time == 0 || game_.clock.GetTime() - param.time < kOld) {
     game_.facade.DispatchEvent(core::ModuleConfige::safehouse,

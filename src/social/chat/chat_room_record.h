@@ -72,7 +72,7 @@ class ChatRoomRecord : public base::Dispatcher {
   // ---- For the screen
   void Build(const base::Ref<ChatLogView>& view) { view_ = view; }
   const base::Ref<ChatLogView>& view() const { return view_; }
-  void Init();  // shows what comes from now on, and begins with the world's channel
+  void Init();  // shows what comes from now on, and begins with the world's tab
   void sleep() { running_ = false; }
   void wakeup() { running_ = true; }
   // Keeps the lists short; what is shown is put together anew when `force` or a list was cut.
@@ -80,7 +80,7 @@ class ChatRoomRecord : public base::Dispatcher {
   void SetRecordChannel(int channel);  // the world's shows all
   int recordType() const { return recordType_; }
   void ClearScreen();
-  // What the log says itself: markup. False, and lost, while there is no view.
+  // What the log says itself, in every channel: markup. False, and lost, while there is no view.
   bool AppendText(const std::string& markup);
   // "event:UID|NAME" tells `ChatroomEvent::CLICKONE`; a voice is played, `icon` is its picture.
   void OnLink(std::string_view target, const base::Ref<platform::draw2d::Node>& icon);
@@ -120,7 +120,7 @@ class ChatRoomRecord : public base::Dispatcher {
 
   struct Said;
   std::string MarkupOf(const Said& said) const;
-  void Add(const base::Ref<ChatLine>& line, int channel) { lists_[channel].push_back(line); }
+  void Add(const base::Ref<ChatLine>& line, int channel);
   bool Send(const protocol::ChatPayload& payload, int channel, const std::string& target);
 
   core::GameManager& game_;
@@ -129,7 +129,7 @@ class ChatRoomRecord : public base::Dispatcher {
   ChatroomConfig config_;
   bool hasData_ = false;
   bool running_ = false;
-  int recordType_ = MSGTYPE_WORLD;
+  int recordType_ = MSGTYPE_ALL;
   std::array<Lines, kChannels> lists_;
   base::Ref<ChatLogView> view_;
 };

@@ -58,8 +58,8 @@ std::string ChatSpeech::TargetOf(int channel) const {
 bool ChatSpeech::HasListener(int channel, const std::string& target) {
   const bool missesTarget = channel == ChatRoomRecord::MSGTYPE_PERSON && target.empty();
   const bool missesGuild = channel == ChatRoomRecord::MSGTYPE_GROUP && userGroupID.empty();
-  if (missesTarget) record_.AppendText(Notice("私聊对象不存在"));
-  if (missesGuild) record_.AppendText(Notice("您不在任何帮会中"));
+  if (missesTarget) record_.AppendText(record_.config().noTarget);
+  if (missesGuild) record_.AppendText(record_.config().noGuild);
   return !missesTarget && !missesGuild;
 }
 

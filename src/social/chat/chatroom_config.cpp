@@ -18,12 +18,16 @@ ChatroomConfig::ChatroomConfig(const base::Value& file) {
   recordNum = std::max(file["recordNum"].intOr(recordNum), kFewest);
   msgFormatWorldTime = file["msgFormatWorldTime"].numberOr(msgFormatWorldTime);
   msgFormatPersonTime = file["msgFormatPersonTime"].numberOr(msgFormatPersonTime);
-  const std::pair<const char*, std::string*> texts[] = {
-      {"msgFormatWorld", &msgFormatWorld},   {"msgFormatGroup", &msgFormatGroup},
-      {"msgFormatPerson", &msgFormatPerson}, {"speakTimeOut", &speakTimeOut},
-      {"canotRepeat", &canotRepeat},         {"notConnected", &notConnected},
-      {"targetoffline", &targetoffline}};
-  for (const auto& [name, text] : texts) *text = file[name].textOr("");
+  const std::pair<const char*, std::string*> texts[] = {{"msgFormatWorld", &msgFormatWorld},
+                                                        {"msgFormatGroup", &msgFormatGroup},
+                                                        {"msgFormatPerson", &msgFormatPerson},
+                                                        {"speakTimeOut", &speakTimeOut},
+                                                        {"canotRepeat", &canotRepeat},
+                                                        {"notConnected", &notConnected},
+                                                        {"targetoffline", &targetoffline},
+                                                        {"noTarget", &noTarget},
+                                                        {"noGuild", &noGuild}};
+  for (const auto& [name, text] : texts) *text = file[name].textOr(*text);
 }
 
 }  // namespace social

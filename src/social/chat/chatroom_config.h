@@ -28,6 +28,8 @@ struct ChatroomConfig {
   std::string speakTimeOut;  // "[time]"
   std::string canotRepeat, notConnected;
   std::string targetoffline;  // "[name]"
+  std::string noTarget = "<font size=\"20\" color=\"#ff0000\">私聊对象不存在</font>";
+  std::string noGuild = "<font size=\"20\" color=\"#ff0000\">您不在任何帮会中</font>";
 };
 
 }  // namespace social

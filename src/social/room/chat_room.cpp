@@ -142,9 +142,9 @@ void ChatRoom::OnClickTab(const std::string&, const std::string& tab) {
 
 void ChatRoom::SelectTabFun(const std::string& bar, const std::string& tab) {
   OnClickTab(bar, tab);
-  constexpr int kSpeaks[] = {ChatRoomRecord::MSGTYPE_WORLD, ChatRoomRecord::MSGTYPE_GROUP};
-  const int index = Value(tab).toInt();
-  if (index >= 0 && index < int(std::size(kSpeaks))) SetInputChannel(kSpeaks[index]);
+  const int shown = chat_.record.recordType();
+  if (shown == ChatRoomRecord::MSGTYPE_GAME) return;  // nobody speaks there
+  SetInputChannel(shown == ChatRoomRecord::MSGTYPE_ALL ? ChatRoomRecord::MSGTYPE_WORLD : shown);
 }
 
 void ChatRoom::SetInputChannel(int channel) {
@@ -171,7 +171,8 @@ void ChatRoom::PlaceInput() {
   if (target_) target_->RemoveFromParent();
   target_ = {};
   Rect area = inputArea_;
-  if (chat_.record.inputType == ChatRoomRecord::MSGTYPE_PERSON) {
+  const bool whispers = chat_.record.inputType == ChatRoomRecord::MSGTYPE_PERSON;
+  if (whispers && !chat_.adapter.personTargetName.empty()) {
     target_ = LineOf("[" + chat_.adapter.personTargetName + "]", 24, 0xB4480F, true, kLongestName);
     target_->SetPosition(area.x, area.y + (area.height - target_->height()) / 2);
     target_->touchable = false;
