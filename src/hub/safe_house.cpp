@@ -31,6 +31,7 @@ void SafeHouse::refresh() {
 void SafeHouse::release() {
   if (house_) house_->Close();
   house_.reset();
+  parts_.practice->Release();
   GetStateItem<core::StateSafeHouse>().clearStyle();
 }
 

@@ -104,15 +104,22 @@ TEST(Channels, APackIsPaidInTheBrowser) {
   EXPECT_EQ(test.diamonds(), before + 120);
 }
 
-TEST(Channels, APageThatDoesNotOpenIsAFailedPayment) {
+// He can still open it elsewhere.
+TEST(Channels, WithoutABrowserThePlayerGetsTheAddress) {
   ShopGame test;
   ASSERT_TRUE(test.ComeHome());
-  platform::app::SetBrowser([](const std::string&) { return false; });
+  std::string page;
+  platform::app::SetBrowser([&page](const std::string& address) {
+    page = address;
+    return false;
+  });
   test.TapAt({658, 46});  // the badge opens the same panel
   EXPECT_TRUE(test.Until([&] { return test.Shows("¥6"); }, 0.2));
   test.BuyPack();
   test.Step(10);
-  EXPECT_EQ(test.message(), test.game.configuration.text("base", "payErr") + "6");
+  EXPECT_TRUE(test.message().starts_with(test.game.configuration.text("base", "noBrowser")));
+  EXPECT_EQ(test.driver.app.device.clipboard(), page);
+  EXPECT_NE(page, "");
 }
 
 TEST(Channels, EscapeAsksAndSigningOutLeadsToTheTitle) {

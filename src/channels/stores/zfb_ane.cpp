@@ -9,9 +9,8 @@ namespace channels {
 void ZfbAne::pay(const Value& payObject) {
   if (payObject["isClient"].toBool()) return Store::pay(payObject);
   const std::string page = SafeAddress(config()["buyURL"].text(), payObject["domainURL"].text());
-  const bool open = !page.empty() && game.ground.app.device.OpenInBrowser(
-                                         page + '?' + QueryOf(OrderFields(payObject)));
-  if (!open) Report(ANE_PAY_FAIL);
+  if (page.empty()) return Report(ANE_PAY_FAIL);
+  game.RunWebSystem(page + '?' + QueryOf(OrderFields(payObject)));
 }
 
 void ZfbAne::Buy(const Value& item, const std::string& orderId) {

@@ -149,11 +149,14 @@ void CmdSafeHouse::OpenChatRoom(Body) {
 }
 
 void CmdSafeHouse::Setting(Body) {
-  Enter<core::StateSet>(module::gameSet, [](auto& set) { set.type = 0; });
+  Enter<core::StateSet>(module::gameSet, [](auto& set) { set.clearStyle(); });
 }
 
 void CmdSafeHouse::UserAccount(Body) {
-  Enter<core::StateSet>(module::gameSet, [](auto& set) { set.type = 1; });
+  Enter<core::StateSet>(module::gameSet, [](auto& set) {
+    set.clearStyle();
+    set.type = 1;
+  });
 }
 
 // Guilds may still be an activity that the server describes.

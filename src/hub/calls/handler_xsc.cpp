@@ -78,7 +78,7 @@ void HandlerXSC::Fail(const char* text) {
 }
 
 void HandlerXSC::Release() {
-  isRun_ = false;
+  if (std::exchange(isRun_, false)) HideLoadTip();
   callBackFun_ = {};
   roleId_.clear();
   fightClass_.clear();

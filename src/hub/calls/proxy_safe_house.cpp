@@ -50,6 +50,7 @@ void ProxySafeHouse::fightData(const std::string& roleId) {
 }
 
 void ProxySafeHouse::OnFightData(const Value& reply) {
+  if (game.server.late()) return;
   const Value result = isRefused(reply) ? Value() : reply["returndata"]["combineObject"];
   if (result.toBool()) {
     ReturnAct(reply["act"]);
@@ -66,6 +67,7 @@ void ProxySafeHouse::danmuData(const std::string& gameId, int count) {
 }
 
 void ProxySafeHouse::OnDanmuData(const Value& reply) {
+  if (game.server.late()) return;
   const bool refused = isRefused(reply);
   if (refused) AddMsg(reply["error"].toText());
   const Value& comments = reply["returndata"];

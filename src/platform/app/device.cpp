@@ -2,7 +2,9 @@
 
 #include <SDL2/SDL.h>
 #include <sys/utsname.h>
+#include <unistd.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
@@ -35,7 +37,18 @@ std::string TimeZone() {
   return at == file.npos ? "" : file.substr(at + kFolder.size());
 }
 
-bool OpenOutside(const std::string& address) { return SDL_OpenURL(address.c_str()) == 0; }
+// SDL hands the address over to this program, and is content also when there is none.
+bool HasOpener() {
+  const char* path = std::getenv("PATH");
+  const auto folders = base::Split(path ? path : "", ":");
+  return std::ranges::any_of(folders, [](std::string_view folder) {
+    return access((std::string(folder) + "/xdg-open").c_str(), X_OK) == 0;
+  });
+}
+
+bool OpenOutside(const std::string& address) {
+  return HasOpener() && SDL_OpenURL(address.c_str()) == 0;
+}
 
 Browser& browser() {
   static Browser browser = OpenOutside;

@@ -39,7 +39,7 @@ class Device {
 
   // The display neither dims nor locks.
   void KeepAwake(bool on);
-  // False for anything but http and https.
+  // False for anything but http and https, and where nothing opens pages.
   bool OpenInBrowser(std::string_view address);
   std::string clipboard() const;
   void SetClipboard(const std::string& text);

@@ -5,6 +5,7 @@
 #include "device/device.h"
 #include "device/sound/sound_manager.h"
 #include "platform/app/application.h"
+#include "platform/draw2d/text/layout/markup.h"
 #include "shell/pages/run_web.h"
 
 namespace shell {
@@ -20,13 +21,19 @@ void CmdRunWeb::execute(core::NoticeEvent& event) {
 
 void CmdRunWeb::Show(const std::string& url, bool inside) {
   if (!url.starts_with("http://") && !url.starts_with("https://")) return;
-  if (!inside || !game.ground.extensions.Find(RunWeb::kWebView)) {
-    game.ground.app.device.OpenInBrowser(url);
-    return;
-  }
+  if (!inside || !game.ground.extensions.Find(RunWeb::kWebView)) return OpenOutside(url);
   GetStateItem<core::StateWeb>().url = url;
   game.ground.device.sounds.StopBgm();
   SetState(core::STATE_WEB);
+}
+
+// Without a browser the player takes the address to one himself.
+void CmdRunWeb::OpenOutside(const std::string& url) {
+  platform::app::Device& device = game.ground.app.device;
+  if (device.OpenInBrowser(url)) return;
+  device.SetClipboard(url);
+  AddMsg(game.configuration.text("base", "noBrowser") + "<br><font size='18'>" +
+         platform::draw2d::EscapeMarkup(url) + "</font>");
 }
 
 }  // namespace shell

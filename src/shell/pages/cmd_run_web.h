@@ -14,6 +14,7 @@ class CmdRunWeb : public core::BaseCommand {
 
  private:
   void Show(const std::string& url, bool inside);
+  void OpenOutside(const std::string& url);
 };
 
 }  // namespace shell

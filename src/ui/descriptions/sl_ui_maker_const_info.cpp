@@ -19,7 +19,8 @@ const std::string& SLUIMakerConstInfo::PLATFORM_CURRENT() const {
 }
 
 bool SLUIMakerConstInfo::switch_tween() const {
-  return ground_.device.equipment.performance() > device::DEVICE_LOW;
+  return ground_.device.equipment.performance() > device::DEVICE_LOW &&
+         ground_.cookie.baseCookie()["opState"].boolOr(true);
 }
 
 }  // namespace ui

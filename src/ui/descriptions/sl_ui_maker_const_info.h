@@ -18,7 +18,7 @@ class SLUIMakerConstInfo {
   std::string serverPrefix() const;
   std::string GetFullNetURL(const std::string& url) const;
   const std::string& PLATFORM_CURRENT() const;  // "ios", "android" or "pc"
-  // Off on weak devices: everything jumps to its end.
+  // Off on weak devices, and when the player wants it so: everything jumps to its end.
   bool switch_tween() const;
 
  private:
