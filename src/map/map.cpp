@@ -41,23 +41,14 @@ Map::Map(core::GameManager& game, shell::Shell& shell)
       pListUI_(base::MakeRef<playerListUI>(shell.maker, data_)),
       achieveUI_(base::MakeRef<achieveInfUI>(shell.maker, data_)) {
   worldMapUI_->Listen(mapEvent::MAP_CLICK, {this, &Map::OnChapters});
-  for (const base::Name ready : {mapEvent::MAP_PREPARE_OK, mapEvent::TWEEN_COMPLETE}) {
-    worldMapUI_->Listen(ready, {this, [this](base::Event&) { worldMapCom(); }});
-  }
+  worldMapUI_->Listen(mapEvent::MAP_PREPARE_OK, {this, [this](base::Event&) { worldMapCom(); }});
+  worldMapUI_->Listen(mapEvent::TWEEN_COMPLETE, {this, [this](base::Event&) { GuideChapters(); }});
   fbUI_->Listen(mapEvent::MAP_CLICK, {this, &Map::OnActivities});
-  fbUI_->Listen(mapEvent::TWEEN_COMPLETE, {this, [this](base::Event&) {
-                  const std::string key = sMap().sltActivityInstance;
-                  if (key.empty()) return;
-                  PointAt({"main_battle"}, fbUI_->getFbArea(Value(NumberOf(key, "instance")).toInt()));
-                }});
+  fbUI_->Listen(mapEvent::TWEEN_COMPLETE, {this, [this](base::Event&) { GuideActivities(); }});
   mainMapUI_->Listen(mapEvent::MAP_CLICK, {this, &Map::OnStage});
-  mainMapUI_->Listen(mapEvent::TWEEN_COMPLETE, {this, [this](base::Event&) {
-                       PointAt({"go_battle"}, mainMapUI_->getBtnArea("Btn_war"));
-                     }});
+  mainMapUI_->Listen(mapEvent::TWEEN_COMPLETE, {this, [this](base::Event&) { GuideStage(); }});
   loadUI_->Listen(mapEvent::MAP_CLICK, {this, &Map::OnDownload});
-  loadUI_->Listen(mapEvent::TWEEN_COMPLETE, {this, [this](base::Event&) {
-                    PointAt({"map_load", "map_loadComplete"}, loadUI_->getBtnArea("btn_Down"));
-                  }});
+  loadUI_->Listen(mapEvent::TWEEN_COMPLETE, {this, [this](base::Event&) { GuideDownload(); }});
   pListUI_->Listen(mapEvent::MAP_CLICK, {this, &Map::OnRanking});
   achieveUI_->getRoleTexture = [this](const std::string& hero) {
     return mainMapUI_->getRoleTexture(hero);
@@ -81,19 +72,18 @@ void Map::init() {
   initFlag_ = true;
   ++opening_;
   data_.mapType = sMap().type;
-  if (ShowsChapters()) {
-    if (worldMapUI_->initFlag()) return worldMapCom();
-    worldMapUI_->init();
-  }
+  if (ShowsChapters()) worldMapUI_->init();
   if (ShowsActivities()) fbUI_->init();
   AddEventListener(shell, core::ConstShell::cmdDataTypeChange, {this, &Map::DataChange});
   LoadData();
 }
 
-// Chapters and activities stay as they are; for anything else what stands goes first.
+// Chapters and activities stay, or go on opening; for anything else what stands goes first.
 void Map::refresh() {
-  if (ShowsActivities() && fbUI_->initFlag()) return;
-  if (!ShowsChapters() || !worldMapUI_->initFlag()) Clear();
+  const bool stays =
+      (ShowsChapters() && worldMapUI_->initFlag()) || (ShowsActivities() && fbUI_->initFlag());
+  if (stays) return GuideInFront();
+  Clear();
   init();
 }
 
@@ -106,6 +96,7 @@ void Map::Clear() {
   if (!std::exchange(initFlag_, false)) return;
   HideLoadTip();
   loadingTimer_.Cancel();
+  turning_.Cancel();
   RemoveEventListener(shell, core::ConstShell::cmdDataTypeChange, {this, &Map::DataChange});
   if (worldMapUI_->initFlag()) cookie_[game.session.uid] = worldMapUI_->getCur();
   loadUI_->release();
@@ -184,21 +175,26 @@ void Map::ShowStory() {
   worldMapUI_->upDate(start);
 }
 
-// The chapters stand: the player may touch them, unless he is led on.
-void Map::worldMapCom() {
+std::optional<common::StagePlace> Map::named() {
   const std::string group = NumberOf(sMap().sltGroup, "group");
   const std::string instance = NumberOf(sMap().sltInstance, "instance");
-  const common::StagePlace wanted{Value(group).toInt(), Value(instance).toInt()};
-  const bool isNamed = !group.empty() && !instance.empty();
+  if (group.empty() || instance.empty()) return {};
+  return common::StagePlace{Value(group).toInt(), Value(instance).toInt()};
+}
+
+// The chapters stand: the player may touch them, unless he is led on.
+void Map::worldMapCom() {
   worldMapUI_->touch = true;
-  if (isNamed && wanted.group != worldMapUI_->getCur().place().group) {
-    worldMapUI_->touch = false;
-    game.ground.app.time.timers.After(
-        kBeforeTurn, {this, ForThis([this, wanted] { worldMapUI_->gotoLevel(wanted); })});
-    return;
-  }
-  const common::StagePlace next = common::getNextLevel(data_.mapCfg, data_.war());
-  PointAt({"main_battle"}, worldMapUI_->getArea(isNamed ? wanted : next));
+  const auto wanted = named();
+  const bool isElsewhere = wanted && wanted->group != worldMapUI_->getCur().place().group;
+  isElsewhere ? TurnTo(*wanted) : GuideChapters();
+}
+
+void Map::TurnTo(common::StagePlace stage) {
+  worldMapUI_->touch = false;
+  turning_.Cancel();
+  turning_ = game.ground.app.time.timers.After(
+      kBeforeTurn, {this, ForThis([this, stage] { worldMapUI_->gotoLevel(stage); })});
 }
 
 // ---- One stage
@@ -398,6 +394,7 @@ void Map::ClosePanel(baseMap& panel) {
   if (!hasView()) return Close(true);
   if (sMap().backState != -1) return Close();
   panel.hide();
+  if (sMap().guideCfg.isRecord()) GuideInFront();
 }
 
 void Map::Close(bool whereFrom) {
@@ -411,6 +408,34 @@ void Map::Close(bool whereFrom) {
 }
 
 // ---- The tutorial
+
+// A view that still moves tells by itself when it stands.
+void Map::GuideInFront() {
+  const std::pair<const baseMap*, void (Map::*)()> views[] = {
+      {loadUI_.get(), &Map::GuideDownload},
+      {mainMapUI_.get(), &Map::GuideStage},
+      {fbUI_.get(), &Map::GuideActivities},
+      {worldMapUI_.get(), &Map::worldMapCom}};
+  for (const auto& [view, guide] : views) {
+    if (!view->isShown()) continue;
+    if (view->stands()) (this->*guide)();
+    return;
+  }
+}
+
+// To the stage that is named, else to the next one, on its own page.
+void Map::GuideChapters() {
+  if (!sMap().guideCfg.isRecord()) return;
+  pointedAt_ = named().value_or(common::getNextLevel(data_.mapCfg, data_.war()));
+  if (pointedAt_.group != worldMapUI_->getCur().place().group) return TurnTo(pointedAt_);
+  PointAt({"main_battle"}, worldMapUI_->getArea(pointedAt_));
+}
+
+void Map::GuideActivities() {
+  const std::string key = sMap().sltActivityInstance;
+  if (key.empty()) return;
+  PointAt({"main_battle"}, fbUI_->getFbArea(Value(NumberOf(key, "instance")).toInt()));
+}
 
 void Map::PointAt(std::initializer_list<const char*> keys, const Rect& area) {
   const Value step = sMap().guideCfg;
@@ -436,8 +461,10 @@ void Map::guideCallBack(const std::string& key) {
   if (key == "main_battle") {
     guideKey_ = key;  // told when the stage stands
     const std::string activity = NumberOf(sMap().sltActivityInstance, "instance");
-    return OpenStage(data_.mapType == MapData::FUBEN ? Selection{MapData::kActivity, activity}
-                                                     : worldMapUI_->getCur());
+    return OpenStage(
+        data_.mapType == MapData::FUBEN
+            ? Selection{MapData::kActivity, activity}
+            : Selection{std::to_string(pointedAt_.group), std::to_string(pointedAt_.instance)});
   }
   if (key == "go_battle") mainMapUI_->goBattle();
   if (key == "map_load") loadUI_->onClickBtn();

@@ -3,6 +3,8 @@
 // chosen, listens to its panels, and hands a fight that may begin to the module "game".
 #pragma once
 
+#include <optional>
+
 #include "core/patterns/base_ui.h"
 #include "core/states/state_records.h"
 #include "map/chapter_gifts.h"
@@ -43,6 +45,8 @@ class Map : public core::BaseUi {
   void ShowStory();
   void ShowActivities();
   void worldMapCom();
+  void TurnTo(common::StagePlace stage);
+  std::optional<common::StagePlace> named();  // the stage that the state's record names
   void Clear();
 
   // One stage: its files, its panel, its fight.
@@ -70,6 +74,13 @@ class Map : public core::BaseUi {
   void Close(bool whereFrom = false);
 
   // The tutorial.
+  void GuideInFront();
+  void GuideChapters();
+  void GuideActivities();
+  void GuideStage() { PointAt({"go_battle"}, mainMapUI_->getBtnArea("Btn_war")); }
+  void GuideDownload() {
+    PointAt({"map_load", "map_loadComplete"}, loadUI_->getBtnArea("btn_Down"));
+  }
   void PointAt(std::initializer_list<const char*> keys, const Rect& area);
   void guideCallBack(const std::string& key);
   void TellGuide(bool success);
@@ -87,9 +98,10 @@ class Map : public core::BaseUi {
 
   bool initFlag_ = false;
   int opening_ = 0;  // counts them
-  base::TimerHandle loadingTimer_;
+  base::TimerHandle loadingTimer_, turning_;
   Selection stage_;    // that is open, or was last
   Selection ranking_;  // likewise
+  common::StagePlace pointedAt_;  // by the tutorial
   std::string guideKey_;  // whose result the tutorial waits for
   std::map<std::string, Selection> cookie_;  // where each player was last, by uid
 };

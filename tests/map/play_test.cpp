@@ -102,4 +102,85 @@ TEST_F(WinnerTest, ADownloadMayBreakOffAndBeginAgain) {
   ASSERT_TRUE(Tap("btn_OK") && Await("Btn_war"));
 }
 
+// A named chapter opens by itself once; from then on the pages are the player's.
+TEST_F(WinnerTest, ANamedChapterIsNotTheOnlyOne) {
+  ASSERT_TRUE(SignIn());
+  record().sltGroup = "group0";
+  record().sltInstance = "instance0";
+  game.SetState(core::STATE_MAP);
+  ASSERT_TRUE(UntilStill([this] { return InSight("1-1"); }));
+  Swipe({1000, 320}, {200, 320});
+  Step(60);
+  EXPECT_TRUE(InSight("2-1"));
+}
+
+// ---- Led by the tutorial
+
+struct LedTest : WinnerTest {
+  Value shown;  // what the veil leaves free
+
+  // A step of the tutorial: it names what is to be tapped, and sets the screen's state anew.
+  void Lead(const char* key) {
+    game.slots.guide.ShowMask = [this](const Value& step) { shown = step; };
+    shown = {};
+    record().guideCfg =
+        Value::Record({{"list", Value::Record({{key, Value::Record({{"nextIndex", 1}})}})}});
+    game.SetState(core::STATE_MAP);
+  }
+  // Whether the hole lies over it.
+  bool PointsAt(const char* key, std::string_view item) {
+    if (!UntilStill([this] { return shown.isRecord(); })) return false;
+    const Value& rect = shown["list"][key]["rect"];
+    const auto area = driver.Find(item).front().area;
+    const double x = area.x + area.width / 2 - rect["x"].toNumber();
+    const double y = area.y + area.height / 2 - rect["y"].toNumber();
+    return x > 0 && y > 0 && x < rect["width"].toNumber() && y < rect["height"].toNumber();
+  }
+};
+
+TEST_F(LedTest, TheMapOpensWhateverIsOnItsWay) {
+  ASSERT_TRUE(SignIn());
+  for (const int frames : {0, 1, 2, 5, 40}) {
+    game.SetState(core::STATE_MAP);
+    driver.Step();
+    for (int i = 0; i < frames; ++i) Step();
+    Lead("main_battle");
+    EXPECT_TRUE(PointsAt("main_battle", "2-1")) << frames;
+    game.SetState(core::STATE_HOUSE);
+    Step(5);
+  }
+}
+
+TEST_F(LedTest, AMessageOverAPanelPutsItsStepOffAndNoMore) {
+  ASSERT_TRUE(SignIn() && GoBack() && TapStage("1-1"));
+  for (int i = 0; i < 2; ++i) {
+    Lead("go_battle");
+    EXPECT_TRUE(PointsAt("go_battle", "Btn_war")) << i;
+  }
+  game.SetState(core::STATE_HOUSE);
+  Step(5);
+  record().type = 1;
+  record().sltActivityInstance = "instance1";
+  for (int i = 0; i < 2; ++i) {
+    Lead("main_battle");
+    ASSERT_TRUE(UntilStill([this] { return shown.isRecord(); })) << i;
+    const Value& rect = shown["list"]["main_battle"]["rect"];
+    driver.Tap({rect["x"].toNumber() + 100, rect["y"].toNumber() + 100});
+    EXPECT_TRUE(Await("Btn_war")) << "there is the activity";
+    CloseStage();
+  }
+}
+
+// Also one that is won already, and on another page than the next one.
+TEST_F(LedTest, TheStageThatWasPointedAtOpens) {
+  ASSERT_TRUE(SignIn());
+  record().sltGroup = "group0";
+  record().sltInstance = "instance1";
+  Lead("main_battle");
+  ASSERT_TRUE(PointsAt("main_battle", "1-2"));
+  shown["clickCall"]({"main_battle"});
+  ASSERT_TRUE(Await("Btn_war") && Tap("Btn_war"));
+  EXPECT_EQ(requests.at(0)["upload"]["in_id"].toText(), "1");
+}
+
 }  // namespace

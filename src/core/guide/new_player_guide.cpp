@@ -1,5 +1,7 @@
 #include "core/guide/new_player_guide.h"
 
+#include <algorithm>
+
 #include "base/events/guarded.h"
 #include "base/value/value_path.h"
 #include "common/rules/rules.h"
@@ -17,6 +19,13 @@ using namespace ConstShell;
 namespace {
 
 constexpr int kAnyState = 0x7FFFFFFF;
+
+// Under a veil without a place to tap nobody gets on.
+bool HasPlace(const Value& targets) {
+  return std::ranges::any_of(targets.items(), [](const Value& target) {
+    return target["rect"]["width"].toNumber() > 0 && target["rect"]["height"].toNumber() > 0;
+  });
+}
 
 std::string KeyOf(Text notice) { return std::string(ModuleConfige::shell) + std::string(notice); }
 
@@ -152,6 +161,7 @@ void NewPlayerGuide::ShowMask(const Value& measured) {
   patience_.Cancel();
   const Value step = this->step();
   if (measured.isRecord() && !measured.same(step)) base::path::Merge(step, measured);
+  if (!HasPlace(step["list"])) return GiveUp();
   wait_ = Wait::Player;
   mask_->Show(step["list"], {this, &NewPlayerGuide::OnGesture});
 }

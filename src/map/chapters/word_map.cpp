@@ -74,6 +74,7 @@ void wordMap::upDate(const Selection& start) {
   cur_ = start.place();
   otherPage().Clear();
   refreshLevel(page(), cur_.group);
+  stands_ = true;
   mapEvent ready(mapEvent::MAP_PREPARE_OK);
   Dispatch(ready);
 }
@@ -249,6 +250,7 @@ bool wordMap::Turn(int way) {
   const bool wrongSide = way > 0 ? comes.x() < leaves.x() : comes.x() > leaves.x();
   if (wrongSide) comes.Park(beside(way), kAside);
   tweenFlag_ = true;
+  stands_ = false;
   constexpr double kLater = 0.05;  // seconds; a page that comes back
   leaves.Lead(beside(-way), kAside, tweenConfig_[way > 0 ? "toRight" : "toLeft"]);
   comes.Lead(home(), 1, tweenConfig_[way > 0 ? "fromLeft" : "fromRight"], way > 0 ? 0 : kLater,
@@ -258,6 +260,7 @@ bool wordMap::Turn(int way) {
 
 void wordMap::TweenCom() {
   tweenFlag_ = false;
+  stands_ = true;
   if (target_) gotoLevel(*target_);
 }
 

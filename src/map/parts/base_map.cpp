@@ -13,6 +13,7 @@ baseMap::~baseMap() {
 
 void baseMap::init() {
   if (std::exchange(initFlag_, true)) return;
+  stands_ = false;
   maker_.MakeUIByLoadConfig(UI_KEY, cfgPath, {}, {this, &baseMap::OnTouch}, this,
                             {this, &baseMap::OnBuilt});
 }
@@ -22,6 +23,7 @@ void baseMap::OnBuilt() {
 }
 
 void baseMap::show() {
+  stands_ = false;
   if (initFlag_) maker_.ShowSLModuleUI(UI_KEY, description()["mainConfig"]["tweenCfg"]);
 }
 
@@ -39,6 +41,7 @@ void baseMap::Tell(std::string message) {
 }
 
 void baseMap::TellTweenComplete() {
+  stands_ = true;
   mapEvent event(mapEvent::TWEEN_COMPLETE);
   Dispatch(event);
 }

@@ -31,6 +31,9 @@ class baseMap : public base::Dispatcher {
   // Builds it, which shows it. Nothing while it stands.
   virtual void init();
   bool initFlag() const { return initFlag_; }
+  bool isShown() const { return initFlag_ && maker_.GetModuleState(UI_KEY); }
+  // It has come into sight, and nothing of it moves: its items are where they will stay.
+  bool stands() const { return isShown() && stands_; }
   void show();  // by the tweens of the description
   virtual void hide();
   // The end, until the next `init`.
@@ -58,6 +61,7 @@ class baseMap : public base::Dispatcher {
 
   const Value& description() const;  // as the file has it
 
+  bool stands_ = false;
   ui::SLUIMaker& maker_;
   std::string UI_KEY;
   const std::string cfgPath;
