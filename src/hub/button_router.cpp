@@ -83,12 +83,13 @@ void ButtonRouter::Visit(core::Text module, core::Text news, core::Text type) {
 }
 
 void ButtonRouter::OpenMail(const Order&) {
-  const int num = game.badges.GetMenuTipNum(menuTypeMail);
+  const int num = game.badges.NewLetters();
+  const bool talk = game.badges.HasNewTalk();
   if (HasScreen(game, module::mail)) {
     overlay_->refreshCornerIcon(SfConfig::EMAIL_BTN, 0);
     game.badges.SaveMenuTipNum(menuTypeMail);
   }
-  Send(cmdTypeOpenEmail, {{"num", num}});
+  Send(cmdTypeOpenEmail, {{"num", num}, {"talk", talk}});
 }
 
 void ButtonRouter::OpenShop(const Order&) { Visit(module::shop, menuTypeShop, cmdTypeOpenShop); }

@@ -34,7 +34,7 @@ TEST(Letters, TheyAreSortedIntoTabsAndThoseThatEndSoonStandFirst) {
       LetterOf(7, "", "7"),
   });
   Letters letters;
-  letters.Open(2);
+  letters.Open(2, true);
   letters.TakeLetters(list, items, now);
   EXPECT_EQ(letters.rows(Letters::kGuild).size(), 1u);
   ASSERT_EQ(letters.rows(Letters::kGifts).size(), 1u);
@@ -49,10 +49,17 @@ TEST(Letters, TheyAreSortedIntoTabsAndThoseThatEndSoonStandFirst) {
   // The two newest are new, and a later list makes no other one new.
   EXPECT_TRUE(letters.hasNew(Letters::kHouse) && letters.hasNew(Letters::kGifts));
   EXPECT_FALSE(letters.hasNew(Letters::kGuild));
-  letters.Read(letters.rows(Letters::kGifts)[0]);
+  letters.Read(Letters::kGifts, letters.rows(Letters::kGifts)[0]);
+  letters.See(Letters::kHouse);
   letters.TakeLetters(list, items, now);
-  EXPECT_FALSE(letters.isNew(letters.rows(Letters::kGifts)[0]));
-  EXPECT_FALSE(letters.isNew(letters.rows(Letters::kHouse)[0]));
+  EXPECT_FALSE(letters.isNew(Letters::kGifts, letters.rows(Letters::kGifts)[0]));
+  EXPECT_FALSE(letters.isNew(Letters::kHouse, letters.rows(Letters::kHouse)[0]));
+  EXPECT_FALSE(letters.hasNew(Letters::kHouse)) << "a mark that was seen stays away";
+
+  // What a friend has written is counted apart; he may have the number of a letter.
+  letters.TakeConversations(base::ParseJson(R"({"3":{"ptime":"2026-03-05 12:00:00"}})"));
+  EXPECT_TRUE(letters.hasNew(Letters::kFriends));
+  EXPECT_TRUE(letters.isNew(Letters::kFriends, letters.rows(Letters::kFriends)[0]));
 
   letters.TakeGiftAnswer(base::ParseJson(R"({"id":2,"msgObj":{"msgStr":"{\"title\":\"t\"}"}})"));
   EXPECT_FALSE(letters.rows(Letters::kGifts)[0].hasGifts());
@@ -73,6 +80,11 @@ TEST(Mail, TheWelcomeBringsGifts) {
   test.Step(5);
   test.Save("mail");
   const int before = test.Own("2.props.p1.num").toInt();
+  ASSERT_TRUE(test.Press("欢迎住进来"));
+  ASSERT_TRUE(test.Press("delete"));
+  EXPECT_NE(test.message().find("X2"), std::string::npos) << "its gifts would be lost";
+  test.Save("mail_delete");
+  ASSERT_TRUE(test.Press("btn_r"));
   ASSERT_TRUE(test.Press("欢迎住进来"));
   test.Save("mail_letter");
   ASSERT_TRUE(test.Press("take"));

@@ -17,13 +17,6 @@ std::string_view MarkOf(std::string_view type) {
   return "";
 }
 
-// The server's counts, and those that the player has seen.
-int NewMails(const Value& mail) {
-  const int letters = std::max(0, mail["msgNum"].toInt() - mail["msgNum_local"].toInt());
-  const int chat = mail["chatisNew"].toInt();
-  return letters + (chat != 0 && chat != mail["chatisNew_local"].toInt());
-}
-
 bool HoldsAll(const Value& list, const Value& wanted) {
   return std::all_of(wanted.items().begin(), wanted.items().end(), [&](const Value& one) {
     return std::any_of(list.items().begin(), list.items().end(),
@@ -34,8 +27,20 @@ bool HoldsAll(const Value& list, const Value& wanted) {
 }  // namespace
 
 int MenuBadges::GetMenuTipNum(std::string_view type) const {
-  const Value& usr = cookie_.userCookie();
-  return type == ConstShell::menuTypeMail ? NewMails(usr["mail"]) : usr[MarkOf(type)].toInt();
+  if (type == ConstShell::menuTypeMail) return NewLetters() + HasNewTalk();
+  return cookie_.userCookie()[MarkOf(type)].toInt();
+}
+
+// The server's counts, less what the player has seen.
+int MenuBadges::NewLetters() const {
+  const Value& mail = cookie_.userCookie()["mail"];
+  return std::max(0, mail["msgNum"].toInt() - mail["msgNum_local"].toInt());
+}
+
+bool MenuBadges::HasNewTalk() const {
+  const Value& mail = cookie_.userCookie()["mail"];
+  return mail["chatisNew"].toInt() != 0 &&
+         mail["chatisNew"].toInt() != mail["chatisNew_local"].toInt();
 }
 
 void MenuBadges::SaveMenuTipNum(std::string_view type) {
@@ -60,7 +65,7 @@ void MenuBadges::RefreshMailNum(int msgNumber, int chatisNew) {
   mail.Set("chatisNew", chatisNew);
   cookie_.FlushCookie();
   if (msgNumber == mail["msgNum_local"].toInt() && chatisNew == 0) return;
-  Tell(ConstShell::menuTypeMail, NewMails(mail));
+  Tell(ConstShell::menuTypeMail, GetMenuTipNum(ConstShell::menuTypeMail));
 }
 
 void MenuBadges::SetPlist(const Value& goods) {

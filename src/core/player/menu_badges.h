@@ -16,6 +16,9 @@ class MenuBadges {
   MenuBadges(net::Cookie& cookie, Facade& facade) : cookie_(cookie), facade_(facade) {}
 
   int GetMenuTipNum(std::string_view type) const;  // 0 for an unknown type
+  // What the number of the mail counts: letters, and one for the friends who have written.
+  int NewLetters() const;
+  bool HasNewTalk() const;
   // The player has looked.
   void SaveMenuTipNum(std::string_view type);
 

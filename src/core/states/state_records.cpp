@@ -108,6 +108,7 @@ const base::PropertyTable& StateBag::Properties() {
 const base::PropertyTable& MailState::Properties() {
   static const base::PropertyTable table = TableOf<MailState>("MailState")
                                                .Whole<&MailState::newMailNum>("newMailNum")
+                                               .Bool<&MailState::newTalk>("newTalk")
                                                .Whole<&MailState::nowMsgIndex>("nowMsgIndex");
   return table;
 }

@@ -87,7 +87,8 @@ struct Bag {
   int tebType = 0;  // 0 materials, else drugs
 };
 struct Mail {
-  int newMailNum = 0;    // so many of the newest count as new
+  int newMailNum = 0;    // so many of the newest letters count as new
+  bool newTalk = false;  // and what a friend has written
   int nowMsgIndex = -1;  // the tab; -1: the first with new mail
 };
 struct Gang {

@@ -169,6 +169,7 @@ void CmdSafeHouse::OpenEmail(Body body) {
   Enter<core::MailState>(module::mail, [&](auto& mail) {
     mail.clearStyle();
     mail.newMailNum = body["num"].toInt();
+    mail.newTalk = body["talk"].toBool();
   });
 }
 

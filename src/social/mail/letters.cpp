@@ -74,9 +74,10 @@ std::string ShortTime(double moment) {
                      date.second);
 }
 
-void Letters::Open(int newMailNum) {
+void Letters::Open(int newMailNum, bool newTalk) {
   *this = {};
   newMailNum_ = newMailNum;
+  newTalk_ = newTalk;
 }
 
 void Letters::TakeLetters(const Value& list, const Value& items, double now) {
@@ -96,7 +97,7 @@ void Letters::TakeLetters(const Value& list, const Value& items, double now) {
     if (newMailNum_ > 0) {
       --newMailNum_;
       newTabs_[tab] = true;
-      new_.insert(row.id);
+      new_[tab].insert(row.id);
     }
     rows_[tab].push_back(row);
   }
@@ -116,6 +117,9 @@ void Letters::TakeConversations(const Value& conversations) {
                                .sortTime = moment});
   }
   Sort(rows_[kFriends]);
+  if (!std::exchange(newTalk_, false) || rows_[kFriends].empty()) return;
+  newTabs_[kFriends] = true;
+  new_[kFriends].insert(rows_[kFriends][0].id);
 }
 
 void Letters::TakeGiftAnswer(const Value& answer) {

@@ -34,8 +34,9 @@ class Letters {
  public:
   enum Tab { kHouse, kGuild, kGifts, kFriends, kTabs };
 
-  // A visit begins: so many of the newest letters are new, by the first list that comes.
-  void Open(int newMailNum);
+  // A visit begins: so many of the newest letters are new, by the first list that comes, and
+  // perhaps what a friend has written.
+  void Open(int newMailNum, bool newTalk);
 
   // As the server gives them; see `localserver/letters.h`. `items`: the table of all items. `now`:
   // the server's time.
@@ -45,16 +46,19 @@ class Letters {
   void TakeGiftAnswer(const base::Value& answer);
 
   const std::vector<MailRow>& rows(int tab) const { return rows_[tab]; }
-  bool isNew(const MailRow& row) const { return new_.contains(row.id); }
-  void Read(const MailRow& row) { new_.erase(row.id); }
+  bool isNew(int tab, const MailRow& row) const { return new_[tab].contains(row.id); }
+  void Read(int tab, const MailRow& row) { new_[tab].erase(row.id); }
+  // Something new that the player has not looked at.
   bool hasNew(int tab) const { return newTabs_[tab]; }
+  void See(int tab) { newTabs_[tab] = false; }
   int firstNewTab() const;  // 0 without one
 
  private:
   std::array<std::vector<MailRow>, kTabs> rows_;
   std::array<bool, kTabs> newTabs_{};
-  std::set<std::string> new_;
+  std::array<std::set<std::string>, kTabs> new_;
   int newMailNum_ = 0;
+  bool newTalk_ = false;
 };
 
 }  // namespace social

@@ -1,6 +1,7 @@
 #include "social/mail/mail.h"
 
 #include "base/properties/properties_builder.h"
+#include "base/text/text.h"
 #include "core/states/state_records.h"
 #include "ui/descriptions/sl_ui_config_manager.h"
 #include "ui/widgets/base/rect_value.h"
@@ -32,9 +33,8 @@ const base::PropertyTable& Mail::properties() const {
 void Mail::init() {
   if (std::exchange(isOpen_, true)) return;
   const auto& state = GetStateItem<core::MailState>();
-  letters_.Open(state.newMailNum);
+  letters_.Open(state.newMailNum, state.newTalk);
   tab_ = state.nowMsgIndex;
-  tags_ = {};
   AddEventListener(mail, getMsgType, {this, &Mail::OnLetters});
   AddEventListener(mail, getChatMsgType, {this, &Mail::OnConversations});
   AddEventListener(mail, getMsgProp, {this, &Mail::OnGifts});
@@ -91,7 +91,6 @@ void Mail::CloseDialogs() {
 void Mail::OnLetters(core::NoticeEvent& event) {
   if (!event.body.isList()) return;
   letters_.TakeLetters(event.body, items_, static_cast<double>(GetTime()));
-  for (int tab = 0; tab < Letters::kTabs; ++tab) tags_[tab] = letters_.hasNew(tab);
   hasLetters_ = true;
   refresh();
 }
@@ -113,10 +112,10 @@ void Mail::refresh() {
   if (!isOpen_ || !hasLetters_ || !hasConversations_) return;
   if (tab_ < 0) tab_ = letters_.firstNewTab();
   maker_.CallItemFun(kModule, kTabs, "SetSelectTab", {tab_});
-  tags_[tab_] = false;  // seen
+  letters_.See(tab_);
   for (int tab = 0; tab < Letters::kTabs; ++tab) {
-    maker_.ResetItemShow(
-        kModule, Value::Record({{"key", "newTag" + std::to_string(tab)}, {"visible", tags_[tab]}}));
+    maker_.ResetItemShow(kModule, Value::Record({{"key", "newTag" + std::to_string(tab)},
+                                                 {"visible", letters_.hasNew(tab)}}));
   }
   ClearRows();
   const auto add = [this](const MailRow& row, bool isNew) {
@@ -129,7 +128,7 @@ void Mail::refresh() {
     maker_.AddItemToModule(kModule, item, place, kList);
     rows_.push_back(item);
   };
-  for (const MailRow& row : letters_.rows(tab_)) add(row, letters_.isNew(row));
+  for (const MailRow& row : letters_.rows(tab_)) add(row, letters_.isNew(tab_, row));
   if (rows_.empty()) add({.title = "暂无邮件"}, false);
 }
 
@@ -161,12 +160,12 @@ void Mail::OpenRow(int index) {
   const auto& rows = letters_.rows(tab_);
   if (index < 0 || index >= int(rows.size())) return;
   chosen_ = rows[index];
+  letters_.Read(tab_, chosen_);
+  rows_[index]->SetRead();
   if (tab_ == Letters::kFriends) {
     constexpr int kMost = 20;
     return Send(proxyGetChatWithOtherMsg, {{"num", kMost}, {"uid", chosen_.id}});
   }
-  letters_.Read(chosen_);
-  rows_[index]->SetRead();
   CloseDialogs();
   letter_ = MakeRef<LetterBox>(maker_, chosen_,
                                base::Callback<LetterBox::Answer>{this, &Mail::OnLetterAnswer});
@@ -176,7 +175,20 @@ void Mail::OpenRow(int index) {
 void Mail::OnLetterAnswer(LetterBox::Answer answer) {
   CloseDialogs();
   if (answer == LetterBox::kTake) Send(proxyGetMsgProp, {{"eid", chosen_.id}});
-  if (answer == LetterBox::kDelete) Send(proxyDeleteMsg, {{"eid", Value::List({chosen_.id})}});
+  if (answer == LetterBox::kDelete) Delete(chosen_);
+}
+
+// Gifts would go with the letter.
+void Mail::Delete(const MailRow& letter) {
+  const auto send = [this, id = letter.id] { Send(proxyDeleteMsg, {{"eid", Value::List({id})}}); };
+  if (!letter.hasGifts()) return send();
+  const auto answer = [this, send](const core::MsgAnswer& given) {
+    if (given.button == 0 && isOpen_) send();
+  };
+  AddMsg({.info = base::ReplaceFirst(game.configuration.text("mail", "deleteGifts"), "@gifts@",
+                                     letter.gifts),
+          .btns = {{"删除", "取消"}},
+          .callBackFun = {this, answer}});
 }
 
 void Mail::OnConversation(core::NoticeEvent& event) {

@@ -34,6 +34,7 @@ class Mail : public core::BaseUi {
 
   void OpenRow(int index);
   void OnLetterAnswer(LetterBox::Answer answer);
+  void Delete(const MailRow& letter);
   void OnTalkAnswer(bool replies);
   void CloseDialogs();
   void ClearRows();
@@ -42,7 +43,6 @@ class Mail : public core::BaseUi {
   bool isOpen_ = false;
   Letters letters_;
   int tab_ = -1;  // none chosen yet
-  std::array<bool, Letters::kTabs> tags_{};  // of tabs with something new, until they are seen
   bool hasLetters_ = false, hasConversations_ = false;
   Value items_;  // the table
   std::vector<Ref<MailItem>> rows_;
