@@ -20,6 +20,7 @@ TEST(Guild, WhoHasNoneLooksRoundAsksAndIsLetIn) {
   test.Type("我会修<b>灯泡</b>");
   EXPECT_EQ(test.Hear(), test.text("requstSuccessTip"));
   EXPECT_TRUE(test.Shows("markApplied"));
+  EXPECT_TRUE(test.Shows("三碗面")) << "the list is another one now, and shows all";
 
   // Their leader reads it with the next heartbeat, and the own guild opens by itself.
   ASSERT_TRUE(test.Until([&] { return test.Shows("noticeText"); }, 3));

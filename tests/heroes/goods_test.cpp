@@ -42,6 +42,26 @@ TEST(Goods, SoupIsEatenAndBought) {
   EXPECT_EQ(test.Gold(), 4200);
 }
 
+TEST(Goods, NothingIsThrownAwayByOneTap) {
+  HeroesGame test;
+  ASSERT_TRUE(test.ComeHome());
+  ASSERT_TRUE(test.Open(HeroesGame::kBag, core::STAGE_BAG));
+  test.TapAt({1014, 178});
+  test.Step(10);
+  const int before = test.Num("p1");
+  for (const char* answer : {"btn_r", "btn_y"}) {
+    test.TapAt({625, 270});
+    test.Step(20);
+    ASSERT_TRUE(test.Tap("button_1"));
+    test.Step(40);
+    test.Save("bag_throw");
+    EXPECT_NE(test.message().find("1个热汤面"), std::string::npos);
+    ASSERT_TRUE(test.Tap(answer));
+    test.Step(30);
+  }
+  EXPECT_EQ(test.Num("p1"), before - 1);
+}
+
 TEST(Goods, APlusThatIsHeldCountsOnAndWhoCannotPayHearsIt) {
   HeroesGame test;
   ASSERT_TRUE(test.ComeHome());

@@ -14,9 +14,14 @@ void GangList::init() {
   desk_.all->getAllGangData({this, &GangList::refresh});
 }
 
+// The guilds are others now: what was found among the former ones says nothing any more.
 void GangList::refresh() {
   if (!wants_) return;
-  isOpen() ? ShowRows(false) : Open();
+  if (!isOpen()) return Open();
+  found_.reset();
+  if (!list_) return;  // it is still being built
+  ShowMembership();
+  ShowRows(false);
 }
 
 void GangList::release() {
@@ -28,12 +33,16 @@ void GangList::release() {
   Panel::release();
 }
 
-void GangList::OnBuilt() {
+void GangList::ShowMembership() {
   const bool isMember = !desk_.gangId().empty();
   for (const Value& item : data()["hideUiConfig"].items()) {
     SetShown(item["key"].text(), item["owner"].toBool() == isMember);
   }
   if (isMember) Set("ownPic", {{"url", desk_.own->getGangPic()}});
+}
+
+void GangList::OnBuilt() {
+  ShowMembership();
   list_ = MakeRef<ui::CellList>(desk_.maker, module_, "child_gangList");
   list_->make = [this] {
     return MakeRef<Piece>(desk_.maker, "gangListShowBar", data()["unionInfoBarConfig"]);

@@ -27,6 +27,7 @@ class GangList : public Panel {
   void OnTouch(const ui::ItemTouch& touch) override;
 
   void refresh();
+  void ShowMembership();  // the own emblem, and buttons for members or for others
   void ShowRows(bool fromTop);
   void ScrollToOwn();
   void FillRow(Piece& row, const GuildRow& guild);

@@ -93,9 +93,11 @@ void Bag::ShowProp(const PropData& prop) {
   const Value& config = propsCon()[prop.pid];
   std::vector<PropMsgBox::Button> buttons = {{YELLOW_BUTTON, THROW_TEXT}};
   if (prop.canUse) buttons.insert(buttons.begin(), {RED_BUTTON, USE_TEXT});
-  const auto answer = [this, key = prop.key, canUse = prop.canUse](int button, int num) {
+  const auto answer = [this, key = prop.key, canUse = prop.canUse,
+                       name = config["name"].textOr("")](int button, int num) {
     if (button < 0) return;
-    Send(canUse && button == 0 ? useBagProp : throwBagProp, {{"id", key}, {"num", num}});
+    if (!canUse || button != 0) return AskToThrow(key, name, num);
+    Send(useBagProp, {{"id", key}, {"num", num}});
   };
   box_->showMsg({.name = config["name"].textOr(""),
                  .showPic = PropPicUrl(prop.picID),
@@ -103,6 +105,16 @@ void Bag::ShowProp(const PropData& prop) {
                  .buts = std::move(buttons),
                  .maxNum = prop.num,
                  .callBack = {this, answer}});
+}
+
+void Bag::AskToThrow(const std::string& key, const std::string& name, int num) {
+  std::string question = game.configuration.text("bag", "bagThrow");
+  question = base::ReplaceFirst(question, "@prop@", name);
+  question = base::ReplaceFirst(question, "@num@", std::to_string(num));
+  const auto answer = [this, key, num](const core::MsgAnswer& given) {
+    if (given.button == 0 && isOpen()) Send(throwBagProp, {{"id", key}, {"num", num}});
+  };
+  AddMsg({.info = question, .btns = {{"丢弃", "取消"}}, .callBackFun = {this, answer}});
 }
 
 // Only the first locked one. Who has not got the price hears from the server what is missing.

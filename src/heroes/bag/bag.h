@@ -22,6 +22,7 @@ class Bag : public GoodsPage {
   const PropData* PropAt(int index) const;
   int opened();  // cells of the tab, by the player himself
   void ShowProp(const PropData& prop);
+  void AskToThrow(const std::string& key, const std::string& name, int num);
   void OpenCell(int index);
   void Send(Text type, std::initializer_list<std::pair<std::string_view, Value>> body);
 
