@@ -160,6 +160,7 @@ TEST(Skills, TheSpecialModeNeedsItsGauge) {
   hands.hero->wushuangMax = 30;
   hands.Key('7', true);
   EXPECT_EQ(hands.hero->wushuang(), 0);
+  EXPECT_TRUE(hands.captions.empty());  // nobody shouts for nothing
   hands.Key('7', false);
   hands.hero->AddWuShuangValue(30);
   hands.Press("wushuang");

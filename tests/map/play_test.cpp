@@ -22,6 +22,19 @@ TEST_F(MapTest, TheFirstStageIsATapAway) {
   EXPECT_EQ(local["everIn"].toInt(), 0);
 }
 
+TEST_F(MapTest, ATapTakesAnItemAlongAndALongPressOnlyReads) {
+  ASSERT_TRUE(Enter() && TapStage("1-1"));
+  constexpr Place kNoodles{398, 305};
+  driver.Press(kNoodles);
+  Step(15);
+  Save("stage_item");
+  driver.Release(kNoodles);
+  driver.Tap(kNoodles);
+  ASSERT_TRUE(Tap("Btn_war"));
+  ASSERT_EQ(requests.size(), 1u);
+  EXPECT_EQ(requests[0]["upload"]["propAddArr"][0].toText(), "prop1");
+}
+
 // Pages follow the finger; half a swipe comes back, a locked chapter is told.
 TEST(Map, EveryScreenHasTheWayToTheFirstFight) {
   for (const platform::app::Size size : {platform::app::Size{1920, 1080}, {1024, 768}}) {

@@ -71,10 +71,14 @@ TEST(Blows, SpareFriendsTheFallenAndThoseOutOfReach) {
 TEST(Blows, KillOnceAndTheLastPoseIsReported) {
   Duel duel;
   duel.grunt->SetLife(5);
-  int dead = 0;
+  int dead = 0, unmarked = 0;
   const auto listening = duel.grunt->Listen(WorldEvent::DIE, [&](base::Event&) { ++dead; });
+  const auto marks = duel.grunt->Listen(WorldEvent::HIDE_ATTACK_ARRANGE,
+                                        [&](base::Event&) { ++unmarked; });
+  duel.grunt->ShowAttackRange(2, "attack0");
   duel.Strike();
   EXPECT_EQ(duel.grunt->life(), 0);
+  EXPECT_EQ(unmarked, 1) << "the blow that he had announced does not come";
   EXPECT_EQ(duel.hero->score(), 105);
   EXPECT_FALSE(duel.grunt->input()->isActive());
   duel.test.Tick(5);

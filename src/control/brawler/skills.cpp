@@ -194,13 +194,12 @@ void GameUserInputDeviceFight2D::GlowWuShuang() {
 
 void GameUserInputDeviceFight2D::ClickWuShuang() {
   SceneObject& hero = *target();
-  if (hero.GetWuShuangScale() >= 1) {
-    glowTick_.reset();
-    wushuangGlow_->SetAlpha(0);
-    hero.SetWushuang(1);
-    hero.AddWuShuangTimes(1);
-    TryAutoHideButtonTip("wushuang", buttonTipType_);
-  }
+  if (hero.GetWuShuangScale() < 1) return;
+  glowTick_.reset();
+  wushuangGlow_->SetAlpha(0);
+  hero.SetWushuang(1);
+  hero.AddWuShuangTimes(1);
+  TryAutoHideButtonTip("wushuang", buttonTipType_);
   if (!isFirstVisit()) Caption("ATTACKK0_TIP6");
 }
 

@@ -15,8 +15,10 @@ class Configuration : public base::Host {
   // here; one written to `lanConData` stays as it is.
   const base::Value& lanCon() const { return lanConData; }
   void SetLanCon(const base::Value& table);
-  std::string text(std::string_view section, std::string_view key) const {
-    return lanConData[section][key].textOr("");
+  // `usual`: the program's own, where the table has none.
+  std::string text(std::string_view section, std::string_view key,
+                   std::string_view usual = "") const {
+    return lanConData[section][key].textOr(usual);
   }
 
   base::Value lanConData;

@@ -203,11 +203,14 @@ void mainMap::onTouch(const ui::ItemTouch& touch) {
 void mainMap::OnContent(const ui::ItemTouch& touch) {
   if (!content_) return;
   const auto at = maker_.game.ground.app.surface.ToSurface({touch.x, touch.y});
+  const double now = maker_.game.ground.app.time.clock.now();
   if (touch.type == SLMouseEvent::TYPE_DOWN) {
     began_ = {touch.x, touch.y};
+    pressed_ = now;
     Explain({at.x, at.y});
   }
-  if (touch.type == SLMouseEvent::TYPE_CLICK) Choose({at.x, at.y});
+  constexpr double kReads = 400;  // ms; who presses longer wants to know what it is
+  if (touch.type == SLMouseEvent::TYPE_CLICK) Choose({at.x, at.y}, now - pressed_ > kReads);
 }
 
 // A finger that goes away wants to scroll, not to read.
@@ -249,12 +252,12 @@ void mainMap::Explain(Point at) {
   }
 }
 
-void mainMap::Choose(Point at) {
+void mainMap::Choose(Point at, bool reads) {
   if (achievements_ && achievements_->HitAt(achievements_->ToLocal(at))) {
     return Tell(fmt::format("{}@{}@{}", SHOW_ACHIEVE, stage_.group, stage_.instance));
   }
   if (heroSection_ && heroes_.Tap(heroSection_->ToLocal(at))) return;
-  if (buffSection_) buffs_->Tap(buffSection_->ToLocal(at));
+  if (buffSection_ && !reads) buffs_->Tap(buffSection_->ToLocal(at));
 }
 
 void mainMap::goBattle() {

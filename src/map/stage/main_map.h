@@ -53,7 +53,7 @@ class mainMap : public baseMap {
   void OnContent(const ui::ItemTouch& touch);
   void OnScreen(const ui::ItemTouch& touch);
   void Explain(Point at);
-  void Choose(Point at);
+  void Choose(Point at, bool reads);
   void GoSweep();
   void ScrollToDeclaration();
 
@@ -72,6 +72,7 @@ class mainMap : public baseMap {
   Goods costs_, rewards_;
   Ref<ItemTip> tip_;
   std::optional<Point> began_;  // game units
+  double pressed_ = 0;          // ms, when the finger came
 };
 
 }  // namespace map

@@ -50,6 +50,7 @@ void SceneObject::SetIsHited(bool on) {
 void SceneObject::SetDie(SceneObject* killer, double killScore) {
   const Ref<SceneObject> keep(this);
   SetLife(0);
+  if (rangeMarks_.mode() != 0) HideAttackRange();  // his blow doesn't come
   const bool canDie = !role() || (hasAnimation() && HasAction(ACTION_DIE));
   // Who was frozen in a pose is let go; who is dying already dies only once.
   PlayAction(ACTION_DIE, {.beginFrame = action() == ACTION_DIE ? 0 : -1,
