@@ -73,7 +73,8 @@ class GameUserInputDeviceFight2D : public GameUserInputDevice {
   base::Ref<CountDown> countDown_;
   base::Ref<ChargeRing> ring_;
 
-  int yuanZhuMax_ = 3, yuanZhuProp_ = 2, yuanZhuMoney_ = 1;  // assists: all, and by what is paid
+  // Assists: all, those that an item pays, and the price of the others.
+  int yuanZhuMax_ = 3, yuanZhuProp_ = 2, yuanZhuPrice_ = 0;
   base::Ref<CostBubble> cost_;
   SkillDelayCheck skillDelayCheck_;
   double skillWaitFrame_ = 1'000'000;

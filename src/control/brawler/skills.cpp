@@ -18,7 +18,7 @@ bool GameUserInputDeviceFight2D::isFirstVisit() const {
 void GameUserInputDeviceFight2D::InitSkills() {
   yuanZhuMax_ = desk_.other["yuanZhuMax"].intOr(yuanZhuMax_);
   yuanZhuProp_ = desk_.other["yuanZhuProp"].intOr(yuanZhuProp_);
-  yuanZhuMoney_ = desk_.other["yuanZhuMoney"].intOr(yuanZhuMoney_);
+  yuanZhuPrice_ = desk_.other["yuanZhuPrice"].intOr(yuanZhuPrice_);
   Button& special = *GetButtonByName("wushuang");
   special.SetAlpha(inputAlpha_ * 0.5);  // its glow shows when it is ready
   wushuangGlow_ = MakeRef<platform::draw2d::Image>(desk_.picture("wushuangback"));
@@ -44,6 +44,7 @@ void GameUserInputDeviceFight2D::SetTarget(SceneObject* target) {
   GameUserInputDevice::SetTarget(target);
   if (!target || buttons_.empty()) return;
   FillCharge();
+  ShowCost();
   const world::World& world = target->world;
   skillWaitFrame_ = world.fight.fightConfig()["skillWaitFrame"].numberOr(skillWaitFrame_);
   Button& special = *GetButtonByName("wushuang");
@@ -156,12 +157,14 @@ void GameUserInputDeviceFight2D::OnAssistTaken() {
   ShowCost();
 }
 
-// What the next assist costs.
+// What the next assist costs: one of the whistles that are left, or so much money.
 void GameUserInputDeviceFight2D::ShowCost() {
   const int times = target()->yuanZhuTimes(), free = target()->yuanZhuFree;
   const bool isFree = times >= yuanZhuMax_ || times < free;
   const bool isMoney = times >= free + yuanZhuProp_;
-  if (!cost_->Show(isFree ? "" : isMoney ? "money" : "prop")) return;
+  const bool isAnother = cost_->Show(isFree ? "" : isMoney ? "money" : "prop");
+  cost_->SetFigure(std::to_string(isMoney ? yuanZhuPrice_ : free + yuanZhuProp_ - times));
+  if (!isAnother) return;
   if (isMoney) return cost_->SetPicture(desk_.picture("zunshi"));
   if (!desk_.GetPropTexture) return;
   desk_.GetPropTexture("prop536", [bubble = base::Weak<CostBubble>(cost_)](const auto& picture) {

@@ -131,6 +131,7 @@ void AllowAssists(Value data, const FightSources& sources) {
   data.Set("yuanZhuMax", all);
   data.Set("yuanZhuProp", items);
   data.Set("yuanZhuMoney", money);
+  data.Set("yuanZhuPrice", purse.price);
 }
 
 int PayableRevivals(int most, const Value& costs, const FightSources& sources) {
