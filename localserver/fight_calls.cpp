@@ -42,12 +42,16 @@ Value PriceOf(const Call& call, const Value& rule, int count) {
   return Value::List({Amount(money, count * item["buyPrice"].toInt())});
 }
 
-Value AnswerOf(const Judgement& judged) {
-  return Value::Record(
+// Who has lost is told how to get stronger, in 13 characters: by the stage, or else by the house.
+Value AnswerOf(const World& world, const Judgement& judged, const Value& stage) {
+  Value answer = Value::Record(
       {{"nowRate", judged.rate},
        {"nowScoce", judged.total},
        {"expre", "score-ctime*0.01+combo*50-hitTimes*100-deathTimes*1000-yhSkill*50"},
        {"calcPMKScore", judged.parts}});
+  const std::string usual = world.tables.Get("pubinfo")["loseStr"].textOr("");
+  if (judged.rate == 0) answer.Set("msg", stage["loseStr"].textOr(usual));
+  return answer;
 }
 
 void Copy(const Value& from, Value to) {
@@ -63,7 +67,7 @@ void RepeatResult(Call& call, const Value& ticket) {
 // A practice fight grants nothing. Some only tell how long they took.
 void PracticeResult(Call& call) {
   if (call.payload["isWin"].isNothing()) return;
-  Value answer = AnswerOf(Judge(call.payload, Fight::Practice));
+  Value answer = AnswerOf(call.world, Judge(call.payload, Fight::Practice), {});
   if (call.payload["isWin"].toInt() == 1) {
     answer.Set("nowRate", 1);
     answer.Set("noRate", 1);
@@ -106,7 +110,7 @@ void FightResult(Call& call) {
   const Fight fight(call.world, ticket["upload"]);
   const Judgement judged = Judge(call.payload, fight.kind);
   Value answer = call.returndata();
-  Copy(AnswerOf(judged), answer);
+  Copy(AnswerOf(call.world, judged, fight.stage), answer);
   if (judged.rate > 0) {
     PayAndReward(call.world, player, fight, answer);
     CountMission(call.world, player, "win");

@@ -55,12 +55,13 @@ void GameCopyFightUI::SwingRound() {
   const auto camera = world.scene.camera().as<camera::Camera>();
   if (!camera) return;
   constexpr double kEyes = 110, kNearer = 0.45;
+  const double beside = 140 - camera->lookAtOffsetX;  // the camera adds it
   constexpr int kTicks = 41;
   const world::Vector from = camera->position();
   world::Vector look = camera->lookAt();
   look.x -= camera->lookAtOffsetX;
   MakeRef<camera::CameraOverLook>(
-      *camera, look, world::Vector{hero()->x() + 140, kEyes, hero()->z()}, from,
+      *camera, look, world::Vector{hero()->x() + beside, kEyes, hero()->z()}, from,
       world::Vector{hero()->x() + 230, from.y - (from.y - kEyes) * kNearer,
                     from.z + (look.z - from.z) * kNearer},
       kTicks)

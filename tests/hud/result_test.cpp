@@ -64,13 +64,24 @@ TEST_F(Result, ShowsScorePrizesAndTheNewLevelByItself) {
                                        {"nextAttack", 36}}));
   Show(reward, 0);
   Step(60);
-  EXPECT_TRUE(Shows("通关        4780\n"));
+  EXPECT_TRUE(Shows("通关\n") && Shows("4780\n"));
   ASSERT_TRUE(Until([this] { return Shows("获得奖励"); }, 1.5));
   Step(80);
   Save("twelve_prizes");
   EXPECT_TRUE(Shows("8"));  // the eighth prize; two of the names before it had no picture
   ASSERT_TRUE(Until([this] { return Shows("LV6"); }, 1));
   ASSERT_TRUE(Until([this] { return told == 1; }, 1));
+}
+
+TEST_F(Result, ALostFightSaysHowToWinTheNextOne) {
+  Value reward = Reward(0, 0);
+  reward.Set("msg", "强化一次衣服，再来就更稳");
+  Show(reward, 0);
+  Step(30);
+  Save("lost");
+  EXPECT_TRUE(Shows("强化一次衣服") && Shows("再来就更稳"));
+  EXPECT_FALSE(Shows("9960\n"));
+  EXPECT_LE(Hurry(), 2);
 }
 
 TEST_F(Result, ARecordThatIsMissingShowsNothing) {

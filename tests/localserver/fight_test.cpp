@@ -8,7 +8,7 @@ namespace {
 class FightTest : public ServerTest {
  protected:
   FightTest() {
-    content.Write("tables/pubinfo.json", R"({"levelExp":[0,100,250],
+    content.Write("tables/pubinfo.json", R"({"levelExp":[0,100,250],"loseStr":"再来",
         "relifeCost":{"prop":"prop535","userMoney":1},"yuanZhuCost":{"prop":"prop536","userMoney":1},
         "vip":{"yuanZhuFree":[1],"sdtag":[4],"sdcool":[300]}})");
     content.Write(
@@ -79,6 +79,7 @@ TEST_F(FightTest, ALossCostsNothing) {
   Ask(44444, "{" + first + "}");
   const Value result = Ask(44445, Report(first, 0))["returndata"];
   EXPECT_EQ(result["nowRate"].toInt(), 0);
+  EXPECT_EQ(result["msg"].text(), "再来");
   EXPECT_FALSE(result.has("gameMoney"));
   EXPECT_EQ(Part("0")["tl"].toInt(), 60);
   EXPECT_FALSE(Part("6")["story"]["g0_i0"].has("bastJudge"));

@@ -1,7 +1,5 @@
 #include "hud/result/fight_detail.h"
 
-#include <fmt/format.h>
-
 #include "platform/draw2d/motion/tween.h"
 #include "ui/pictures/sl_filters_manager.h"
 
@@ -12,30 +10,57 @@ using platform::draw2d::HAlign, platform::draw2d::VAlign;
 namespace {
 
 constexpr int kHead = 128, kZoom = 3;  // the head comes in so many frames
-constexpr char kGap[] = "        ";
+constexpr double kNumbers = 533;       // from the left edge of the board
 
 }  // namespace
 
 FightDetail::FightDetail(Sheet& sheet, const Ref<Texture>& head, const std::string& title,
-                         const std::string& body, int win, base::Callback<> done)
+                         const std::string& body, int win, std::optional<int> hold,
+                         base::Callback<> done)
     : ResultPanel(sheet, Afterwards::Stays, std::move(done)),
       title_(title),
       body_(body),
       win_(win),
+      hold_(hold.value_or(kWaits)),
       place_{sheet.CentreX(650) + 90.0, double(sheet.CentreY(kHead))} {
   if (head) head_ = Piece(MakeRef<Image>(head), 0, 0, false);
-  const double top = sheet.CentreY(320);
-  titleText_ = Piece(Line(340, 100, 38), place_.x + 225, top + 50);
-  bodyText_ = Piece(Line(300, 300, 28), place_.x + 280, top + 100);
-  // Rays of the badge turn behind them.
-  const auto ink = sheet.maker.filters.GetFilters(Value::List({"GlowFilters_Ink"}));
-  for (const auto& text : {titleText_, bodyText_}) {
-    text->SetAlign(HAlign::Left, VAlign::Top);
-    text->SetEffects(ink);
-  }
-  bodyText_->SetFormat({.leading = -2});
-  bodyText_->SetDefaultFormat({.leading = -2});
+  total_ = AddLines(357, 36, 38);
+  parts_ = AddLines(397, 86, 28);
+  if (win_ != 0) total_.numbers->SetColour(kAmber);  // it shines when the fight is won
   Play();
+}
+
+FightDetail::Lines FightDetail::AddLines(double x, double y, double size) {
+  constexpr double kTall = 300;
+  const double left = sheet_.CentreX(650), top = sheet_.CentreY(320) + y;
+  const Lines lines{Piece(Line(kNumbers - x, kTall, size), left + x, top),
+                    Piece(Line(140, kTall, size), left + kNumbers, top)};
+  for (const auto& text : {lines.names, lines.numbers}) {
+    text->SetAlign(HAlign::Left, VAlign::Top);
+    // Rays of the badge turn behind them.
+    text->SetEffects(sheet_.maker.filters.GetFilters(Value::List({"GlowFilters_Ink"})));
+    text->SetFormat({.leading = -2});
+    text->SetDefaultFormat({.leading = -2});
+  }
+  return lines;
+}
+
+// Both columns break at the same places.
+void FightDetail::Lines::Show(const std::string& typed) const {
+  std::string name, number, *column = &name;
+  for (const char each : typed) {
+    if (each == '@') {
+      column = &number;
+    } else if (each == 'n') {
+      column = &name;
+      name += '\n';
+      number += '\n';
+    } else {
+      *column += each;
+    }
+  }
+  names->SetText(name);
+  numbers->SetText(number);
 }
 
 bool FightDetail::Step(int frame) {
@@ -68,22 +93,12 @@ void FightDetail::ShowHead(int step) {
         {place_.x + kHead, place_.y + kHead});
 }
 
-void FightDetail::ShowBody(int characters) {
-  const std::string typed = base::ReplaceAll(body_.sub(0, characters), "n", "\n");
-  bodyText_->SetText(base::ReplaceAll(typed, "@", kGap));
-}
+void FightDetail::ShowBody(int characters) { parts_.Show(body_.sub(0, characters)); }
 
-// The total shines when the fight is won.
-void FightDetail::ShowTitle(int characters) {
-  const std::string typed = title_.sub(0, characters);
-  const std::size_t gap = typed.find('@');
-  if (gap == typed.npos) return titleText_->SetText(typed);
-  titleText_->SetHtml(fmt::format("{}{}<font color='#{:06X}'>{}</font>", typed.substr(0, gap), kGap,
-                                  win_ == 0 ? kCream : kAmber, typed.substr(gap + 1)));
-}
+void FightDetail::ShowTitle(int characters) { total_.Show(title_.sub(0, characters)); }
 
 void FightDetail::HideToRelease() {
-  for (const auto& text : {titleText_, bodyText_}) {
+  for (const auto& text : {total_.names, total_.numbers, parts_.names, parts_.numbers}) {
     platform::draw2d::Tween::To(text, 0.1, {{"alpha", 0}});
   }
 }

@@ -2,10 +2,7 @@
 
 #include <array>
 
-#include "base/events/guarded.h"
 #include "core/ground.h"
-#include "platform/draw2d/particles/particle_system.h"
-#include "platform/storage/files.h"
 
 namespace hud {
 
@@ -20,8 +17,7 @@ struct Word {
   const char* picture;
   double x, y;  // from the medal's place
 };
-constexpr std::array<Word, 6> kWords = {{{"word_fail", 205, -10},
-                                         {"word_s", -25, -25},
+constexpr std::array<Word, 5> kWords = {{{"word_s", -25, -25},
                                          {"word_a", -25, -25},
                                          {"word_b", -25, -25},
                                          {"word_c", -25, -25},
@@ -35,7 +31,7 @@ FightEffect::FightEffect(Sheet& sheet, int win, const std::string& percent, base
       isGrade_(win >= 1 && win <= 4),
       percent_(percent),
       random_(sheet.ground().random.Branch("result")) {
-  const Word& word = kWords[std::clamp(win, 0, 5)];
+  const Word& word = kWords[std::clamp(win, 1, 5) - 1];
   medal_ = Piece(MakeRef<Image>(sheet.picture("huizhang")), 0, 0, false);
   place_ = {sheet.CentreX(medal_->width() * kScale) - 150.0,
             double(sheet.CentreY(medal_->height() * kScale))};
@@ -45,30 +41,13 @@ FightEffect::FightEffect(Sheet& sheet, int win, const std::string& percent, base
     sign_ = Piece(Line(100, 90, 82, "%", kDigits), place_.x + 185, place_.y + 184, false);
     sign_->SetAlign(HAlign::Left);
   }
-  if (win == 0) AddLeaves();
   stamp_ = Piece(MakeRef<Image>(sheet.picture(word.picture)), 0, 0, false);
   corner_ = {place_.x + word.x + stamp_->width() * kScale,
              place_.y + word.y + stamp_->height() * kScale};
   Play();
 }
 
-// They fall behind the word. Without their description there are none.
-void FightEffect::AddLeaves() {
-  using platform::draw2d::ParticleRules, platform::draw2d::ParticleSystem;
-  const auto written = sheet_.ground().files.Read("res/nomalRes/fight/leaf.pex");
-  if (!written) return;
-  base::Guarded("leaves of a lost fight", [&] {
-    const auto leaves = MakeRef<ParticleSystem>(ParticleRules::Read(written->view()),
-                                                sheet_.picture("leafFail"), random_);
-    leaves->emitter = {180, 75};
-    leaves->SetClip(platform::draw2d::Rect{80, 80, 500, 500});
-    leaves->Start();
-    leaves_ = Piece(leaves, 0, 0, false);
-  });
-}
-
 bool FightEffect::Step(int frame) {
-  if (leaves_) leaves_->SetVisible(true);
   if (isGrade_) return StepGrade(frame);
   if (frame > kDrop) return false;
   ShowStamp(kScale + kDrop - frame);

@@ -1,6 +1,6 @@
 // fight_effect.h
-// The outcome, stamped onto the board: a grade on a medal with its percentage, or the word for a lost
-// fight or for one that was won without a grade.
+// A victory, stamped onto the board: a grade on a medal with its percentage, or the word for one
+// without a grade.
 #pragma once
 
 #include "base/numbers/random.h"
@@ -16,7 +16,6 @@ class FightEffect : public ResultPanel {
   bool Step(int frame) override;
   void Complete() override;
   void OnRelease() override { sheet_.StopSound(rolling_); }
-  void AddLeaves();
   bool StepGrade(int frame);
   void ShowMedal(int step);
   void ShowPercent(const std::string& text);
@@ -24,7 +23,6 @@ class FightEffect : public ResultPanel {
 
   const bool isGrade_;
   const std::string percent_;
-  Ref<Node> leaves_;  // of a lost fight
   Ref<Image> medal_, stamp_;
   Ref<TextField> percentText_, sign_;
   platform::draw2d::Point place_, corner_;  // of the medal; of the stamp's lower right

@@ -2,11 +2,15 @@
 
 #include <fmt/format.h>
 
+#include <filesystem>
 #include <numbers>
 
+#include "core/game_manager.h"
 #include "core/ground.h"
+#include "core/server/configuration.h"
 #include "hud/result/fight_effect.h"
 #include "hud/result/fight_level.h"
+#include "hud/result/fight_lost.h"
 #include "hud/result/fight_prize.h"
 #include "hud/result/fight_time_out.h"
 #include "net/loads/cnet.h"
@@ -23,6 +27,7 @@ using Part = FightResult::Part;
 namespace {
 
 constexpr int kWide = 650, kTall = 320, kHead = 128;
+constexpr double kLight = 430;
 constexpr int kOpening = 10, kBeforeLevel = 8;  // frames
 
 // What each kind of result shows, in order.
@@ -51,12 +56,15 @@ constexpr struct {
 } kScores[] = {{"通关", "score"},    {"用时", "ctime"},      {"连击", "combo"},
                {"消耗", "hitTimes"}, {"生存", "deathTimes"}, {"大招", "yhSkill"}};
 
-std::string DetailOf(const Value& data) {
+std::string DetailOf(const Value& data, const core::Configuration& texts) {
+  const auto line = [&](const auto& score, const std::string& number) {
+    return fmt::format("{}@{}n", texts.text("fightScore", score.key, score.label), number);
+  };
   std::string lines;
-  for (const auto& [label, key] : kScores) {
-    if (data[key].toNumber() > 0) lines += fmt::format("{}@{}n", label, data[key].toText());
+  for (const auto& score : kScores) {
+    if (data[score.key].toNumber() > 0) lines += line(score, data[score.key].toText());
   }
-  return lines.empty() ? "通关@0" : lines;
+  return lines.empty() ? line(kScores[0], "0") : lines;
 }
 
 std::string TitleOf(const Value& data) {
@@ -72,9 +80,12 @@ FightResult::FightResult(ui::SLUIMaker& maker, const Value& data, const Value& o
   if (!data.isRecord()) return;
   const int type = FightTypeOf(data, other["insObj"]);
   win_ = data["win"].toInt();
+  isLost_ = data["win"].isNumber() && win_ == 0;  // a sweep tells nothing of it
   if ((type == 2 || type == 6) && win_ != 0) win_ = 5;
   parts_ = PartsOf(type);
   if (data["prop"].size() == 0) std::erase(parts_, Part::Prize);
+  const bool isStamped = std::ranges::find(parts_, Part::Effect) != parts_.end();
+  if (isLost_ && isStamped) std::erase(parts_, Part::Detail);  // what he lacks, and not what he has
   std::reverse(parts_.begin(), parts_.end());
   sheet_ = MakeRef<Sheet>(maker);
   Build();
@@ -106,15 +117,17 @@ void FightResult::Build() {
   add(panel_ = panel, x, y);
   light_ = MakeRef<Container>();
   const auto rays = MakeRef<Image>(sheet_->picture("lightYY"));
-  rays->SetPosition(-rays->width() / 2, -rays->height() / 2);
+  rays->SetWidth(kLight);
+  rays->SetHeight(kLight);
+  rays->SetPosition(-kLight / 2, -kLight / 2);
   light_->Add(rays);
   add(light_, x + 150, sheet_->gameHeight / 2);
   fightStar_ = MakeRef<FightStar>(*sheet_, 10, 20);
   add(fightStar_, light_->x() - 25, light_->y() - 25);
   for (const Ref<Node>& shining : {Ref<Node>(light_), Ref<Node>(fightStar_)}) {
-    shining->SetVisible(!data_["win"].isNumber() || win_ != 0);
+    shining->SetVisible(!isLost_);
   }
-  msgText_ = Line(330, 40, 25, data_["msg"].textOr(""));
+  msgText_ = Line(330, 40, 25, isLost_ ? "" : data_["msg"].textOr(""));
   msgText_->SetAlign(HAlign::Left, VAlign::Top);
   // It lies on the rays.
   msgText_->SetEffects(sheet_->maker.filters.GetFilters(Value::List({"GlowFilters_Coffee"})));
@@ -132,7 +145,10 @@ void FightResult::LoadHead() {
 
 void FightResult::OnHead(const Ref<Texture>& head) {
   if (scope_.cancelled() || frame_ > 0) return;
-  headTexture_ = head;
+  // One who has lost doesn't smile.
+  const std::string number = std::filesystem::path(data_["headPic"].textOr("")).stem().string();
+  const Ref<Texture> sad = isLost_ ? sheet_->picture("fail" + number) : Ref<Texture>();
+  headTexture_ = sad ? sad : head;
   scope_.Own(sheet_->EveryFrame({this, &FightResult::OnFrame}));
 }
 
@@ -170,10 +186,19 @@ Ref<ResultPanel> FightResult::Make(Part part) {
       const std::string message = other_["insObj"]["timeOutMsg"].textOr("");
       return MakeRef<FightTip>(*sheet_, message.empty() ? "时间到啦~~~" : message, done);
     }
-    case Part::Detail:
-      return fightDetail_ = MakeRef<FightDetail>(*sheet_, headTexture_, TitleOf(data_),
-                                                 DetailOf(data_), win_, done);
+    case Part::Detail: {
+      constexpr int kSecond = 30;
+      const bool stampFollows = !parts_.empty() && parts_.back() == Part::Effect;
+      return fightDetail_ = MakeRef<FightDetail>(
+                 *sheet_, headTexture_, TitleOf(data_),
+                 DetailOf(data_, sheet_->maker.game.configuration), win_,
+                 stampFollows ? std::optional(kSecond) : std::nullopt, done);
+    }
     case Part::Effect:
+      if (isLost_) {
+        return fightEffect_ =
+                   MakeRef<FightLost>(*sheet_, headTexture_, data_["msg"].textOr(""), done);
+      }
       if (!fightDetail_) ShowHead();
       return fightEffect_ =
                  MakeRef<FightEffect>(*sheet_, win_, data_["percent"].toText(), done);

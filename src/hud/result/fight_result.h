@@ -37,6 +37,7 @@ class FightResult : public base::Counted {
   const Value data_, other_;
   const base::Callback<> callBack_;
   int win_ = 0;
+  bool isLost_ = false;
   std::vector<Part> parts_;  // to come, the last first
 
   Ref<Sheet> sheet_;

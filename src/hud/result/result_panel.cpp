@@ -28,6 +28,10 @@ void ResultPanel::OnFrame() {
 void ResultPanel::Hold() {
   phase_ = Phase::Holds;
   frame_ = 0;
+  if (hold() < kWaits) return;
+  constexpr int kFromBelow = 92;
+  sign_ = MakeRef<Image>(sheet_.picture("点一下继续"));
+  Piece(sign_, sheet_.CentreX(sign_->width()), sheet_.gameHeight - kFromBelow);
 }
 
 void ResultPanel::stopFunFrame() {
@@ -41,6 +45,7 @@ void ResultPanel::End() {
   const Ref<ResultPanel> keep(this);
   phase_ = Phase::Over;
   frames_.Cancel();
+  if (sign_) sign_->SetVisible(false);
   if (afterwards_ == Afterwards::Leaves) Release();
   done_();
 }

@@ -1,6 +1,6 @@
 // result_panel.h
 // One part of a result: it plays, shows its last picture for 15 seconds, and is over. A tap completes
-// it at once, the next one ends it. Everything counts frames of the screen, so it plays while the
+// it at once, the next one ends it, and while it waits for that it says so. Everything counts frames of the screen, so it plays while the
 // fight stands still.
 #pragma once
 
@@ -25,7 +25,8 @@ class ResultPanel : public base::Counted {
   // Frames count from 1. False: this was the last one.
   virtual bool Step(int frame) = 0;
   virtual void Complete() = 0;              // the last picture
-  virtual int hold() const { return 450; }  // frames for which it is shown
+  static constexpr int kWaits = 450;
+  virtual int hold() const { return kWaits; }  // frames for which it is shown
   virtual void OnRelease() {}
 
   template <class T>
@@ -45,6 +46,7 @@ class ResultPanel : public base::Counted {
   void Hold();
   void End();
 
+  Ref<Image> sign_;  // that it goes on by a tap
   const Afterwards afterwards_;
   const base::Callback<> done_;
   Phase phase_ = Phase::Waits;

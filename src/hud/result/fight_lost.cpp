@@ -1,0 +1,101 @@
+#include "hud/result/fight_lost.h"
+
+#include "base/events/guarded.h"
+#include "core/game_manager.h"
+#include "core/game_manager.h"
+#include "core/ground.h"
+#include "core/server/configuration.h"
+#include "platform/draw2d/particles/particle_system.h"
+#include "platform/storage/files.h"
+#include "ui/pictures/sl_filters_manager.h"
+#include "ui/widgets/pictures/sl_scroll_grid_item.h"
+
+namespace hud {
+
+namespace {
+
+constexpr double kScale = 1.5;  // of the word, at rest
+constexpr int kDrop = 5;        // frames
+constexpr std::uint32_t kInk = 0x141B2D;
+constexpr char kComma[] = "，";
+
+}  // namespace
+
+FightLost::FightLost(Sheet& sheet, const Ref<Texture>& head, const std::string& advice,
+                     base::Callback<> done)
+    : ResultPanel(sheet, Afterwards::Stays, std::move(done)),
+      random_(sheet.ground().random.Branch("result")) {
+  AddLeaves();
+  board_ = Piece(MakeRef<Container>(), sheet.CentreX(650), sheet.CentreY(320));
+  board_->SetAlpha(0);
+  if (head) {
+    constexpr double kHead = 210;
+    const auto face = MakeRef<Image>(head);
+    face->SetPosition(45, 48);
+    face->SetWidth(kHead);
+    face->SetHeight(kHead);
+    board_->Add(face);
+  }
+  AddAdvice(advice);
+  word_ = Piece(MakeRef<Image>(sheet.picture("word_fail")), 0, 0, false);
+  Play();
+}
+
+// They fall behind the word. Without their description there are none.
+void FightLost::AddLeaves() {
+  using platform::draw2d::ParticleRules, platform::draw2d::ParticleSystem;
+  const auto written = sheet_.ground().files.Read("res/nomalRes/fight/leaf.pex");
+  if (!written) return;
+  base::Guarded("leaves of a lost fight", [&] {
+    const auto leaves = MakeRef<ParticleSystem>(ParticleRules::Read(written->view()),
+                                                sheet_.picture("leafFail"), random_);
+    leaves->emitter = {180, 75};
+    leaves->SetClip(platform::draw2d::Rect{80, 80, 500, 500});
+    leaves->Start();
+    Piece(leaves, 0, 0);
+  });
+}
+
+void FightLost::AddAdvice(const std::string& advice) {
+  const auto add = [&](const Ref<Node>& node, double x, double y) {
+    node->SetPosition(x, y);
+    board_->Add(node);
+  };
+  const auto comfort = Line(332, 60, 44, sheet_.maker.game.configuration.text("fight", "LOST"));
+  comfort->SetFormat({.bold = true, .italic = true});
+  comfort->SetEffects(sheet_.maker.filters.GetFilters(Value::List({"GlowFilters_Ink"})));
+  add(comfort, 285, 70);
+  if (advice.empty()) return;
+  constexpr double kWide = 332, kTall = 104;
+  add(PanelOf(sheet_.maker, "back_light_all", kWide, kTall), 285, 150);
+  const std::size_t comma = advice.find(kComma);
+  const bool hasTwo = comma != advice.npos;
+  const auto first = Line(kWide, 36, 27, advice.substr(0, comma));
+  first->SetColour(kInk);
+  first->SetBold(true);
+  add(first, 285, hasTwo ? 166 : 184);
+  if (!hasTwo) return;
+  const auto second = Line(kWide, 32, 22, advice.substr(comma + sizeof kComma - 1));
+  second->SetColour(kInk);
+  add(second, 285, 204);
+}
+
+bool FightLost::Step(int frame) {
+  board_->SetAlpha(board_->alpha() + 1.0 / kDrop);
+  if (frame > kDrop) return false;
+  ShowWord(kScale + kDrop - frame);
+  if (frame == 3) sheet_.PlaySound("res/sound/fight_effect.mp3");
+  return true;
+}
+
+void FightLost::Complete() {
+  board_->SetAlpha(1);
+  ShowWord(kScale);
+}
+
+void FightLost::ShowWord(double scale) {
+  const double wide = word_->texture()->width() * kScale, tall = word_->texture()->height() * kScale;
+  Stamp(*word_, scale, {sheet_.CentreX(wide) + wide, sheet_.CentreY(320) - 48 + tall});
+}
+
+}  // namespace hud
