@@ -55,11 +55,12 @@ TEST(Grow, TheLanternSaysWhatItWantsAndWhereThatIsFound) {
   const auto cell = test.driver.Find("kuang0").front().area;
   test.driver.Press({cell.x + 40, cell.y + 40});
   test.Step(2);
-  EXPECT_TRUE(test.Shows("出拳之前先缠手，心里踏实。（商店、关卡）"));
+  constexpr const char* kInfo = "缠好手再出拳。（商店、关卡）\n带去打架，攻击多10%";
+  EXPECT_TRUE(test.Shows(kInfo));
   test.Save("awaken_info");
   test.driver.Release({cell.x + 40, cell.y + 40});
   test.Step(2);
-  EXPECT_FALSE(test.Shows("出拳之前先缠手，心里踏实。（商店、关卡）"));
+  EXPECT_FALSE(test.Shows(kInfo));
   ASSERT_TRUE(test.Tap("Btn_awake"));
   EXPECT_EQ(test.Read(), test.game.configuration.text("grow", "propNoEnough"));
   ASSERT_TRUE(test.Tap("Btn_cancel"));
