@@ -22,7 +22,11 @@ void GameWorld::Attach(stage::StageDesk& desk) {
                      Start(stage);
                      go();
                    },
-               .Stop = [this] { ticks_.Cancel(); },
+               .Stop =
+                   [this] {
+                     ticks_.Cancel();
+                     LetGo();
+                   },
                .Continue = go,
                .AttackBack = [this](bool on) { control_.setCanAttackOnBack(on); }};
 }
@@ -33,6 +37,18 @@ void GameWorld::Start(stage::GameCopyBase& stage) {
   control_.setCamaraSize(2 * camera["lineOffsetX"].numberOr(400),
                          2 * camera["lineOffsetZ"].numberOr(500));
   control_.reset();
+}
+
+// Whom nobody steers any more would else run on for ever.
+void GameWorld::LetGo() {
+  world_.scene.Each([](world::DisplayObject& object) {
+    const SceneObject* fighter = object.AsSceneObject();
+    const bool isSteered = fighter && fighter->charCfg.isRecord() && fighter->input() &&
+                           fighter->input()->isActive();
+    const auto driver = isSteered ? fighter->input().as<control::HandleInputBase>() : nullptr;
+    if (driver) driver->LetGo();
+    return true;
+  });
 }
 
 SceneObject* GameWorld::Find(std::string_view tag) const {
@@ -68,8 +84,8 @@ void GameWorld::Look() {
     if (count == areas_.size()) areas_.emplace_back();
     std::vector<Area>& areas = areas_[count++];
     areas.clear();
-    if (const SceneObject* fighter = object.AsSceneObject();
-        fighter && !fighter->groupID().empty()) {
+    const SceneObject* fighter = object.AsSceneObject();
+    if (fighter && (!fighter->groupID().empty() || fighter->charCfg.isRecord())) {
       sight.isFighter = true;
       sight.isMaster = world_.master.get() == fighter;
       sight.life = fighter->life();

@@ -38,6 +38,7 @@ class GameWorld : public base::Counted, public OutInterface {
   void Start(stage::GameCopyBase& stage);
   void OnFrame();
   void Look();
+  void LetGo();
   world::SceneObject* Find(std::string_view tag) const;
 
   world::World& world_;

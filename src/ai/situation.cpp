@@ -12,7 +12,7 @@ void AcdFightCoef::resetAcdFightCoef(double difficulty) {
 }
 
 int FightCamp::getTeamCampFlag(std::string_view team) const {
-  if (team.empty()) return NEUTRALITY;
+  if (team.empty() || team == "NEUTRALITY") return NEUTRALITY;
   for (std::size_t i = 0; i < camps_.size(); ++i) {
     if (std::find(camps_[i].begin(), camps_[i].end(), team) != camps_[i].end()) {
       return static_cast<int>(i);

@@ -24,6 +24,19 @@ constexpr float kFieldOfView = 45, kFar = 12000, kNear = 20;
 
 platform::draw3d::Vec3 To3D(const Vector& v) { return {float(v.x), float(v.y), float(v.z)}; }
 
+// Places as data has them.
+Value DataOf(const Vector& v) { return Value::Record({{"x", v.x}, {"y", v.y}, {"z", v.z}}); }
+Vector VectorOf(const Value& v) {
+  return {v["x"].numberOr(0), v["y"].numberOr(0), v["z"].numberOr(0)};
+}
+
+Value PositionOf(const Camera& camera) { return DataOf(camera.position()); }
+Value LookAtOf(const Camera& camera) { return DataOf(camera.lookAt()); }
+Value TargetOf(const Camera& camera) { return Ref<base::Host>(camera.target()); }
+void SetTargetOf(Camera& camera, const Value& target) {
+  camera.SetTarget(target.hostAs<SceneObject>().get());
+}
+
 }  // namespace
 
 Camera::Camera(world::World& world) : world_(world), camera3D_(world.view->camera()) {}
@@ -36,6 +49,12 @@ const base::PropertyTable& Camera::Properties() {
           .Bool<&C::xNoRetreat>("xNoRetreat")
           .Bool<&C::zNoRetreat>("zNoRetreat")
           .Number<&C::angle>("angle")
+          .Value<&PositionOf>("position")
+          .Value<&LookAtOf>("lookAt")
+          .Value<&TargetOf, &SetTargetOf>("target")
+          .Method<&C::PutAt>("SetPosition")
+          .Method<&C::LookTo>("SetLookAt")
+          .Method<&C::Shows>("isInFrustumVec")
           .Method<&C::MoveTo>("MoveTo")
           .Method<&C::SetNearLen>("SetNearLen")
           .Method<&C::SetCameraZMapInfo>("SetCameraZMapInfo")
@@ -184,6 +203,10 @@ void Camera::SetLookAt(const Vector& lookAt, bool force) {
   nowLookAt_ = destLookAt_;
   Aim();
 }
+
+void Camera::PutAt(const Value& position, bool force) { SetPosition(VectorOf(position), force); }
+
+void Camera::LookTo(const Value& lookAt, bool force) { SetLookAt(VectorOf(lookAt), force); }
 
 void Camera::JumpThere() {
   nowPos_ = destpos_;

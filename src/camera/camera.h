@@ -100,6 +100,11 @@ class Camera : public world::StageCamera {
   int lookType_ = 0;
 
  private:
+  // As data and scripts say it.
+  void PutAt(const base::Value& position, bool force);
+  void LookTo(const base::Value& lookAt, bool force);
+  bool Shows(double x, double y, double z) const { return isInFrustumVec({x, y, z}); }
+
   void OnTick();
   void Move();
   void StepDepths();

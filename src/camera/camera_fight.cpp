@@ -38,6 +38,8 @@ const base::PropertyTable& CameraFight::Properties() {
           .Method<&C::SetOffset>("SetOffset")
           .Method<&C::SetUpAxisRotation>("SetUpAxisRotation")
           .Method<&C::SetCameraMoveY>("SetCameraMoveY")
+          .Method<&C::SetOnlineModeWith>("SetOnlineMode")
+          .Method<&C::SetFightModeWith>("SetFightMode")
           .Method<&C::SetDynamic>("SetDynamic")
           .Method<&C::SetFirstPersonMode>("SetFirstPersonMode")
           .Method<&C::SetDistanceAdd>("SetDistanceAdd")
@@ -175,7 +177,7 @@ void CameraFight::Turn(SceneObject* another, int lookType, double offsetY, doubl
                        double angle, double offsetDis) {
   another_ = another;
   anotherPlace_.reset();
-  lineAngle_ = Round(angle);
+  lineAngle_ = std::isnan(angle) ? 0 : Round(angle);
   lookType_ = lookType;
   if (another && target()) {
     ShowOnline(target()->place(), true);

@@ -43,6 +43,15 @@ class CameraFight : public Camera {
   void UpdateMasterLook() override;
 
  private:
+  // As data and scripts say it; nobody: the normal view.
+  void SetOnlineModeWith(const base::Ref<SceneObject>& object, double offsetY, double speed,
+                         double angle, double offsetDis) {
+    SetOnlineMode(object.get(), offsetY, speed, angle, offsetDis);
+  }
+  void SetFightModeWith(const base::Ref<SceneObject>& object, double offsetY, double speed) {
+    SetFightMode(object.get(), offsetY, speed);
+  }
+
   void UpdateOffset();
   void ShowNormal(const Vector& hero);
   void ShowOnline(const Vector& hero, bool atOnce = false);

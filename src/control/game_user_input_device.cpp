@@ -105,13 +105,6 @@ Point GameUserInputDevice::InOverlay(const Button& button) const {
 // ---- Life
 
 void GameUserInputDevice::SetTarget(SceneObject* target) {
-  if (!target && this->target()) {
-    world::World& world = this->target()->world;
-    if (world.master.get() == this->target()) {
-      world.master = {};
-      if (world.scene.camera()) world.scene.camera()->SetTarget(nullptr);
-    }
-  }
   HandleInputBase::SetTarget(target);
   if (!target) return;
   target->world.master = target;
@@ -119,20 +112,24 @@ void GameUserInputDevice::SetTarget(SceneObject* target) {
 }
 
 void GameUserInputDevice::Start() {
+  isStarted_ = true;
+  if (!visible()) return;
   HandleInputBase::Start();
   gameInput_->Start();
-  if (!visible()) return;
   joystick->Start();
   for (const Widget& widget : buttons_) widget.button->Start();
 }
 
 void GameUserInputDevice::Stop() {
+  const bool hasSteered = isActive();
+  isStarted_ = false;
   joystick->Stop();
   for (const Widget& widget : buttons_) widget.button->Stop();
   gameInput_->Stop();
-  ClearButtonDown();  // what keys held is not heard any more
   HandleInputBase::Stop();
+  if (!hasSteered) return;  // somebody else may lead him now
   Rest();
+  if (runsAhead_ && target() && target()->playerControlMove()) target()->Stop();
 }
 
 void GameUserInputDevice::Rest() {
@@ -145,13 +142,15 @@ void GameUserInputDevice::Rest() {
 
 void GameUserInputDevice::EnableJoystick(bool enabled) {
   joystick->SetEnable(enabled);
-  Rest();
+  if (isActive()) Rest();
 }
 
 void GameUserInputDevice::SetVisible(bool visible) {
   if (visible == this->visible()) return;
   InputBase::SetVisible(visible);
+  if (!isStarted_) return;
   visible ? Start() : Stop();
+  isStarted_ = true;
 }
 
 void GameUserInputDevice::Update() {

@@ -50,7 +50,9 @@ class GameUserInputDevice : public HandleInputBase {
   explicit GameUserInputDevice(Desk desk, Joystick::Mode mode = Joystick::MODE_FIX);
   ~GameUserInputDevice() override;
 
-  void SetTarget(SceneObject* target) override;  // becomes the hero, whom the camera follows
+  // Becomes the hero, whom the camera follows, and stays it whoever steers him later.
+  void SetTarget(SceneObject* target) override;
+  // They work from their start on, but only while they are shown.
   void Start() override;
   void Stop() override;
   void Update() override;
@@ -92,6 +94,7 @@ class GameUserInputDevice : public HandleInputBase {
   };
   std::vector<Widget> buttons_;
   base::Ref<Container> buttonContain_;
+  bool runsAhead_ = false;  // the hero, also when nobody touches the stick
   int buttonTipType_ = 0;
   bool guideSkill_ = false;
   struct Tip {
@@ -107,6 +110,7 @@ class GameUserInputDevice : public HandleInputBase {
   void ApplyDirections();
   void Rest();
 
+  bool isStarted_ = true;
   base::Ref<ControlKeyBoard> gameInput_;
   std::vector<std::pair<std::string, std::string>> buttonMap_;  // pad label, button
   std::vector<std::string_view> directions_;                    // held, in the order of the presses

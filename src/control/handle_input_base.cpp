@@ -39,6 +39,12 @@ SceneObject* NearestEnemy(const SceneObject& fighter) {
   return nearest;
 }
 
+void HandleInputBase::Stop() {
+  InputBase::Stop();
+  ClearButtonDown();  // what is held is not heard any more
+  isDown_ = false;
+}
+
 void HandleInputBase::Release() {
   if (target()) target()->world.delay.DeleteDelayAction(std::exchange(slideCall_, 0));
   InputBase::Release();
@@ -160,6 +166,12 @@ void HandleInputBase::UpdateTarget(double angle, double power, double lookAhead)
 std::optional<double> HandleInputBase::FacedAngle() const {
   const auto faced = targetEnemy.Lock();
   return faced ? std::optional(AngleTo(*faced)) : std::nullopt;
+}
+
+void HandleInputBase::LetGo() {
+  ClearButtonDown();
+  isDown_ = false;
+  UpdateJoystick(angle_, 0);
 }
 
 void HandleInputBase::ActiveOneAiCtrl(const KeyBoardCtrl& record) {

@@ -23,6 +23,7 @@ struct KeyStep {
 
 class HandleInputBase : public InputBase {
  public:
+  void Stop() override;
   void Release() override;
   void Update() override;
 
@@ -35,6 +36,7 @@ class HandleInputBase : public InputBase {
   virtual void UpdateJoystick(double angle, double power, std::optional<double> source = {});
   // What somebody else presses in this tick.
   virtual void ActiveOneAiCtrl(const KeyBoardCtrl& record);
+  void LetGo();  // of all that is held: he stands
   virtual void SetSlide(bool on) { slide_ = on; }  // he slides on when the stick is let go
   bool slide() const { return slide_; }
   std::optional<double> clickAngle() const override { return clickAngle_; }

@@ -114,6 +114,34 @@ TEST(Cameras, GoOnWithoutAScriptThatFails) {
   }
 }
 
+// A script and a level say everything by name.
+TEST(Cameras, AreLedByName) {
+  Street street;
+  const auto grunt = street.test.Add<world::Monster>("grunt", "monster", {500, 0, 300});
+  const auto camera = street.Choose("CameraFight").as<camera::CameraFight>();
+  const auto call = [&](const char* method, std::vector<base::Value> arguments) {
+    return camera->CallMethod(method, arguments, base::kScript);
+  };
+  call("SetFightMode", {base::Ref<base::Host>(grunt)});
+  EXPECT_EQ(camera->mode(), camera::CameraFight::MODE_VERTICAL);
+  call("SetFightMode", {});
+  EXPECT_EQ(camera->mode(), camera::CameraFight::MODE_NORMAL);
+  call("SetOnlineMode", {base::Ref<base::Host>(grunt)});
+  street.test.Tick(5);
+  EXPECT_EQ(camera->mode(), camera::CameraFight::MODE_ONLINE);
+  EXPECT_FALSE(std::isnan(camera->position().x));
+
+  camera->SetProperty("target", base::Ref<base::Host>(grunt), base::kScript);
+  EXPECT_EQ(camera->target(), grunt.get());
+  camera->SetProperty("target", {}, base::kScript);
+  call("SetPosition", {base::ParseJson(R"({"x": 100, "y": 200, "z": -400})"), true});
+  call("SetLookAt", {base::ParseJson(R"({"x": 100, "y": 100, "z": 300})"), true});
+  EXPECT_EQ(camera->GetProperty("position", base::kScript)["z"].toInt(), -400);
+  EXPECT_EQ(camera->GetProperty("lookAt", base::kScript)["y"].toInt(), 100);
+  EXPECT_TRUE(call("isInFrustumVec", {100, 100, 300}).toBool());
+  EXPECT_FALSE(call("isInFrustumVec", {100, 100, -900}).toBool());
+}
+
 TEST(Cameras, KeepLookingWhereAnEnemyWas) {
   Street street;
   const auto grunt = street.test.Add<world::Monster>("grunt", "monster", {500, 0, 300});

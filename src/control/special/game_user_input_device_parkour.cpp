@@ -18,6 +18,7 @@ const ButtonRow kButtons[] = {{"attack", "gongji", kPadB, true, 4, 24},
 GameUserInputDeviceParkour::GameUserInputDeviceParkour(Desk desk, Joystick::Mode mode)
     : GameUserInputDevice(std::move(desk), mode) {
   clickTimes_ = 0;
+  runsAhead_ = true;
   joystick->SetVisible(false);
   joystick->SetEnable(false);
   InitButton(kButtons);

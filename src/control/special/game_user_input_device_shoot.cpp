@@ -78,6 +78,7 @@ GameUserInputDeviceShoot1::GameUserInputDeviceShoot1(Desk desk, Joystick::Mode m
 GameUserInputDeviceShoot::GameUserInputDeviceShoot(Desk desk, Joystick::Mode mode,
                                                    const Field& field)
     : GameUserInputDevice(std::move(desk), mode), field_(field), zidan_(FirstShell()) {
+  runsAhead_ = true;
   InitButton(std::span(kButtons, field.alongX ? 1 : 2));
   const double half = buttons_.front().button->width() / 2, inset = 20 * scale_;
   for (const Widget& widget : buttons_) widget.button->SetX(widget.button->x() + inset - half);
@@ -108,11 +109,6 @@ void GameUserInputDeviceShoot::Update() {
   if (!isActive()) return;
   Steer();
   GameUserInputDevice::Update();
-}
-
-void GameUserInputDeviceShoot::Stop() {
-  GameUserInputDevice::Stop();
-  if (target() && target()->playerControlMove()) target()->Stop();
 }
 
 void GameUserInputDeviceShoot::Steer() {

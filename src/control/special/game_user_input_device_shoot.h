@@ -14,7 +14,6 @@ class GameUserInputDeviceShoot : public GameUserInputDevice {
 
   void SetTarget(SceneObject* target) override;
   void Update() override;
-  void Stop() override;
   void UpdateJoystick(double angle, double power, std::optional<double> source = {}) override;
 
   // {url, speed, attack, scale, effectId}

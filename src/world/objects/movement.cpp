@@ -207,7 +207,15 @@ void SceneObject::Stop(bool playReady) {
 // ---- Roads
 
 void SceneObject::SetRoad(Road road) {
-  const bool keepsCamera = road.keepCamera, keepsInput = road.keepInput;
+  if (!road.keepInput && input_) {  // first of all: whoever loses his controls stands still
+    input_->Stop();
+    restoresInput_ = true;
+  }
+  const auto& camera = world.scene.camera();
+  if (!road.keepCamera && camera && camera->target() == this) {
+    camera->SetTarget(nullptr);
+    restoresCamera_ = true;
+  }
   roadStay_ = road.stay;
   roadPoint_ = 0;
   if (road.points.empty()) {
@@ -216,15 +224,6 @@ void SceneObject::SetRoad(Road road) {
     road_ = std::move(road);
   }
   ProcessRoad();
-  const auto& camera = world.scene.camera();
-  if (!keepsCamera && camera && camera->target() == this) {
-    camera->SetTarget(nullptr);
-    restoresCamera_ = true;
-  }
-  if (!keepsInput && input_) {
-    input_->Stop();
-    restoresInput_ = true;
-  }
 }
 
 // True while he is on a road.
@@ -247,7 +246,8 @@ bool SceneObject::ProcessRoad() {
   if (std::exchange(restoresCamera_, false) && world.scene.camera()) {
     world.scene.camera()->SetTarget(this);
   }
-  if (std::exchange(restoresInput_, false) && input_) input_->Start();
+  const bool isDead = life_ <= 0;
+  if (std::exchange(restoresInput_, false) && input_ && !isDead) input_->Start();
   Dispatch(WorldEvent::ROAD_MOVE_STOP, id);
   return false;
 }
@@ -294,7 +294,9 @@ bool SceneObject::MoveToObjectDelay(SceneObject* target, const Vector& beside, d
   return true;
 }
 
+// A road that is broken off ends like one that was walked, as soon as he stands.
 void SceneObject::StopAutoMove() {
+  if (road_) roadEnds_ = true;
   road_.reset();
   world.delay.DeleteDelayAction(std::exchange(delayMoveID_, 0));
 }

@@ -59,6 +59,9 @@ const base::PropertyTable& SceneObject::Properties() {
           .Whole<&S::hideTimeSelf>("hideTimeSelf")
           .Whole<&S::hideTimeOther>("hideTimeOther")
           .Whole<&S::isBeCatch>("isBeCatch")
+          .Bool<&S::beThrow>("beThrow")
+          .Bool<&S::isBreakOff>("isBreakOff")
+          .Bool<&S::playerControlMove>("playerControlMove")
           .Whole<&S::comboHit, &S::SetComboHit>("comboHit")
           .Number<&S::score, &S::SetScore>("score")
           .Whole<&S::propScore, &S::SetPropScore>("propScore")
@@ -73,6 +76,7 @@ const base::PropertyTable& SceneObject::Properties() {
           .Number<&S::skillBufferTime>("skillBufferTime")
           .Number<&S::skillBufferSpeed>("skillBufferSpeed")
           .Whole<&S::wushuang, &S::SetWushuang>("wushuang")
+          .Number<&S::wushuangValue_>("wushuangValue")
           .Number<&S::wushuangMax>("wushuangMax")
           .Whole<&S::wushuangTime>("wushuangTime")
           .Number<&S::wushuangFrameRateFactor>("wushuangFrameRateFactor")
@@ -98,6 +102,7 @@ const base::PropertyTable& SceneObject::Properties() {
           .Text<&S::groupID, &S::SetGroupID>("groupID")
           .Text<&S::currentGroupID>("currentGroupID")
           .Text<&S::moveAction>("moveAction")
+          .Value<&S::actionParam_>("actionParam")  // "actionParam.NAME": what an action has noted
           .Value<&S::character, &S::SetCharacter>("character");
   return table;
 }
@@ -217,6 +222,9 @@ void SceneObject::Release(double keepSeconds) {
   if (!valid()) return;
   const Ref<SceneObject> keep(this);
   rangeMarks_.Release();
+  if (world.master.get() == this) world.master = {};
+  const auto& camera = world.scene.camera();
+  if (camera && camera->target() == this) camera->SetTarget(nullptr);
   Drop();  // else whom he carries would hang in the air for ever
   if (catchMaster) catchMaster->CutCatch();
   SetWushuang(0);
@@ -226,6 +234,7 @@ void SceneObject::Release(double keepSeconds) {
   areaDebug_.reset();
   SetInput({});
   StopAutoMove();
+  if (std::exchange(roadEnds_, false)) Dispatch(WorldEvent::ROAD_MOVE_STOP, id);
   sceneLineSet.Release();
   headPlate_.Release();
   world.delay.DeleteDelayAction(hitCallNum_);
