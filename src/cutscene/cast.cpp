@@ -9,22 +9,31 @@ namespace cutscene {
 
 using world::SceneObject;
 
-Cast::Player* Cast::PlayerOf(const std::string& id) {
+Cast::Player* Cast::PlayerOf(const SceneObject& who) {
   const auto found = std::find_if(players_.begin(), players_.end(),
-                                  [&](const Player& player) { return player.who->id == id; });
+                                  [&](const Player& player) { return player.who.get() == &who; });
   return found == players_.end() ? nullptr : &*found;
+}
+
+bool Cast::IsFalling(const SceneObject& who) const {
+  const bool lies =
+      who.action() == SceneObject::ACTION_DIE || who.action() == SceneObject::ACTION_LIE;
+  const auto stage = world_.scene.currentGame().as<stage::GameCopyBase>();
+  return lies && who.life() <= 0 && stage && !stage->tallies.dieTimes.contains(who.id);
 }
 
 SceneObject* Cast::Who(const std::string& id) const {
   if (auto* who = world_.scene.GetObject<SceneObject>(id)) return who;
   const auto stage = world_.scene.currentGame().as<stage::GameCopyBase>();
   const stage::MonsterData* placed = stage ? stage->placements.GetMonsterDataFromID(id) : nullptr;
-  return placed && placed->displayObj ? placed->displayObj->AsSceneObject() : nullptr;
+  const bool isThere = placed && placed->displayObj && !placed->displayObj->isAside();
+  return isThere ? placed->displayObj->AsSceneObject() : nullptr;
 }
 
 SceneObject* Cast::Find(const std::string& id) {
   SceneObject* who = Who(id);
-  if (who && !PlayerOf(id)) {
+  if (who && IsFalling(*who)) return nullptr;
+  if (who && !PlayerOf(*who)) {
     players_.push_back({.who = base::Ref<SceneObject>(who),
                         .speed = who->speed,
                         .playerMove = who->playerMove,
@@ -58,7 +67,8 @@ void Cast::Remove(const Player& player) {
 }
 
 void Cast::Dismiss(const std::string& id) {
-  Player* player = PlayerOf(id);
+  const SceneObject* who = Who(id);
+  Player* player = who ? PlayerOf(*who) : nullptr;
   if (!player) return;
   if (player->isOurs) {
     const Player gone = *player;
@@ -70,6 +80,21 @@ void Cast::Dismiss(const std::string& id) {
   player->who->SetVisible(false);
 }
 
+std::vector<base::Ref<world::DisplayObject>> Cast::Company() const {
+  std::vector<base::Ref<world::DisplayObject>> company;
+  for (const Player& player : players_) {
+    if (player.isOurs) company.push_back(player.who);
+  }
+  return company;
+}
+
+void Cast::EnterScene() {
+  for (const auto& figure : Company()) {
+    figure->SetLightPicker(true);
+    figure->SetLightShadows(true);
+  }
+}
+
 void Cast::GoHome() {
   for (const Player& player : std::exchange(players_, {})) {
     SceneObject& who = *player.who;
@@ -78,8 +103,10 @@ void Cast::GoHome() {
       continue;
     }
     if (!who.valid()) continue;
-    who.Stop();
-    who.PlayAction(SceneObject::ACTION_READYSIDE, {.angle = who.angle(), .force = true});
+    if (!IsFalling(who)) {
+      who.Stop();
+      who.PlayAction(SceneObject::ACTION_READYSIDE, {.angle = who.angle(), .force = true});
+    }
     who.speed = player.speed;
     who.playerMove = player.playerMove;
     who.ignoreMapHeight = player.ignoreMapHeight;

@@ -35,9 +35,14 @@ void GuideActionManager::Begin() {
   first->run();
 }
 
+bool GuideActionManager::canSkip() const {
+  const auto* end = endID > 0 ? getGuideActionWithId(endID) : nullptr;
+  return addSkipDrama && !(end && (end->isComplete || end->isRun));
+}
+
 void GuideActionManager::EndIfNothingComes(double) {
   constexpr int kMostRounds = base::Frames::kRate;  // of a circle that takes no time
-  if (!active_ || addSkipDrama) return;
+  if (!active_ || canSkip()) return;
   rounds_ = awaited == circling_ ? rounds_ + 1 : 0;
   if (awaited > 0 && rounds_ <= kMostRounds) return;
   film_.pushErrorMessage(awaited > 0 ? "it goes round in a circle" : "it has no end");

@@ -34,7 +34,8 @@ class GuideActionManager : public base::Dispatcher {
   // ---- For the steps.
   void OnComplete(GuideBaseActionModel& node);
   int awaited = 0;  // steps of which something is still to come
-  bool addSkipDrama = false;  // the player may tap it away
+  bool addSkipDrama = false;  // taps are heard
+  bool canSkip() const;       // and lead somewhere: what they begin has not begun by itself
 
  private:
   bool stands() const { return !nodes_.empty(); }

@@ -120,7 +120,7 @@ bool GuideActionUseManager::ShowGameObj(bool isShow) {
 }
 
 void GuideActionUseManager::SetSceneAside() {
-  if (!std::exchange(isSceneAside_, true)) world.map.SetAside();
+  if (!std::exchange(isSceneAside_, true)) world.map.SetAside(cast.Company());
 }
 
 // ---- For makers

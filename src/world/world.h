@@ -41,7 +41,7 @@ class World {
  public:
   struct Surroundings {
     base::Time& time;
-    const platform::storage::Files& files;
+    platform::storage::Files& files;
     base::Ref<platform::draw3d::View> view;
     script::Script& scripts;
     const base::Random& random;
@@ -52,7 +52,7 @@ class World {
   ~World();
 
   base::Time& time;
-  const platform::storage::Files& files;
+  platform::storage::Files& files;
   const base::Ref<platform::draw3d::View> view;
   script::Script& scripts;
 

@@ -13,6 +13,7 @@ struct WorldEvent {
   static constexpr char COMPLETE[] = "complete";      // the model is there, the first action plays
   static constexpr char LOAD_ERROR[] = "LOAD_ERROR";  // there will be no model
   static constexpr char RELEASE[] = "RELEASE";
+  static constexpr char SET_ASIDE[] = "SET_ASIDE";          // its scene makes room for another
   static constexpr char CHANGE_ACTION[] = "CHANGE_ACTION";  // {oldAction, newAction}
   static constexpr char LOAD_ANIMATION_OK[] = "LOAD_ANIMATION_OK";
   static constexpr char LOAD_ANIMATION_ERROE[] = "LOAD_ANIMATION_ERROE";

@@ -96,6 +96,9 @@ TEST(Particles, LastAsLongAsTheyAreTold) {
   sparks.effects.timeSlow.Play(15, 100);
   EXPECT_NEAR(play(R"([{"id":"particle","className":"spark"}])"), 30, 1) << "at half the pace";
   sparks.effects.timeSlow.Release();
+  sparks.effects.timeStop.Play(10);
+  EXPECT_NEAR(play(R"([{"id":"particle","className":"spark","duration":20}])"), 30, 1)
+      << "a length is one of ticks";
   sparks.effects.timeStop.Play(100);
   EXPECT_NEAR(play(R"([{"id":"particle","className":"spark"}])"), 15, 1) << "while the world stands";
 }

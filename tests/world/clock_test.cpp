@@ -32,7 +32,7 @@ TEST(WorldClock, PausesAndHoldsStopItAndTheGameClock) {
   hold.Cancel();
   test.Tick();
   EXPECT_EQ(ticks, 4);
-  EXPECT_NEAR(scene.GetTimer() - before, 133, 2);  // the hold counts, the pause does not
+  EXPECT_NEAR(scene.GetTimer() - before, base::Frames::kFrameMs, 0.01);  // of the one tick
 }
 
 TEST(WorldClock, DelayedCallsCountTicksAndSurviveFaults) {

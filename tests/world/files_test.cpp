@@ -66,15 +66,40 @@ TEST(Models, WhoCannotBeReadIsToldOnceAndTheNextOneComes) {
   EXPECT_FALSE(dust->role()->Find("hit")->frames[0].breakoff_enmy);
 }
 
+// Keeps what bodies of particles are made from.
+struct Bodies : world::Effects {
+  Ref<world::ParticleEffect> Start(const Particle& particle) override {
+    records.push_back(particle.record);
+    return {};
+  }
+  std::vector<base::Value> records;
+};
+
+TEST(Models, OfParticlesMayBeShownBeforeAllOthers) {
+  Shelf shelf;
+  Bodies bodies;
+  shelf.world.SetEffects(&bodies);
+  for (const bool isShowAll : {false, true}) {
+    const auto dust = shelf.Ask("dust");
+    dust->isShowAll = isShowAll;
+    ASSERT_TRUE(shelf.Comes([&] { return dust->role() != nullptr; }));
+    EXPECT_EQ(bodies.records.back()["isShowAll"].toInt(), isShowAll ? 1 : -1);
+  }
+  shelf.world.SetEffects(nullptr);
+}
+
 constexpr char kEndless[] = R"({"terrian":{"mainId":"ground","repeat":{"offsetX":1000,"objNum":3}},
-    "camera":{"class":"none"},"weight":2,
-    "object":[{"id":"lamp","url":"lamp","x":40},
+    "camera":{"class":"none"},"weight":2,"music":"march.mp3",
+    "object":[{"id":"lamp","url":"lamp","x":40,"cross":1},
               {"id":"ground","url":"res/world/role/dust","x":0,"scale":2,"scaleY":3}]})";
 
 TEST(Scenes, AnArchiveHoldsBlocksThatStandSideBySide) {
   Shelf shelf;
   const base::ZipEntry entries[] = {{"data", MakeRef<base::Bytes>(kEndless)},
-                                    {"lamp/data", MakeRef<base::Bytes>(kDust)}};
+                                    {"lamp/data", MakeRef<base::Bytes>(kDust)},
+                                    {"march.mp3", MakeRef<base::Bytes>("tata")}};
+  std::string music;
+  shelf.world.PlayMusic = [&](const std::string& file) { music = file; };
   shelf.files.storage().Write("res/world/scene/endless/data", base::WriteZip(entries)->span());
   int ready = 0;
   shelf.world.map.Init("res/world/scene/endless", [&] { ++ready; });
@@ -88,8 +113,15 @@ TEST(Scenes, AnArchiveHoldsBlocksThatStandSideBySide) {
   for (const auto& [id, x] : places) {
     const DisplayObject* object = scene.GetObject(id);
     ASSERT_TRUE(object && object->role()) << id;
-    EXPECT_EQ(object->x(), x) << id;
+    EXPECT_EQ(object->place(), (common::Vector{x, 0, 0})) << id;
   }
+  const auto& halves = scene.GetObject("lamp")->pointer->children();
+  EXPECT_TRUE(std::any_of(halves.begin(), halves.end(), [](const auto& node) {
+    return node->name == "lamp_CrossTexutre_2";  // it has its model, too
+  }));
+  const auto march = shelf.files.Read(music);
+  ASSERT_TRUE(march) << music;
+  EXPECT_EQ(march->view(), "tata");
   EXPECT_EQ(scene.GetObject("ground")->scaleX(), 2);
   EXPECT_EQ(scene.GetObject("ground")->scaleY(), 3);
 }

@@ -93,10 +93,10 @@ class GuideAddTouchRemoveModel : public GuideBaseActionModel {
   }
   void Skip() {
     HideBanner();
+    if (!film.graph->canSkip()) return;
     const Ref<GuideActionUseManager> keep(&film);
     if (film.graph->endID <= 0) return film.actionUseCompleteFun();
     const Ref<GuideBaseActionModel> end(film.graph->getGuideActionWithId(film.graph->endID));
-    if (end->isComplete || end->isRun) return;
     StopListening();
     end->isComplete = true;
     film.graph->runBranchWithID(end->id);

@@ -8,12 +8,38 @@ namespace {
 
 using world::SceneObject, world::WorldEvent;
 
-class MoveModel : public GuideBaseActionModel {
+// Is over when somebody has done what he was told. Who has to wait with his scene while another one
+// is shown does it no more, and the film goes on without him.
+class DeedModel : public GuideBaseActionModel {
  public:
   using GuideBaseActionModel::GuideBaseActionModel;
   void parse(const Value& entry) override {
     GuideBaseActionModel::parse(entry);
     roleID_ = entry["roleID"].textOr("");
+  }
+
+ protected:
+  void Follow(SceneObject& role) {
+    leaves_.Cancel();
+    leaves_ = role.Listen(WorldEvent::SET_ASIDE, {this, [this](base::Event&) { BreakOff(); }});
+  }
+  void BreakOff() {
+    if (!isRun) return;
+    Await(kEnd);
+    CompleteSoon();
+  }
+
+  std::string roleID_;
+
+ private:
+  base::Handle<> leaves_;
+};
+
+class MoveModel : public DeedModel {
+ public:
+  using DeedModel::DeedModel;
+  void parse(const Value& entry) override {
+    DeedModel::parse(entry);
     relativeRoleID_ = entry["relativeRoleID"].textOr("");
     pos_ = PlaceOf(entry["pos"]);
     localType_ = entry["localType"].toInt();
@@ -40,14 +66,14 @@ class MoveModel : public GuideBaseActionModel {
     role.MoveToAI(to, {.action = moveAction_, .playReady = playReady_, .forceAction = true},
                   Answer());
     role.playerMove = kWalksOn;
-    if (speed_ == 0) Await(kEnd, false);
+    speed_ == 0 ? Await(kEnd, false) : Follow(role);
   }
   void stop() override {
     SceneObject* role = film.cast.Find(roleID_);
     if (role) role->Stop();
   }
 
-  std::string roleID_, relativeRoleID_, moveAction_;
+  std::string relativeRoleID_, moveAction_;
   Vector pos_;
   int localType_ = 0, speed_ = kSpeed;
   bool playReady_ = false;
@@ -96,12 +122,11 @@ class GuideGedouRoleMoveRelativeRoleModel : public MoveModel {
 };
 
 // Plays an action, some times over, and begins branches while it does.
-class GuideGeDouRoleActionModel : public GuideBaseActionModel {
+class GuideGeDouRoleActionModel : public DeedModel {
  public:
-  using GuideBaseActionModel::GuideBaseActionModel;
+  using DeedModel::DeedModel;
   void parse(const Value& entry) override {
-    GuideBaseActionModel::parse(entry);
-    roleID_ = entry["roleID"].textOr("");
+    DeedModel::parse(entry);
     roleAction_ = entry["roleAction"].textOr("");
     time_ = entry["time"].toInt();
     const std::string inserts = entry["actionInsert"].textOr("");
@@ -131,18 +156,24 @@ class GuideGeDouRoleActionModel : public GuideBaseActionModel {
                                    .callback = [answer](world::DisplayObject&) { answer(); }});
     if (time_ < 0) {
       Await(kEnd, false);
-    } else {  // its last frame may lead into another one
+    } else {
+      Follow(*role);
+      comes_ = !role->role();
+      changes_.Cancel();
       changes_ = role->Listen(WorldEvent::CHANGE_ACTION,
-                              {this, [this, answer](base::Event& event) {
-                                 if (event.data["newAction"].text() == roleAction_) return;
-                                 changes_.Cancel();
-                                 answer();
-                               }});
+                              {this, &GuideGeDouRoleActionModel::OnChange});
     }
     if (inserts_.empty()) return;
     frame_ = 0;
     Await(kBranches);
     film.time->addUpdate({this, &GuideGeDouRoleActionModel::Count});
+  }
+  // Its last frame may lead into another action, and somebody may tell him to do something else, or
+  // the same anew.
+  void OnChange(base::Event&) {
+    if (std::exchange(comes_, false)) return;
+    changes_.Cancel();
+    BreakOff();
   }
   void Count(double) {
     ++frame_;
@@ -163,7 +194,8 @@ class GuideGeDouRoleActionModel : public GuideBaseActionModel {
     if (SceneObject* role = film.cast.Find(roleID_)) role->Stop();
   }
 
-  std::string roleID_, roleAction_;
+  std::string roleAction_;
+  bool comes_ = false;  // his model does, and then he begins
   int time_ = 0, frame_ = 0;  // further plays; -1: for ever
   std::vector<Insert> inserts_;
   base::Handle<> changes_;

@@ -31,6 +31,7 @@ class GuideGeDouAddSceneModel : public GuideBaseActionModel {
     const std::string url = SceneManager::GetResourcePath(SceneManager::OBJECTTYPE_SCENE, *name);
     film.world.map.Init(url, {this, [this, answer = Answer()] {
                                 film.time->removeGap(patience_);
+                                film.cast.EnterScene();
                                 PlaceView();
                                 answer();
                               }}, quiet);

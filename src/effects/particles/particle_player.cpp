@@ -126,10 +126,11 @@ Ref<SuperParticle> ParticlePlayer::Play(SuperParticle::Settings settings) {
 }
 
 void ParticlePlayer::OnFrame() {
-  const double seconds = speed_ / base::Frames::kRate;
+  constexpr double kFrame = 1.0 / base::Frames::kRate;
+  const double seconds = kFrame * speed_, lived = around_.world.scene.held() ? 0 : kFrame;
   const std::size_t count = particles_.size();
   for (std::size_t i = 0; i < count; ++i) {
-    if (const Ref<SuperParticle> particle = particles_[i]) particle->Advance(seconds);
+    if (const Ref<SuperParticle> particle = particles_[i]) particle->Advance(seconds, lived);
   }
   std::erase(particles_, nullptr);
 }

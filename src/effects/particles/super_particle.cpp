@@ -46,9 +46,9 @@ bool SuperParticle::Begin() {
   return true;
 }
 
-void SuperParticle::Advance(double seconds) {
-  played_ += seconds;
-  if (settings_.total && played_ >= *settings_.total) return Release();
+void SuperParticle::Advance(double seconds, double lived) {
+  lived_ += lived;
+  if (settings_.total && lived_ >= *settings_.total) return Release();
   if (!effect_) {
     if (!Begin() && player_->HasFailed(settings_.name)) Release();
     return;

@@ -1,6 +1,6 @@
 // super_particle.h
-// One playing of a particle effect. It counts the time that it has played and ends by that, also
-// while the world stands still, and where there is none.
+// One playing of a particle effect. It counts the time that it has played, and ends by that, also
+// where there is no world. A hit stop or a pause adds nothing to a given length.
 #pragma once
 
 #include "effects/particles/particle_group.h"
@@ -16,7 +16,8 @@ class SuperParticle final : public world::ParticleEffect {
     std::string name;  // of the effect
     platform::draw3d::Placement place = {};
     base::Ref<Node> container = {};  // none: the scene
-    // Seconds; the effect begins anew until they are over. None: once through, or without end.
+    // Seconds of ticks; the effect begins anew until they are over. None: once through, or without
+    // end.
     std::optional<double> total = {};
     int isShowAll = -1;
   };
@@ -32,8 +33,8 @@ class SuperParticle final : public world::ParticleEffect {
   double alpha() const override { return alpha_; }
   void SetAlpha(double alpha) override;
 
-  // A frame of so many seconds has passed.
-  void Advance(double seconds);
+  // A frame has passed: so many seconds of the effect, so many of its length.
+  void Advance(double seconds, double lived);
   void SetSpeed(double speed);
 
  private:
@@ -43,7 +44,7 @@ class SuperParticle final : public world::ParticleEffect {
   Settings settings_;
   base::Ref<ParticleGroup> effect_;
   ParticleGroup::Showing showing_;
-  double played_ = 0, inCycle_ = 0;  // seconds
+  double lived_ = 0, inCycle_ = 0;  // seconds
   double alpha_ = 1;
 };
 

@@ -63,13 +63,14 @@ DisplayObject* SceneManager::GetObject(const std::string& id) const {
   return known == byId_.end() ? nullptr : known->second;
 }
 
-std::vector<Ref<DisplayObject>> SceneManager::SetAside() {
+std::vector<Ref<DisplayObject>> SceneManager::SetAside(
+    const std::vector<Ref<DisplayObject>>& company) {
   std::vector<Ref<DisplayObject>> objects;
-  for (const Ref<DisplayObject>& object : objects_) {
-    if (object) objects.push_back(object);
+  for (Ref<DisplayObject>& place : objects_) {
+    if (!place || std::find(company.begin(), company.end(), place) != company.end()) continue;
+    byId_.erase(place->id);
+    objects.push_back(std::exchange(place, {}));
   }
-  for (Ref<DisplayObject>& place : objects_) place = {};
-  byId_.clear();
   Compact();
   return objects;
 }
@@ -111,6 +112,7 @@ void SceneManager::Tick() {
   each([](DisplayObject& object) { object.PlaceHead(); });
   Compact();
   ++currentFrame;
+  timer_ += world_.constants.framePeriod;
 }
 
 void SceneManager::Pause() {
@@ -123,12 +125,8 @@ void SceneManager::Pause() {
 void SceneManager::Restore() {
   if (!pause_) return;
   pause_ = false;
-  const double length = world_.time.clock.now() - pauseTimeStamp_;
-  pauseTime_ += length;
-  Dispatch(WorldEvent::RESTORE, length);
+  Dispatch(WorldEvent::RESTORE, world_.time.clock.now() - pauseTimeStamp_);
 }
-
-double SceneManager::GetTimer() const { return world_.time.clock.now() - pauseTime_; }
 
 // ---- The stage
 
@@ -165,7 +163,6 @@ void SceneManager::EnterCopy(const std::string& levelPath, const Value& other) {
   if (make == stages.end()) make = stages.find("");
   if (make == stages.end()) return;
   pause_ = false;
-  pauseTime_ = 0;
   game_ = make->second(level, other);
   Start();
 }

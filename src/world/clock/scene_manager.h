@@ -48,8 +48,9 @@ class SceneManager : public base::Dispatcher {
   template <class Visit>
   void Each(Visit visit) const;
   std::size_t count() const { return byId_.size(); }
-  // Out of registry and tick, in their order, and back again: the figures of another scene.
-  std::vector<base::Ref<DisplayObject>> SetAside();
+  // Out of registry and tick, in their order, and back again: all but the company.
+  std::vector<base::Ref<DisplayObject>> SetAside(
+      const std::vector<base::Ref<DisplayObject>>& company);
   void BringBack(const std::vector<base::Ref<DisplayObject>>& objects);
 
   // ---- The clock.
@@ -60,9 +61,9 @@ class SceneManager : public base::Dispatcher {
   void Restore();
   base::Holds& holds() { return *holds_; }
   bool paused() const { return pause_; }
-  bool running() const { return started_ && !pause_ && !holds_->on(); }
-  // ms without the pauses that have ended. Read it only while the world runs.
-  double GetTimer() const;
+  bool held() const { return pause_ || holds_->on(); }
+  bool running() const { return started_ && !held(); }
+  double GetTimer() const { return timer_; }  // ms, of the ticks alone
   int currentFrame = 1;
 
   // ---- The running stage.
@@ -92,7 +93,7 @@ class SceneManager : public base::Dispatcher {
 
   base::Ref<base::Holds> holds_ = base::MakeRef<base::Holds>();
   bool started_ = false, pause_ = false;
-  double pauseTimeStamp_ = 0, pauseTime_ = 0;
+  double pauseTimeStamp_ = 0, timer_ = 0;
   base::Ref<RunningStage> game_;
   base::Ref<StageCamera> camera_;
 };

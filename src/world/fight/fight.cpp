@@ -31,12 +31,13 @@ void Fight::SetFightConfig(const Value& written) {
   const double scale = world_.constants.frameRateScale;
   for (const char* key : {"clearComboHitTime", "attackPeriod", "skillBufferStartTime",
                           "goldCombitTime", "skillWaitFrame"}) {
-    fightConfig_.Set(key, fightConfig_[key].toNumber() * scale);
+    const double time = fightConfig_[key].toNumber();  // a missing one is left to its readers
+    if (!std::isnan(time)) fightConfig_.Set(key, time * scale);
   }
-  comboHitTime_ = fightConfig_["comboHitTime"].toNumber() * DefResObj::standPeriod;
+  comboHitTime_ = fightConfig_["comboHitTime"].numberOr(0) * DefResObj::standPeriod;
   fightConfig_.Set("comboHitTime", comboHitTime_);
-  clearComboHitTime_ = fightConfig_["clearComboHitTime"].toNumber();
-  goldCombitTime_ = fightConfig_["goldCombitTime"].toNumber() * world_.constants.framePeriod;
+  clearComboHitTime_ = fightConfig_["clearComboHitTime"].numberOr(0);
+  goldCombitTime_ = fightConfig_["goldCombitTime"].numberOr(0) * world_.constants.framePeriod;
 
   words_ = Vocabulary(fightConfig_["allAttri"], fightConfig_["other"]);
   killScore_ = words_.Compile(fightConfig_["killScore"]);

@@ -8,7 +8,7 @@ void CrossObject::ParseResourcePlayOK() {
   second_ = base::MakeRef<DisplayObject>(world);
   second_->id = id + "_CrossTexutre_2";
   second_->LookLike(*this);
-  second_->SetURL(url());
+  second_->LoadLike(*this);
   second_->pointer->rotationY = 90;
   pointer->Add(second_->pointer);
 }

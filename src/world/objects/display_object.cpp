@@ -79,6 +79,8 @@ void DisplayObject::SetURL(const std::string& url, const Ref<base::Zip>& zip,
   constexpr double kKeep = 300;  // seconds
   RemoveBody(kKeep);
   url_ = url;
+  zip_ = zip;
+  baseURL_ = baseURL;
   const base::Weak<DisplayObject> self(this);
   world.resources.Load({.id = id,
                         .url = url,
@@ -109,7 +111,8 @@ void DisplayObject::OnModel(const Ref<ResourceData>& model) {
     const std::string mesh = totalData()["mesh"].textOr("");
     hasAnimation_ = true;
     particle_ = world.effects().Start(
-        {.record = base::Value::Record({{"className", mesh.substr(0, mesh.find("//"))}}),
+        {.record = base::Value::Record({{"className", mesh.substr(0, mesh.find("//"))},
+                                        {"isShowAll", isShowAll ? 1 : -1}}),
          .container = bodyContainer});
   } else {
     bodyList_ = model->Clone(world.tier.CouldPlay("ResourceHighEffect"));
@@ -263,7 +266,14 @@ void DisplayObject::SetScale(double x, double y, double z) {
 
 void DisplayObject::SetVisible(bool visible) {
   visible_ = visible;
-  pointer->visible = shadowContain->visible = visible;
+  pointer->visible = shadowContain->visible = this->visible();
+}
+
+void DisplayObject::SetAside(bool aside) {
+  if (aside == isAside_) return;
+  isAside_ = aside;
+  SetVisible(visible_);
+  if (aside) Dispatch(WorldEvent::SET_ASIDE);
 }
 
 void DisplayObject::SetHeightArea(const std::optional<GroundArea>& area) {

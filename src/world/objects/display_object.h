@@ -74,6 +74,7 @@ class DisplayObject : public base::Dispatcher {
   bool isInFrustum() const;
   virtual void RemoveBody(double keepSeconds);
   virtual void Release(double keepSeconds);
+  void LoadLike(const DisplayObject& other) { SetURL(other.url_, other.zip_, other.baseURL_); }
   // Further clips, by the names of their actions.
   void LoadAnimation(const std::vector<std::string>& actions);
 
@@ -90,8 +91,11 @@ class DisplayObject : public base::Dispatcher {
   double scaleY() const { return pointer->scaleY; }
   double scaleZ() const { return pointer->scaleZ; }
   void SetScale(double x, double y, double z);
-  bool visible() const { return visible_; }
+  bool visible() const { return visible_ && !isAside_; }
   void SetVisible(bool visible);
+  // It waits out of sight with its scene, whatever is said of it meanwhile.
+  bool isAside() const { return isAside_; }
+  void SetAside(bool aside);
   // The ground that it keeps others from, relative to it; none: nobody minds it.
   void SetHeightArea(const std::optional<GroundArea>& area);
   int heightAreaID() const { return heightAreaID_; }
@@ -203,7 +207,8 @@ class DisplayObject : public base::Dispatcher {
   };
   bool Passes(int first, double target);
 
-  std::string url_;
+  std::string url_, baseURL_;
+  base::Ref<base::Zip> zip_;  // in which the model lies; none: in a folder
   base::Ref<ResourceData> model_;
   std::vector<base::Ref<Mesh>> bodyList_;
   base::Ref<ParticleEffect> particle_;
@@ -211,7 +216,7 @@ class DisplayObject : public base::Dispatcher {
   bool hasAnimation_ = false;
 
   Vector place_;
-  bool visible_ = true;
+  bool visible_ = true, isAside_ = false;
   std::optional<GroundArea> heightArea_;  // relative to the object
   int heightAreaID_ = -1;
 

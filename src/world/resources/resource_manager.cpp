@@ -290,7 +290,7 @@ void ResourceManager::Put(const std::string& url, double keepSeconds) {
   const auto found = cache_.find(url);
   if (found == cache_.end() || --found->second.refCount > 0) return;
   found->second.refCount = 0;
-  found->second.until = world_.scene.GetTimer() + keepSeconds * 1000;
+  found->second.until = world_.time.clock.now() + keepSeconds * 1000;
   if (keepSeconds <= 0) TryPut(url);
 }
 
@@ -311,7 +311,7 @@ void ResourceManager::ReleaseAll() {
 }
 
 void ResourceManager::Purge() {
-  const double now = world_.scene.GetTimer();
+  const double now = world_.time.clock.now();
   std::vector<std::string> old;
   for (const auto& [url, node] : cache_) {
     if (node.refCount <= 0 && node.until > 0 && node.until <= now) old.push_back(url);

@@ -28,7 +28,6 @@ struct Map::Aside {
   SceneLineSet lines;
   double weightFactor, weightDefault;
   std::vector<Ref<DisplayObject>> objects;
-  std::vector<bool> shown;  // of these
 };
 
 Map::Map(World& world) : world_(world) {}
@@ -126,9 +125,9 @@ Ref<DisplayObject> Map::MakeObject(const Value& entry, const std::string& id,
                                         ? Ref<DisplayObject>(MakeRef<SceneObject>(world_))
                                         : MakeRef<DisplayObject>(world_);
   object->id = id;
-  object->SetX(block.x + entry["x"].toNumber());
-  object->SetY(block.y + entry["y"].toNumber());
-  object->SetZ(block.z + entry["z"].toNumber());
+  object->SetX(block.x + entry["x"].numberOr(0));
+  object->SetY(block.y + entry["y"].numberOr(0));
+  object->SetZ(block.z + entry["z"].numberOr(0));
   for (const char* name : {"rotationX", "rotationY", "rotationZ"}) {
     if (!entry[name].isNothing()) object->SetProperty(name, entry[name]);
   }
@@ -184,12 +183,22 @@ void Map::LoadParticles() {
   }});
 }
 
+// Music is played from a file: what lies in the scene's archive becomes one, beside it.
+std::string Map::FindMusic(const std::string& name) const {
+  if (name.empty()) return "";
+  const Ref<base::Bytes> packed = config_->zip ? config_->zip->Read(name) : nullptr;
+  if (!packed) return config_->GetResourceURL(name);
+  const std::string path = url_ + "/" + name;
+  const Ref<base::Bytes> known = world_.files.Read(path);
+  if (!known || known->view() != packed->view()) world_.files.storage().Write(path, packed->span());
+  return path;
+}
+
 void Map::Finish() {
   world_.Trace("[Map]: OnEnterMapOk 地图初始化完毕，回调");
   weightFactor = data_["weight"].numberOr(1);
   weightDefault = data_["weightDefault"].numberOr(-5);
-  music_ = data_["music"].textOr("");
-  if (!music_.empty()) music_ = config_->GetResourceURL(music_);
+  music_ = FindMusic(data_["music"].textOr(""));
   const Ref<RunningStage>& stage = world_.scene.currentGame();
   if (!music_.empty() && stage) {
     musicWaits_ = stage->Listen(WorldEvent::GAME_COMPLETE, {this, [this](base::Event&) {
@@ -243,17 +252,14 @@ void Map::Release() {
 
 // ---- Setting aside
 
-void Map::SetAside() {
+void Map::SetAside(const std::vector<Ref<DisplayObject>>& company) {
   auto aside = std::make_unique<Aside>(Aside{
       std::exchange(url_, ""), std::exchange(data_, {}), std::exchange(ready_, false),
       std::exchange(lights_, {}), std::exchange(blocks_, {}), std::exchange(music_, ""),
       std::exchange(areas_, {}), std::exchange(forbidden_, {}), std::exchange(sceneLineSet, {}),
-      weightFactor, weightDefault, world_.scene.SetAside()});
+      weightFactor, weightDefault, world_.scene.SetAside(company)});
   ticks_.Cancel();
-  for (const Ref<DisplayObject>& object : aside->objects) {
-    aside->shown.push_back(object->visible());
-    object->SetVisible(false);
-  }
+  for (const Ref<DisplayObject>& object : aside->objects) object->SetAside(true);
   if (aside->lights) {
     for (const Ref<Light>& light : aside->lights->lights) light->RemoveFromParent();
   }
@@ -280,9 +286,7 @@ void Map::BringBack() {
     for (const Ref<Light>& light : lights_->lights) world_.view->scene->Add(light);
   }
   world_.scene.BringBack(aside->objects);
-  for (std::size_t i = 0; i < aside->objects.size(); ++i) {
-    if (aside->objects[i]->valid()) aside->objects[i]->SetVisible(aside->shown[i]);
-  }
+  for (const Ref<DisplayObject>& object : aside->objects) object->SetAside(false);
   if (!ready_) return;
   ticks_ = world_.scene.Listen(WorldEvent::ENTER_FRAME, {this, [this](base::Event&) { Recycle(); }});
   StartMusic();

@@ -43,9 +43,9 @@ class Map : public base::Counted {
   const base::Value& data() const { return data_; }  // the description, with the overrides
   bool ready() const { return ready_; }
   void SetVisible(bool visible);
-  // The scene goes out of sight and out of the tick, with all objects of the world, and comes back
-  // as it was. In between another one may be loaded.
-  void SetAside();
+  // The scene goes out of sight and out of the tick, with all objects of the world but the company,
+  // and comes back as it was. In between another one may be loaded.
+  void SetAside(const std::vector<base::Ref<DisplayObject>>& company = {});
   void BringBack();
 
   // ---- For the objects that stand in it.
@@ -94,6 +94,7 @@ class Map : public base::Counted {
                                       const Vector& block);
   void OnObjectDone(const std::string& id);
   void LoadParticles();
+  std::string FindMusic(const std::string& name) const;
   void Finish();
   void StartMusic();
   void StopMusic();
