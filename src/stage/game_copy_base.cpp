@@ -127,8 +127,12 @@ void GameCopyBase::Watch(world::DisplayObject& object) {
     if (SceneObject* fighter = object->AsSceneObject()) placements.ShowName(*fighter);
     PreloadEffects(*object);
     Happen(WorldEvent::COMPLETE, kEventInit, object->id);
+    placements.OnThere(*object);
   };
   listen(WorldEvent::COMPLETE, ready);
+  listen(WorldEvent::LOAD_ERROR, [this, weak](base::Event&) {
+    if (const auto object = weak.Lock()) placements.OnMissing(*object);
+  }, 2);
   world::SceneObject* fighter = object.AsSceneObject();
   if (!fighter) return;
   listen(WorldEvent::DIE, [this, weak](base::Event&) {
@@ -296,7 +300,9 @@ Ref<control::InputBase> GameCopyBase::GetInput(const std::string& name) {
   };
   const auto mode = other_["gameCtl"].toBool() ? control::Joystick::MODE_FLOAT
                                                : control::Joystick::MODE_FIX;
-  return control::MakeDevice(name, std::move(hand), mode);
+  const auto controls = control::MakeDevice(name, std::move(hand), mode);
+  controls->SetVisible(contain->visible());  // they come with the rest of the screen
+  return controls;
 }
 
 void GameCopyBase::ShowUI() {

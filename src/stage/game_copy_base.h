@@ -71,6 +71,8 @@ class GameCopyBase : public world::RunningStage {
   void DoAction(const base::Value& action, const Context& context);
   using Action = std::function<void(const base::Value& action, const EventContext& context)>;
   void SetActionFun(const std::string& type, Action action) { actions_[type] = std::move(action); }
+  // Of this kind of stage, beside those of all.
+  const std::map<std::string, Action, std::less<>>& ownActions() const { return actions_; }
   // The first outcome stands. `record`: of the action that brought it, {overType, …}.
   void GameOver(bool win, const base::Value& record = {});
   void Quit() { Dispatch(world::WorldEvent::GAME_QUIT, win); }
@@ -119,6 +121,7 @@ class GameCopyBase : public world::RunningStage {
 
  private:
   friend struct Actions;
+  void Perform(const base::Value& action, const EventContext& context);
   // load_chain.cpp
   void Next(void (GameCopyBase::*step)());  // in the next tick of the world
   void ShowPct(double more);

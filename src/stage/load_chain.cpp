@@ -88,7 +88,8 @@ void GameCopyBase::InitDiffuse() {
 
 void GameCopyBase::SetMasterForMap(world::SceneObject& object) const {
   const Value& place = world.map.data()["master"];
-  object.SetPosition({place["x"].toNumber(), place["y"].toNumber(), place["z"].toNumber()}, true);
+  object.SetPosition(
+      {place["x"].numberOr(0), place["y"].numberOr(0), place["z"].numberOr(0)}, true);
   object.Snap();
   object.angleMode = place["angleMode"].textOr(object.angleMode);
   if (!place["useShadow"].isNothing()) object.SetUseShadow(place["useShadow"].toInt());

@@ -19,11 +19,16 @@ struct Actions {
   static Table OfCamera();
   static Table OfControls();
   static Function Find(std::string_view type);
+  static std::vector<std::string_view> Names();
 
-  // Whom an action names; null: nobody.
+  // What an action names, of all that stands in the world, and whom; null: nobody.
+  static world::DisplayObject* Object(GameCopyBase& stage, const base::Value& action,
+                                      const EventContext& context) {
+    return stage.world.scene.GetObject(GetRealID(action["id"], context));
+  }
   static world::SceneObject* Fighter(GameCopyBase& stage, const base::Value& action,
                                      const EventContext& context) {
-    return stage.world.scene.GetObject<world::SceneObject>(GetRealID(action["id"], context));
+    return dynamic_cast<world::SceneObject*>(Object(stage, action, context));
   }
   static double& paramLife(GameCopyBase& stage) { return stage.paramLife_; }
 };

@@ -19,7 +19,7 @@ bool IsKnown(const GameCopyBase& stage) { return stage.otherData()["everIn"].toB
 
 void PlayOn(GameCopyBase& stage, const char* effect, const Value& action,
             const EventContext& context) {
-  world::SceneObject* object = Actions::Fighter(stage, action, context);
+  world::DisplayObject* object = Actions::Object(stage, action, context);
   if (!object) return;
   Value record = action.Clone();
   record.Set("id", effect);
@@ -126,7 +126,7 @@ constexpr std::pair<std::string_view, Actions::Function> kActions[] = {
      }},
     {"changeObjectAttri",
      [](GameCopyBase& stage, const Value& action, const EventContext& context) {
-       const base::Ref<world::SceneObject> object(Actions::Fighter(stage, action, context));
+       const base::Ref<world::DisplayObject> object(Actions::Object(stage, action, context));
        if (!object) return;
        stage.world.effects().ChangeAttri(object, action, {&stage, [&stage, id = action["eventID"]] {
          stage.Happen(world::WorldEvent::OBJECT_ATTRI, protocol::kEventChangeObjectAttriOver, "",

@@ -76,12 +76,8 @@ void SetRoad(GameCopyBase& stage, const Value& action, const EventContext& conte
   object->SetRoad(std::move(road));
 }
 
-void JumpTo(GameCopyBase& stage, const Value& action, const EventContext& context) {
-  const std::string id = stage.placements.ShowObject(GetRealID(action["id"], context));
-  SceneObject* object = nullptr;
-  if (const MonsterData* data = stage.placements.GetMonsterDataFromID(id); data && data->displayObj) {
-    object = data->displayObj->AsSceneObject();
-  }
+void Leap(GameCopyBase& stage, const Value& action, const std::string& id) {
+  auto* object = stage.world.scene.GetObject<SceneObject>(id);
   const double ticks = action["time"].numberOr(0) * stage.world.constants.frameRateScale;
   if (!object || ticks <= 0) return;
   Leave(stage, *object, action["overAction"]);
@@ -110,6 +106,12 @@ void JumpTo(GameCopyBase& stage, const Value& action, const EventContext& contex
     object->speed = object->maxSpeed;
     object->SetInputEnabled(true);
   });
+}
+
+void JumpTo(GameCopyBase& stage, const Value& action, const EventContext& context) {
+  const std::string id = stage.placements.ShowObject(GetRealID(action["id"], context));
+  if (!stage.placements.IsAwaited(id)) return Leap(stage, action, id);
+  stage.placements.Postpone(id, [&stage, action, id] { Leap(stage, action, id); });
 }
 
 void AddProp(GameCopyBase& stage, const Value& action, const EventContext& context) {
@@ -201,7 +203,7 @@ constexpr std::pair<std::string_view, Actions::Function> kActions[] = {
      }},
     {"setAngleMode",
      [](GameCopyBase& stage, const Value& action, const EventContext& context) {
-       auto* object = stage.world.scene.GetObject(GetRealID(action["id"], context));
+       auto* object = Actions::Object(stage, action, context);
        if (object) object->angleMode = action["mode"].textOr(object->angleMode);
      }},
     {"forceAngle",
@@ -212,7 +214,7 @@ constexpr std::pair<std::string_view, Actions::Function> kActions[] = {
      }},
     {"objectpause",
      [](GameCopyBase& stage, const Value& action, const EventContext& context) {
-       auto* object = stage.world.scene.GetObject(GetRealID(action["id"], context));
+       auto* object = Actions::Object(stage, action, context);
        if (object) object->pause = action["pause"].toBool();
      }},
 };

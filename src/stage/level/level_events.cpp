@@ -30,6 +30,22 @@ constexpr std::pair<std::string_view, std::string_view> kFilters[] = {
     {kEventPlayScriptOver, "scriptID"}, {kEventSetMap, "className"},
     {kEventChangeObjectAttriOver, "eventID"}};
 
+// A key that is missing on both sides is equal, and so is an empty text.
+bool IsSameKey(const Value& written, const Value& happened) {
+  const auto text = [](const Value& value) { return value.isNothing() ? "" : value.toText(); };
+  return text(written) == text(happened);
+}
+
+// Whether a timer fires at this count of ticks. Bonus time puts it below 0, where none does.
+bool IsDue(const LevelEvent& timer, int frame) {
+  return frame > 0 && (timer.interval <= 0 || std::fmod(frame, timer.interval) == 0);
+}
+
+// The same record of the same owner, which runs once a happening, however often it is added.
+bool IsSame(const EventRef& one, const EventRef& other) {
+  return one->data.same(other->data) && one->owner == other->owner;
+}
+
 }  // namespace
 
 std::string GetRealID(const Value& id, const EventContext& context) {
@@ -45,6 +61,7 @@ EventRef LevelEvents::PutEventInType(const Value& record, const std::string& own
   event->type = record["type"].textOr("");
   event->id = record["id"].textOr("");
   event->data = record;
+  event->owner = owner;
   event->target = record["target"].textOr(IsBound(event->type) ? owner : "");
   event->repeat = record["repeat"].toInt();
   const double scale = stage_.world.constants.frameRateScale;
@@ -52,7 +69,14 @@ EventRef LevelEvents::PutEventInType(const Value& record, const std::string& own
   if (event->type == kEventTimer && record["showTimer"].toBool()) {
     stage_.DoAction(Value::Record({{"type", "showTimer"}, {"time", record["interval"]}}), {});
   }
-  events_[event->type].push_back(event);
+  List& list = events_[event->type];
+  const auto known = std::find_if(list.begin(), list.end(),
+                                  [&](const EventRef& one) { return IsSame(one, event); });
+  if (known == list.end()) {
+    list.push_back(event);
+  } else {
+    *known = event;  // its timer begins anew
+  }
   return event;
 }
 
@@ -86,7 +110,7 @@ void LevelEvents::Tick() {
   if (list == events_.end() || list->second.empty()) return;
   const bool isQuiet = std::all_of(list->second.begin(), list->second.end(), [](const EventRef& one) {
     const bool isSpent = one->repeat != 0 && one->count >= one->repeat;
-    return isSpent || (one->interval > 0 && std::fmod(one->frame + 1, one->interval) != 0);
+    return isSpent || !IsDue(*one, one->frame + 1);
   });
   if (isQuiet) {  // nothing fires: no context is needed
     for (const EventRef& one : list->second) {
@@ -112,14 +136,13 @@ bool LevelEvents::Passes(LevelEvent& event, EventContext& context, const std::st
                          bool isTimer) const {
   if (isTimer) {
     if (event.repeat != 0 && event.count >= event.repeat) return false;
-    ++event.frame;
-    if (event.interval > 0 && std::fmod(event.frame, event.interval) != 0) return false;
+    if (!IsDue(event, ++event.frame)) return false;
     context.data.Set("timerCount", ++event.count);
     return true;
   }
   if (IsBound(event.type) && event.target != target) return false;
   for (const auto& [type, key] : kFilters) {
-    if (type == event.type && event.data[key].toText() != context.data[key].toText()) return false;
+    if (type == event.type && !IsSameKey(event.data[key], context.data[key])) return false;
   }
   return true;
 }
@@ -132,10 +155,10 @@ void LevelEvents::Run(List& list, const Context& context, bool isTimer) {
     again = false;
     for (std::size_t i = 0; i < list.size(); ++i) {
       const EventRef event = list[i];
-      if (std::find(handled_.begin() + begin, handled_.end(), event.get()) != handled_.end()) {
-        continue;
-      }
-      handled_.push_back(event.get());
+      const bool isHandled = std::any_of(handled_.begin() + begin, handled_.end(),
+                                         [&](const EventRef& one) { return IsSame(one, event); });
+      if (isHandled) continue;
+      handled_.push_back(event);
       if (!Passes(*event, *context, target, isTimer)) continue;
       context->self = event->target;
       if (!IsBound(event->type)) context->target = event->target;

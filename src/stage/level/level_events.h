@@ -24,7 +24,7 @@ struct EventContext : base::Counted {
 using Context = base::Ref<EventContext>;
 
 struct LevelEvent : base::Counted {
-  std::string type, id, target;
+  std::string type, id, owner, target;
   base::Value data;
   int count = 0, frame = 0, repeat = 0;  // of a timer
   double interval = 0;                   // ticks
@@ -35,6 +35,7 @@ class LevelEvents {
  public:
   explicit LevelEvents(GameCopyBase& stage) : stage_(stage) {}
 
+  // A record that its owner has already begins anew.
   EventRef PutEventInType(const base::Value& record, const std::string& owner);
   void Remove(const std::string& id);  // the first of that id
   void Remove(const EventRef& event);
@@ -58,7 +59,7 @@ class LevelEvents {
   GameCopyBase& stage_;
   std::map<std::string, List, std::less<>> events_;
   // Records that a firing has looked at; one inside another begins further on.
-  std::vector<const LevelEvent*> handled_;
+  List handled_;
 };
 
 // "target", "uid" and "self" of the context, or the id itself.

@@ -97,7 +97,25 @@ Vector Placements::PlaceOf(const Value& record) const {
   return {axis("x", "xOnPlayer", at.x), axis("y", "yOnPlayer", at.y), axis("z", "zOnPlayer", at.z)};
 }
 
+void Placements::PutAt(DisplayObject& object, const Value& at) const {
+  if (at["x"].toInt() == 0 && at["y"].toInt() == 0 && at["z"].toInt() == 0) return;
+  const Vector place = PlaceOf(at);
+  if (SceneObject* fighter = object.AsSceneObject()) {
+    fighter->SetPosition(place, true);
+  } else {
+    object.SetX(place.x);
+    object.SetY(place.y);
+    object.SetZ(place.z);
+  }
+  object.Snap();
+}
+
 std::string Placements::ShowObject(const std::string& id, const Value& at) {
+  if (const auto hero = stage_.hero(); hero && hero->id == id) {
+    hero->SetVisible(!stage_.hidesObjects());
+    PutAt(*hero, at);
+    return id;
+  }
   MonsterData* data = GetMonsterDataFromID(id);
   if (!data || BossIsAreaClear(*data) || !data->attri.isRecord()) return "";
   if (data->gameData["dynamic"].toBool()) {  // each coming is a copy
@@ -113,17 +131,7 @@ std::string Placements::ShowObject(const std::string& id, const Value& at) {
   if (!data->displayObj) ActiveMonster(*data);
   const Ref<DisplayObject> object = data->displayObj;
   object->SetVisible(!stage_.hidesObjects());
-  if (at["x"].toInt() != 0 || at["y"].toInt() != 0 || at["z"].toInt() != 0) {
-    const Vector place = PlaceOf(at);
-    if (SceneObject* fighter = object->AsSceneObject()) {
-      fighter->SetPosition(place, true);
-    } else {
-      object->SetX(place.x);
-      object->SetY(place.y);
-      object->SetZ(place.z);
-    }
-    object->Snap();
-  }
+  PutAt(*object, at);
   return data->gameData["id"].toText();
 }
 
@@ -298,6 +306,41 @@ void Placements::ActiveMonster(MonsterData& data) {
   stage_.Dispatch(WorldEvent::ACTIVE_MONSTER, object->id);
 }
 
+// ---- On his way
+
+bool Placements::IsAwaited(const std::string& id) {
+  const MonsterData* data = id.empty() ? nullptr : GetMonsterDataFromID(id);
+  return data && data->displayObj && !data->isThere;
+}
+
+void Placements::Postpone(const std::string& id, std::function<void()> deed) {
+  GetMonsterDataFromID(id)->deeds.push_back(std::move(deed));
+}
+
+void Placements::OnThere(const DisplayObject& object) {
+  const std::string id = object.id;
+  const auto awaited = [&] {  // a deed may take him away, or call him anew
+    MonsterData* data = GetMonsterDataFromID(id);
+    return data && data->displayObj.get() == &object ? data : nullptr;
+  };
+  for (MonsterData* data = awaited(); data && !data->isThere; data = awaited()) {
+    if (data->deeds.empty()) {
+      data->isThere = true;
+      return;
+    }
+    const auto deed = std::move(data->deeds.front());
+    data->deeds.erase(data->deeds.begin());
+    deed();
+  }
+}
+
+void Placements::OnMissing(const DisplayObject& object) {
+  MonsterData* data = GetMonsterDataFromID(object.id);
+  if (!data || data->displayObj.get() != &object) return;
+  data->isThere = true;
+  data->deeds.clear();
+}
+
 void Placements::ShowName(SceneObject& fighter) {
   const bool isHero = stage_.hero().get() == &fighter;
   const MonsterData* data = GetMonsterDataFromID(fighter.id);
@@ -329,6 +372,8 @@ void Placements::RemoveObject(const std::string& id, bool drop) {
       }
     });
   }
+  data->isThere = false;
+  data->deeds.clear();
   if (const Ref<DisplayObject> object = std::exchange(data->displayObj, {})) {
     if (stage_.world.scene.GetObject(object->id) == object.get()) {
       stage_.world.scene.RemoveObject(std::string(object->id));

@@ -20,6 +20,8 @@ struct MonsterData {
   base::Value gameData;                        // the placement
   base::Value attri;                           // its class
   std::vector<EventRef> event;                 // what the level does about it
+  bool isThere = false;                        // with his model
+  std::vector<std::function<void()>> deeds;    // that wait for him
 };
 
 class Placements {
@@ -33,6 +35,12 @@ class Placements {
   // The id of who came; "": nobody. `at`: {x, y, z, xOnPlayer, …} instead of his own place.
   std::string ShowObject(const std::string& id, const base::Value& at = {});
   void RemoveObject(const std::string& id, bool drop = false);
+  // Who was called a moment ago is still on his way. What is to be done to him waits until he is
+  // there, in order, and is dropped when he cannot come.
+  bool IsAwaited(const std::string& id);
+  void Postpone(const std::string& id, std::function<void()> deed);
+  void OnThere(const world::DisplayObject& object);
+  void OnMissing(const world::DisplayObject& object);
   void ShowName(world::SceneObject& fighter);  // over his head, if his class wants it
   MonsterData* GetMonsterDataFromID(const std::string& id);
   const std::vector<std::unique_ptr<MonsterData>>& all() const { return monster_; }
@@ -49,6 +57,7 @@ class Placements {
   base::Ref<world::DisplayObject> MakeObject(const MonsterData& data) const;
   void DressObject(world::DisplayObject& object, const base::Value& attri) const;
   void SetUpFighter(world::SceneObject& fighter, MonsterData& data, Vector at);
+  void PutAt(world::DisplayObject& object, const base::Value& at) const;
   Vector PlaceOf(const base::Value& record) const;
 
   GameCopyBase& stage_;
