@@ -6,10 +6,12 @@
 #include <functional>
 #include <map>
 #include <set>
+#include <span>
 
 #include "base/codec/json.h"
 #include "platform/draw3d/model/ad3.h"
 #include "platform/draw3d/model/model.h"
+#include "protocol/fight_names.h"
 
 namespace content {
 namespace {
@@ -161,6 +163,36 @@ class Checker {
       }
     }
     EachRecord(level["gameLevel"], [&](const Value& record) { Step(record, level, placed); });
+    Events(level["gameLevel"]["event"]);
+    for (const Value& monster : level["gameLevel"]["monster"].items()) Events(monster["event"]);
+    for (const auto& [key, entry] : level["conditions"].entries()) Condition(key, entry);
+  }
+
+  // The stage passes over what it does not know, without a word.
+  void WantWord(std::span<const std::string_view> words, const char* kind, const Value& word) {
+    Want(std::find(words.begin(), words.end(), word.text()) != words.end(),
+         fmt::format("there is no {} {}", kind, word.toText()));
+  }
+  void Events(const Value& events) {
+    for (const Value& event : events.items()) {
+      WantWord(protocol::kLevelEvents, "event", event["type"]);
+      Actions(event["action"]);
+    }
+  }
+  void Actions(const Value& actions) {
+    for (const Value& action : actions.items()) {
+      WantWord(protocol::kLevelActions, "action", action["type"]);
+      Events(action["event"]);
+      Actions(action["overAction"]);
+      for (const Value& list : action["cameraAction"].items()) Actions(list);
+    }
+  }
+  void Condition(std::string_view name, const Value& entry) {
+    place_ += fmt::format(", condition {}", name);
+    WantWord(protocol::kLevelValues, "value", entry["type"]);
+    WantWord(protocol::kLevelOperators, "comparison", entry["op"]);
+    if (entry["value"].isRecord()) WantWord(protocol::kLevelValues, "value", entry["value"]["type"]);
+    place_.resize(place_.rfind(", condition "));
   }
 
   const Value& RoleOf(const std::string& url) {

@@ -35,6 +35,40 @@ inline constexpr std::string_view kEventInit = "init", kEventDie = "die", kEvent
                                   kEventProcessBarHide = "processBarHide",
                                   kEventGuidePlaySkillOver = "guidePlaySkillOver";
 
+// ---- What the records of a level may be called. The stage passes over what it does not know, so the
+// content tool names it.
+inline constexpr std::string_view kLevelEvents[] = {
+    kEventInit,       kEventDie,         kEventHit,          kEventHited,
+    kEventInput,      kEventTimer,       kEventSceneLine,    kEventSceneArea,
+    kEventStatic,     kEventAreaClear,   kEventPlayScript,   kEventPlayScriptOver,
+    kEventSetMap,     kEventChangeObjectAttriOver,           kEventWin,
+    kEventFailed,     kEventGameInit,    kEventProcessBarHide, kEventGuidePlaySkillOver};
+inline constexpr std::string_view kLevelActions[] = {
+    // Those who stand in it.
+    "showObject", "removeObject", "setRoad", "jumpTo", "addprop", "playAction", "lifechange",
+    "addbuffer", "jumpVec", "jumpHor", "setAngleMode", "forceAngle", "objectpause",
+    "changeObjectScale", "changeRotation", "changeObjectAttri",
+    // How it goes on.
+    "script", "addSceneLine", "removeSceneLine", "setMap", "addSceneArea", "removeSceneArea",
+    "addStaticTime", "removeStaticTime", "addEvent", "removeEvent", "win", "failed", "quit", "prize",
+    "releaseResource", "attackBack",
+    // The camera.
+    "setCamera", "cameraZ", "cameraSetNear", "cameraFightOffset", "cameraLineTarget",
+    "cameradymictarget", "cameraVerticalTarget", "cameraFirstPerson", "setDistanceAdd",
+    "setCameraOffsetYAngle", "setLastLookAt", "cameraCallMethod", "camerashootparam",
+    "cameraShootChange", "cameraShootStop",
+    // Controls, sight and sound.
+    "setUserInput", "joystickTip", "removeJoystickTip", "buttonTip", "removeButtonTip",
+    "enablebutton", "disablebutton", "setbuttonok", "setMasterSlide", "setparkourparam",
+    "changezidan", "addTitles", "playparticle", "playsound", "addFilter3d", "delFilter3d",
+    "changeMusic", "showTimer", "hideTimer", "addTime", "showStartTimer", "bossTips", "showBossLife",
+    "hideBossLife", "showTitlesEffect", "showCameraBut", "hideCameraBut", "backMapPlayEffect",
+    "backMapHideEffect"};
+// What its conditions compare, and how.
+inline constexpr std::string_view kLevelValues[] = {
+    "dieClasstimes", "dietimes", "playerAttri", "score", "exp", "time", "cutlife", "timeCount"};
+inline constexpr std::string_view kLevelOperators[] = {"<", "<=", "==", ">=", ">", "&", "|"};
+
 // ---- What keyboards and pads have in common.
 inline constexpr std::string_view kPadUp = "padUp", kPadDown = "padDown", kPadLeft = "padLeft",
                                   kPadRight = "padRight", kPadA = "padA", kPadB = "padB",

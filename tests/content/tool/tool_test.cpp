@@ -7,6 +7,7 @@
 #include "base/codec/zip.h"
 #include "content/tool/build.h"
 #include "content/tool/check.h"
+#include "content/tool/check_fights.h"
 #include "content/tool/expand.h"
 #include "content/tool/plate.h"
 #include "content/tool/sheet.h"
@@ -213,7 +214,7 @@ TEST_F(Build, FightsThatDoNotFitTogether) {
   sources.Write("world/config/monsterChar.json", R"({"bold": {"ctrl#": [{"c": 1}]}})");
   sources.Write("world/gamelevel/one/data.json", R"({"monsters": {"m": {"url": "res/world/role/a"}},
     "gameLevel": {"scene": {"id": "street"}, "monster": [{"id": "m1", "className": {"idArr": ["m"]}, "character": "bold"}],
-      "event": [{"action": [{"type": "showObject", "id": "m2"}]}]}})");
+      "event": [{"type": "timer", "action": [{"type": "showObject", "id": "m2"}]}]}})");
   Make();
   const std::vector<std::string> wrong = {"role a: there is no res/world/role/a/body.ad3",
                                           "role a: hit has no clip",
@@ -224,6 +225,28 @@ TEST_F(Build, FightsThatDoNotFitTogether) {
                                           "level one: bold wants K1, which its fighter lacks",
                                           "level one: showObject names no placement: m2"};
   EXPECT_EQ(content::Check(sources.place(), target.place()), wrong);
+}
+
+// The stage passes over these without a word.
+TEST_F(Build, SlipsOfThePenInALevel) {
+  target.Write("res/world/scene/yard/data", "{}");
+  target.Write("res/world/gamelevel/slips/data", R"({
+      "conditions": {"late": {"type": "tiem", "op": ">", "value": 9},
+                     "hurt": {"type": "cutlife", "op": "=>", "value": {"type": "scoer"}}},
+      "gameLevel": {"scene": {"id": "yard"}, "event": [
+          {"type": "gameStart", "action": [{"type": "win"}]},
+          {"type": "timer", "action": [
+              {"type": "wni"},
+              {"type": "setRoad", "overAction": [{"type": "playSound"}]},
+              {"type": "addEvent", "event": [{"type": "areaclear"}]}]}]}})");
+  const std::vector<std::string> wrong = {"level slips: there is no event gameStart",
+                                          "level slips: there is no action wni",
+                                          "level slips: there is no action playSound",
+                                          "level slips: there is no event areaclear",
+                                          "level slips, condition late: there is no value tiem",
+                                          "level slips, condition hurt: there is no comparison =>",
+                                          "level slips, condition hurt: there is no value scoer"};
+  EXPECT_EQ(content::CheckFights(target), wrong);
 }
 
 TEST_F(Build, SaysWhatIsWrong) {
