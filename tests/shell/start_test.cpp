@@ -7,6 +7,7 @@
 #include "core/server/configuration.h"
 #include "device/device.h"
 #include "device/system/equipment.h"
+#include "shell/data/table_store.h"
 #include "tests/support/errors.h"
 #include "tests/support/full_disk.h"
 #include "tests/support/whole_game.h"
@@ -137,6 +138,24 @@ TEST(Start, ATableThatNobodyHasKeepsNobodyOut) {
     EXPECT_TRUE(player.SignIn()) << table;
     EXPECT_EQ(player.told.size(), 0u);
   }
+}
+
+TEST(Start, KeepsNewerTablesButNoOthersDescriptions) {
+  Temporary folder;
+  HandTime time;
+  platform::storage::Files files(time, {folder.path("shipped"), folder.path("home")});
+  platform::storage::Folder shipped(folder.path("shipped"));
+  const auto table = [](int version) { return base::Value::Record({{"ver", version}}); };
+  shipped.Write("res/cfg/propsCon.cfg", base::WriteObject(table(1))->span());
+  shipped.Write("res/cfg/configBag.cfg", R"({"mainContent": {}})");
+  const auto store = base::MakeRef<shell::TableStore>(files, time.workers);
+  for (const char* name : {"propsCon", "configBag"}) store->Write(name, table(2));
+  time.workers.Settle();
+  int version = 0;
+  store->Read("propsCon", [&](const base::Value& read) { version = read["ver"].toInt(); });
+  ASSERT_TRUE(time.Until([&] { return version != 0; }));
+  EXPECT_EQ(version, 2);
+  EXPECT_FALSE(files.storage().Exists("res/cfg/configBag.cfg"));
 }
 
 // The larger tables cannot be kept then; the next start fetches them again, and the one after it no

@@ -38,14 +38,15 @@ void TableStore::ReadFile(const std::string& path, base::Callback<const Value&> 
   reads_.Own(workers_.Run(read, [table, answer] { answer(*table); }));
 }
 
-// The server names its tables; none of them may take the place of another kind of file. The texts
-// are one file, from which the next start takes them before it asks anybody.
+// The server names its tables. One may take the place of a table that the program brings, but not of
+// another kind of file, such as the description of a screen.
 bool TableStore::mayWrite(const std::string& name) const {
   const bool plain = !name.empty() && std::all_of(name.begin(), name.end(), [](unsigned char c) {
     return c < 128 && (std::isalnum(c) || c == '_');
   });
   if (!plain || name == "cfgVer" || name == "serverList") return false;
-  return name == "language" || !files_.application().Exists(PathOf(name));
+  const Bytes shipped = files_.application().Read(PathOf(name));
+  return !shipped || base::ReadObject(*shipped).isRecord();
 }
 
 void TableStore::Write(const std::string& name, const Value& table) {
