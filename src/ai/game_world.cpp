@@ -88,8 +88,9 @@ void GameWorld::Look() {
     if (fighter && (!fighter->groupID().empty() || fighter->charCfg.isRecord())) {
       sight.isFighter = true;
       sight.isMaster = world_.master.get() == fighter;
-      sight.life = fighter->life();
-      sight.maxLife = fighter->maxLife();
+      const bool canDie = !std::isnan(fighter->life());
+      sight.life = canDie ? fighter->life() : 1;
+      sight.maxLife = canDie ? fighter->maxLife() : 1;
       sight.maxSpeed = fighter->maxSpeed;
       sight.hitTimes = fighter->hitTimes();
       sight.hitedTimes = fighter->hitedTimes;

@@ -374,11 +374,11 @@ void GameCopyBase::InitFinish() {
   scope_.Own(world.scene.Listen(WorldEvent::ENTER_FRAME,
                                 {this, [this](base::Event&) { OnEnterFrame(); }}));
   for (const auto& data : placements.all()) {
-    const auto* fighter = data->displayObj ? data->displayObj->AsSceneObject() : nullptr;
-    if (fighter && fighter->role() && fighter->input()) fighter->input()->Start();
+    auto* fighter = data->displayObj ? data->displayObj->AsSceneObject() : nullptr;
+    if (fighter && fighter->role()) fighter->SetInputEnabled(true);
   }
   desk.mind.Start(*this);
-  if (hero_ && hero_->input()) hero_->input()->Start();
+  if (hero_) hero_->SetInputEnabled(true);
   if (isInScript()) {
     desk.mind.Stop();
   } else {

@@ -3,6 +3,7 @@
 
 #include <set>
 
+#include "ai/role/acd_role.h"
 #include "camera/camera_fight.h"
 #include "protocol/fight_names.h"
 #include "stage/actions/actions.h"
@@ -111,6 +112,33 @@ TEST_F(WholeLevel, WhoeverSteersTheHeroHeStaysIt) {
     EXPECT_EQ(fights.world.scene.camera()->target(), &hero()) << controls;
     EXPECT_TRUE(hero().input()->isActive()) << controls;
   }
+}
+
+TEST_F(WholeLevel, PassersByStrollAndAreNobodysEnemy) {
+  ASSERT_TRUE(EnterOwn(R"({"monster": [
+      {"id": "guard", "showType": "now", "x": 500, "z": 250},
+      {"id": "he", "className": {"mode": 0, "idArr": ["he"]}, "showType": "now", "x": 480, "z": 200,
+       "character": "grunt", "activeAreas": [{"x": 400, "z": 100, "width": 400, "depth": 300}]},
+      {"id": "she", "className": {"mode": 0, "idArr": ["she"]}, "showType": "now", "x": 520, "z": 300,
+       "character": "grunt", "activeAreas": [{"x": 400, "z": 100, "width": 400, "depth": 300}]}]})",
+                       R"({"monsters": {
+      "grunt": {"url": "res/world/role/grunt", "groupID": "monster", "input": "ArcadeInput", "speed": 7, "life": 60},
+      "he": {"url": "res/world/role/grunt", "input": "ArcadeInput", "speed": 5, "isBeAttacked": 1},
+      "she": {"url": "res/world/role/grunt", "input": "ArcadeInput", "speed": 5, "isBeAttacked": 1,
+              "groupID": "NEUTRALITY", "life": 9}}})"));
+  std::set<std::string> moved;
+  for (int i = 0; i < 600; ++i) {
+    Step();
+    for (const char* id : {"he", "she"}) {
+      if (Find(id)->IsHorMoving()) moved.insert(id);
+      const auto* role = mind.control().group().getArcadeRole(id);
+      ASSERT_TRUE(role);
+      EXPECT_FALSE(role->enemyLockOn) << id;
+    }
+    const auto* enemy = mind.control().group().getArcadeRole("guard")->enemyLockOn;
+    EXPECT_TRUE(!enemy || enemy->roleTag == hero().id);
+  }
+  EXPECT_EQ(moved, (std::set<std::string>{"he", "she"}));
 }
 
 // What the content tool lets pass, some stage does.

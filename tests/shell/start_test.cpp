@@ -10,6 +10,7 @@
 #include "shell/data/table_store.h"
 #include "tests/support/errors.h"
 #include "tests/support/full_disk.h"
+#include "tests/support/hand_time.h"
 #include "tests/support/whole_game.h"
 
 namespace {

@@ -119,6 +119,17 @@ TEST(Level, WavesFollowEachOtherUntilItIsWon) {
   EXPECT_EQ(result["returnData"]["end"][0]["value"].toInt(), 0);  // he is gone
 }
 
+TEST(Level, ARoadThatBeginsWhileItLoadsIsWalkedToItsEnd) {
+  Level level;
+  level.Enter(R"({"event":[{"type":"processBarHide","action":[
+      {"type":"setRoad","id":"uid","action":"run","road":[{"x":900}],"overAction":[{"type":"win"}]}]}]})");
+  ASSERT_TRUE(level.Begins());
+  EXPECT_FALSE(level.Find("uid_1")->input()->isActive());
+  ASSERT_TRUE(level.Until([&] { return level.result == "wid"; }));
+  EXPECT_EQ(level.Find("uid_1")->x(), 900);
+  EXPECT_TRUE(level.Find("uid_1")->input()->isActive());
+}
+
 TEST(Level, TheFallOfTheHeroLosesIt) {
   Level level;
   level.Enter(kTwoWaves);
@@ -176,13 +187,20 @@ TEST(Level, ConditionsAreJoinedAsTheirGroupSays) {
       "alive":{"type":"playerAttri","param":"uid","attri":"life","op":">","value":0},
       "hurt":{"type":"playerAttri","param":"uid","attri":"life","op":"<","value":50},
       "same":{"type":"cutlife","op":"==","value":{"type":"score"}},
-      "killed":{"type":"dietimes","param":"m1","op":"==","value":0}}})");
+      "killed":{"type":"dietimes","param":"m1","op":"==","value":0},
+      "angry":{"type":"playerAttri","param":"uid","attri":"actionParam.rage","op":"==","value":3},
+      "free":{"type":"playerAttri","param":"uid","attri":"playerControlMove","op":"==","value":0},
+      "thrown":{"type":"playerAttri","param":"uid","attri":"beThrow","op":"==","value":1},
+      "full":{"type":"playerAttri","param":"uid","attri":"wushuangValue","op":">","value":0}}})");
   ASSERT_TRUE(level.Begins());
+  level.Find("uid_1")->SetActionParam("rage", 3);
   const std::pair<const char*, bool> cases[] = {
       {R"({"mode":0,"condition":["alive","same"]})", true},
       {R"({"mode":0,"condition":["alive","hurt"]})", false},
       {R"({"mode":1,"condition":["hurt","alive"]})", true},
       {R"({"mode":0,"condition":["killed"]})", false},  // who never died has no count
+      {R"({"mode":0,"condition":["angry","free"]})", true},
+      {R"({"mode":1,"condition":["thrown","full"]})", false},
       {R"({"mode":2,"num":2,"condition":["alive","hurt","same"]})", true},
       {R"({"mode":2,"num":2,"list":["hurt"],"condition":["alive","hurt","same"]})", false},
       {R"({"mode":2,"num":1,"numType":1,"condition":["alive","same"]})", false},

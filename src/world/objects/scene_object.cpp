@@ -123,7 +123,7 @@ void SceneObject::SetInput(const Ref<InputDriver>& input) {
 }
 
 void SceneObject::SetInputEnabled(bool enabled) {
-  if (!valid() || !input_) return;
+  if (!valid() || !input_ || (enabled && restoresInput_)) return;
   enabled ? input_->Start() : input_->Stop();
 }
 

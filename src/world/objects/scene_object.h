@@ -69,7 +69,7 @@ class SceneObject : public DisplayObject, public FighterState {
   // ---- Who steers him.
   const base::Ref<InputDriver>& input() const { return input_; }
   void SetInput(const base::Ref<InputDriver>& input);
-  void SetInputEnabled(bool enabled);
+  void SetInputEnabled(bool enabled);  // a road that has taken his controls gives them back first
   bool playerControlMove() const { return currentActionData() && currentActionData()->playerControlMove; }
   // The AI's character: a key of the table, or a record that names several.
   const base::Value& character() const { return character_; }
