@@ -14,9 +14,9 @@ struct AnyMoment : testing::Test, OwnLevel {
 };
 
 constexpr char kThree[] = R"({
-    "monster": [{"id": "a", "areaID": "w", "showType": "now", "x": 500, "z": 100},
+    "monster": [{"id": "a", "areaID": "w", "showType": "now", "x": 500, "z": 230},
                 {"id": "b", "areaID": "w", "showType": "now", "x": 700, "z": 250},
-                {"id": "c", "areaID": "w", "showType": "now", "x": 900, "z": 400}],
+                {"id": "c", "areaID": "w", "showType": "now", "x": 900, "z": 350}],
     "event": [{"type": "areaClear", "areaID": "w", "action": [{"type": "win"}]}]})";
 
 constexpr std::pair<const char*, const char*> kFilms[] = {

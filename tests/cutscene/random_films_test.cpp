@@ -80,7 +80,7 @@ struct RandomFilmsInAFight : testing::Test, OwnLevel {};
 
 TEST_F(RandomFilmsInAFight, EndAndItGoesOn) {
   ASSERT_TRUE(SignIn());
-  ASSERT_TRUE(EnterOwn(R"({"monster": [{"id": "a", "areaID": "w", "showType": "now", "x": 500, "z": 100},
+  ASSERT_TRUE(EnterOwn(R"({"monster": [{"id": "a", "areaID": "w", "showType": "now", "x": 500, "z": 230},
                                        {"id": "b", "areaID": "w", "showType": "now", "x": 700, "z": 250}],
                            "event": [{"type": "areaClear", "areaID": "w", "action": [{"type": "win"}]}]})"));
   base::Random random(2);

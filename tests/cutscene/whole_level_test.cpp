@@ -17,7 +17,7 @@ struct WholeLevel : testing::Test, OwnLevel {
 
 constexpr char kLevel[] = R"({
     "monster": [
-        {"id": "walker", "character": null, "showType": "now", "x": 700, "z": 100},
+        {"id": "walker", "character": null, "showType": "now", "x": 700, "z": 230},
         {"id": "gate", "className": {"mode": 0, "idArr": ["gate"]}, "areaID": "scenery",
          "showType": "now", "x": 900, "z": 250},
         {"id": "boss", "character": null, "isBoss": 1, "areaID": "end", "x": 800, "z": 300}],
@@ -30,7 +30,7 @@ constexpr char kLevel[] = R"({
              "overAction": [{"type": "changeObjectAttri", "id": "gate", "attri": "y", "max": -120,
                              "speed": 20, "eventID": "sunk"}]},
             {"type": "setRoad", "id": "walker", "isBeAttacked": 1, "action": "run",
-             "road": [{"x": 900, "z": 100}, {"x": 1400, "z": 100}, {"x": 1400, "z": 400}],
+             "road": [{"x": 900, "z": 230}, {"x": 1400, "z": 230}, {"x": 1400, "z": 350}],
              "overAction": [{"type": "lifechange", "id": "target", "lifeType": 0, "param": -5}]}]},
         {"type": "changeObjectAttriOver", "eventID": "sunk", "action": [
             {"type": "showObject", "id": "boss"},
