@@ -58,7 +58,14 @@ void Scope::LeaveOuter() {
   place_ = {};
 }
 
+Weak<Task> Scope::Mark() {
+  struct Mark : Task {};
+  if (!mark_.active()) mark_ = Own(Handle<>(MakeRef<Mark>()));
+  return mark_.task();
+}
+
 void Scope::Clear() {
+  mark_.Cancel();
   while (newest_) newest_->Cancel();
 }
 

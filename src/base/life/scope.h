@@ -5,6 +5,8 @@
 //   scope_.Own(timers.After(500, {this, &Panel::Close}));
 #pragma once
 
+#include <type_traits>
+
 #include "base/life/ref.h"
 
 namespace base {
@@ -75,6 +77,19 @@ class Scope {
   // A scope inside this one ends with it.
   void Own(Scope& inner);
 
+  // The function, heard until the scope is cleared or ends: for answers that must not come to a
+  // screen that has closed meanwhile.
+  //
+  //   game.Ask(Request::SHARE_REWARD, form, opening_.Guard([this](const Reply& reply) { … }));
+  template <class F>
+  auto Guard(F function) {
+    return [mark = Mark(), function = std::move(function)]<class... Args>(Args&&... args)
+             requires std::is_invocable_v<const F&, Args...>
+    {
+      if (const Ref<Task> open = mark.Lock()) function(std::forward<Args>(args)...);
+    };
+  }
+
   // Ends everything, newest first; whatever is opened here later ends at once. May be called
   // twice, and from inside a callback of its own tasks.
   void Cancel();
@@ -87,10 +102,12 @@ class Scope {
   friend class Task;
   void Take(Task& task);
   void LeaveOuter();
+  Weak<Task> Mark();
 
   bool cancelled_ = false;
   Task* newest_ = nullptr;
   Handle<> place_;  // in the outer scope
+  Handle<> mark_;   // lives until the scope is cleared
 };
 
 }  // namespace base
