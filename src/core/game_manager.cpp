@@ -13,12 +13,14 @@
 #include "core/overlay/base_tip.h"
 #include "core/player/local_settings.h"
 #include "core/player/menu_badges.h"
+#include "core/player/player.h"
 #include "core/player/player_lookup.h"
 #include "core/player/prop_pictures.h"
 #include "core/player/server_clock.h"
 #include "core/player/visited_stages.h"
 #include "core/server/error_log.h"
 #include "core/server/statistics.h"
+#include "core/tables.h"
 #include "device/device.h"
 #include "device/sharing/we_chat_share.h"
 #include "device/sound/sound_manager.h"
@@ -42,6 +44,8 @@ Value FunctionOf(DataCall callBack) {
   });
 }
 
+std::vector<Value> ListOf(const Value& list) { return {list.items().begin(), list.items().end()}; }
+
 }  // namespace
 
 GameManager::Layers::Layers(device::DeviceManager& device)
@@ -59,8 +63,9 @@ struct GameManager::Services {
   explicit Services(GameManager& game) : Services(game, game.ground) {}
   Services(GameManager& game, Ground& ground)
       : facade(notice, game.layers.uiCtn),
+        player(tables, facade, ground.cookie),
         server(ground.net, ground.device.equipment, game.session, configuration, facade, game.slots,
-               ground.random),
+               player, ground.random),
         errorLog(ground.net, ground.servers, ground.device.equipment, game.session, configuration,
                  ground.random),
         statistics(server, ground.net, ground.cookie, ground.device.equipment, game.session,
@@ -87,6 +92,8 @@ struct GameManager::Services {
   Configuration configuration;
   Notice notice;
   Facade facade;
+  Tables tables;
+  Player player;
   GameServer server;
   ErrorLog errorLog;
   Statistics statistics;
@@ -111,6 +118,8 @@ GameManager::GameManager(Ground& ground)
       configuration(services_->configuration),
       notice(services_->notice),
       facade(services_->facade),
+      tables(services_->tables),
+      player(services_->player),
       server(services_->server),
       errorLog(services_->errorLog),
       statistics(services_->statistics),
@@ -131,6 +140,13 @@ GameManager::GameManager(Ground& ground)
   loader.HidePct = [this](double seconds) { HidePct(seconds); };
   loader.GetConData = [this](std::vector<std::string> names, base::Callback<const Value&> answer) {
     GetConData(names, [answer](const Value&, const Value& tables) { answer(tables); });
+  };
+  tables.fetch = [this](std::vector<std::string> names, Tables::Answer answer) {
+    GetConData(names, [answer](const Value&, const Value& tables) { answer(ListOf(tables)); });
+  };
+  player.fetch = [this](std::vector<std::string> paths, Player::Answer answer, std::string uid) {
+    GetUsrData(
+        paths, [answer](const Value&, const Value& parts) { answer(ListOf(parts)); }, uid);
   };
   if (protocol::localDebug) {
     ground.stopwatch.showBaseTipFun = [this](const std::string& line) {

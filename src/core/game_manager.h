@@ -13,11 +13,15 @@
 
 #include "base/properties/properties.h"
 #include "core/msg_item.h"
+#include "core/server/ask.h"
 #include "core/server/session.h"
 #include "core/slots.h"
 
 namespace device {
 class DeviceManager;
+}
+namespace protocol {
+enum class Request : int;
 }
 namespace platform::draw2d {
 class Container;
@@ -37,10 +41,12 @@ class LoadingTip;
 class LocalSettings;
 class MenuBadges;
 class Notice;
+class Player;
 class PlayerLookup;
 class PropPictures;
 class ServerClock;
 class Statistics;
+class Tables;
 class VisitedStages;
 struct Ground;
 
@@ -85,6 +91,8 @@ class GameManager : public base::Host {
   Configuration& configuration;
   Notice& notice;
   Facade& facade;
+  Tables& tables;
+  Player& player;
   GameServer& server;
   ErrorLog& errorLog;
   Statistics& statistics;
@@ -106,6 +114,10 @@ class GameManager : public base::Host {
                  const std::string& account = "", const std::string& password = "");
   void ChangeAccountInfo(const std::string& account = "", const std::string& password = "");
 
+  // Asks the game server; see ask.h. The number of the request, for `CNet::KillURL`.
+  int Ask(protocol::Request request, const base::Value& form,
+          base::Callback<const Reply&> answer = {}, Manner manner = {});
+
   // Messages, the loading screen and the busy sign.
   void AddMsg(Message message);
   void AddMsg(std::string info) { AddMsg(Message{.info = std::move(info)}); }
@@ -118,7 +130,8 @@ class GameManager : public base::Host {
                    bool touchEnabled = false);
   void HideLoadTip();
 
-  // Configuration tables by name; parts of a player's record by path, of the own one without `uid`.
+  // For data, which names what it wants: tables by name; parts of a player's record by path, of the
+  // own one without `uid`. Rooms read `tables` and `player`.
   void GetConData(const std::vector<std::string>& names, DataCall callBack);
   void GetUsrData(const std::vector<std::string>& paths, DataCall callBack,
                   const std::string& uid = "");

@@ -5,6 +5,7 @@
 #include "core/overlay/loading_tip.h"
 #include "core/patterns/base_command.h"
 #include "core/patterns/base_proxy.h"
+#include "core/player/player.h"
 #include "localserver/local_server.h"
 #include "net/server_list.h"
 #include "protocol/request.h"
@@ -25,8 +26,7 @@ std::string TextOf(const Value& value) { return base::WriteJson(value).value(); 
 struct Shell : BaseCommand {
   using BaseCommand::BaseCommand;
   void execute(NoticeEvent& event) override {
-    heard.push_back(event.type.substr(5) + " " +
-                    TextOf(event.body.isRecord() ? event.body["updataArr"] : event.body));
+    heard.push_back(event.type.substr(5) + " " + TextOf(event.body));
   }
 };
 struct MessageBox : BaseCommand {
@@ -44,9 +44,9 @@ struct Proxy : BaseProxy {
 
 void AddListeners(GameManager& game) {
   heard.clear();
-  game.Module(ModuleConfige::shell)
-      .Command<Shell>(ConstShell::cmdData)
-      .Command<Shell>(ConstShell::cmdReturnAct);
+  game.Module(ModuleConfige::shell).Command<Shell>(ConstShell::cmdReturnAct);
+  game.player.Merge(Value::Record(), true);
+  game.player.Listen(~0, [] { heard.push_back("record"); });
   game.Module(ModuleConfige::msgbox).Command<MessageBox>(ConstMsgBox::cmdMsg);
   game.configuration.lanConData =
       base::ParseJson(R"({"base":{"net_err":"no net","net_return_err":"damaged"}})");
@@ -108,7 +108,7 @@ TEST_F(CallsTest, GoOneByOneAndCarryOutWhatTheReplySays) {
   EXPECT_TRUE(game.loadingTip.isShow());
   test.Answer(R"({"msg":"ok","update":["2|p1|3"],"act":["msg|hi"],"returndata":{"a":1}})");
   EXPECT_FALSE(game.loadingTip.isShow());
-  EXPECT_EQ(heard, (Log{R"(cmdData ["2|p1|3"])", R"(returnAct ["msg|hi"])", R"(first {"a":1})"}));
+  EXPECT_EQ(heard, (Log{"record", R"(returnAct ["msg|hi"])", R"(first {"a":1})"}));
   EXPECT_EQ(TestGame::FieldOf(test.calls().at(0)->request, "type"), "450");
   test.Answer(R"({"msg":"ok","returndata":{}})");
   EXPECT_EQ(heard.back(), "second {}");
@@ -188,7 +188,7 @@ TEST(LocalServerTest, SignedCallsOfTheGameAreUnderstood) {
   game.server.CallCB(Request::SAVE_RECORD_VALUE,
                      base::ParseJson(R"({"vi":0,"vk":"guideRemember.a","vv":1})"));
   ASSERT_TRUE(time.Until([&] { return !heard.empty(); }));
-  EXPECT_TRUE(heard[0].starts_with("cmdData [\"0|guideRemember.a|1")) << heard[0];
+  EXPECT_TRUE(game.player.account.knowsGuide("a"));
 
   heard.clear();
   game.session.session = "old";

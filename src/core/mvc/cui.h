@@ -3,6 +3,7 @@
 // closed many times and must be ready for the next `init` after each `release`.
 #pragma once
 
+#include "base/life/scope.h"
 #include "platform/draw2d/tree/container.h"
 
 namespace core {
@@ -14,6 +15,9 @@ class CUi : public platform::draw2d::Container {
   virtual void sleep() {}    // it is put aside, still built
   virtual void wakeup() {}   // it is back
   virtual void refresh() {}  // it stands, and its state was set again
+
+  // What it listens to and waits for while it is open. Cleared before and after `release`.
+  base::Scope opening;
 };
 
 }  // namespace core

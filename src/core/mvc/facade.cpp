@@ -138,6 +138,22 @@ int Facade::AddEventListener(std::string_view module, std::string_view name,
   return notice_.addEventListener(KeyOf(module, name), listener);
 }
 
+base::Handle<> Facade::Listen(std::string_view module, std::string_view name,
+                              const Notice::Listener& listener) {
+  struct Listening : base::Task {
+    Listening(Notice& notice, std::string key, Notice::Listener listener)
+        : notice(notice), key(std::move(key)), listener(std::move(listener)) {}
+    void OnCancel() override { notice.removeEventListener(key, listener); }
+
+    Notice& notice;
+    const std::string key;
+    const Notice::Listener listener;
+  };
+  AddEventListener(module, name, listener);
+  return base::Ref<base::Task>(
+      base::MakeRef<Listening>(notice_, KeyOf(module, name), listener));
+}
+
 int Facade::RemoveEventListener(std::string_view module, std::string_view name,
                                 const Notice::Listener& listener) {
   registerModule(module);

@@ -8,6 +8,7 @@
 #include <set>
 
 #include "base/life/holds.h"
+#include "base/life/scope.h"
 #include "core/mvc/controller.h"
 #include "core/mvc/model.h"
 #include "core/mvc/module_table.h"
@@ -58,6 +59,9 @@ class Facade {
   // Notices between modules; the answers are those of `Notice`.
   int AddEventListener(std::string_view module, std::string_view name,
                        const Notice::Listener& listener);
+  // As above, and cancelling the handle ends it.
+  base::Handle<> Listen(std::string_view module, std::string_view name,
+                        const Notice::Listener& listener);
   int RemoveEventListener(std::string_view module, std::string_view name,
                           const Notice::Listener& listener);
   int DispatchEvent(std::string_view module, std::string_view name, base::Value body = {});

@@ -10,10 +10,16 @@ void ViewItem::SetState(State state) {
   if (state == state_) return;
   const State before = std::exchange(state_, state);
   base::Guarded("screen " + name, [&] {
-    if (state == STATE_CLOSE) ui->release();
+    if (state == STATE_CLOSE) Close();
     if (state == STATE_SLEEP && before == STATE_WORK) ui->sleep();
     if (state == STATE_WORK) before == STATE_SLEEP ? ui->wakeup() : ui->init();
   });
+}
+
+void ViewItem::Close() {
+  ui->opening.Clear();
+  base::Guarded("screen " + name, [&] { ui->release(); });
+  ui->opening.Clear();
 }
 
 bool View::registerUi(std::string_view name, const base::Ref<CUi>& ui, int pow) {

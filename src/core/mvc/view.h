@@ -28,6 +28,8 @@ class ViewItem {
   void SetState(State state);
 
  private:
+  void Close();
+
   State state_ = STATE_CLOSE;
 };
 

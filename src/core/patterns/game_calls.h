@@ -19,6 +19,10 @@ struct Request;
 
 namespace core {
 
+struct ProxyName {
+  Text module, name;
+};
+
 class GameCalls {
  protected:
   explicit GameCalls(GameManager& game) : game(game) {}
@@ -44,8 +48,14 @@ class GameCalls {
   base::Ref<Proxy> GetProxy(Text module, Text name) {
     return game.facade.retrieveProxy(module, name).template as<Proxy>();
   }
-  void AddEventListener(Text module, Text name, const Notice::Listener& listener) {
-    game.facade.AddEventListener(module, name, listener);
+  // By its own module and name: `static constexpr ProxyName kName{…}`.
+  template <class Proxy>
+  base::Ref<Proxy> GetProxy() {
+    return GetProxy<Proxy>(Proxy::kName.module, Proxy::kName.name);
+  }
+  // Listens for good, or as long as the scope that owns the handle.
+  base::Handle<> AddEventListener(Text module, Text name, const Notice::Listener& listener) {
+    return game.facade.Listen(module, name, listener);
   }
   void RemoveEventListener(Text module, Text name, const Notice::Listener& listener) {
     game.facade.RemoveEventListener(module, name, listener);

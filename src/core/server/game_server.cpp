@@ -6,6 +6,7 @@
 #include "base/events/guarded.h"
 #include "common/encoding.h"
 #include "core/names.h"
+#include "core/player/player.h"
 #include "core/server/fresh_address.h"
 #include "device/system/equipment.h"
 #include "protocol/constants.h"
@@ -17,13 +18,14 @@ using base::Value;
 
 GameServer::GameServer(net::CNet& net, const device::Equipment& equipment, const Session& session,
                        const Configuration& configuration, Facade& facade, const Slots& slots,
-                       base::Random& random)
+                       Player& player, base::Random& random)
     : net_(net),
       equipment_(equipment),
       session_(session),
       configuration_(configuration),
       facade_(facade),
       slots_(slots),
+      player_(player),
       random_(random) {}
 
 // Empty when there is no payload that could be written.
@@ -86,9 +88,24 @@ int GameServer::CallCB(Request type, const Value& info, Ok ok, Err err, bool cre
 bool GameServer::CarryOut(const Value& raw) {
   const Value reply = PhpParse(raw);
   if (reply.isNothing()) return false;
-  ReturnUpdata(reply["update"]);
-  ReturnAct(reply["act"]);
+  CarryOut(reply["update"], reply["act"]);
   return reply["msg"].text() != "err";
+}
+
+// What is deleted or fetched anew comes before the updates: so what is taken and given again in one
+// reply stays.
+void GameServer::CarryOut(const Value& updates, const Value& acts) {
+  Value ofRecord = Value::List(), others = Value::List();
+  for (const Value& act : acts.items()) {
+    const std::string_view text = act.text();
+    (text.starts_with("delobj") || text.starts_with("refobj") ? ofRecord : others).Push(act);
+  }
+  {
+    const Player::Gathering gathering(player_);
+    if (ofRecord.size() > 0) ReturnAct(ofRecord);
+    ReturnUpdata(updates);
+  }
+  if (others.size() > 0) ReturnAct(others);
 }
 
 Value GameServer::PhpParse(const Value& reply) {
@@ -97,11 +114,7 @@ Value GameServer::PhpParse(const Value& reply) {
 }
 
 void GameServer::ReturnUpdata(const Value& update) {
-  if (late_ || update.isNothing()) return;
-  facade_.DispatchEvent(
-      ModuleConfige::shell, ConstShell::cmdData,
-      Value::Record(
-          {{"type", ConstShell::cmdDataTypeUpdata}, {"uid", session_.uid}, {"updataArr", update}}));
+  if (!late_) player_.Apply(update);
 }
 
 void GameServer::ReturnAct(const Value& act) {

@@ -30,13 +30,15 @@ namespace core {
 
 using protocol::Request;
 
+class Player;
+
 class GameServer : public base::Counted {
  public:
   using Ok = net::CNet::Ok;    // the raw bytes of the reply: see `PhpParse`
   using Err = net::CNet::Err;  // why there is none
 
   GameServer(net::CNet& net, const device::Equipment& equipment, const Session& session,
-             const Configuration& configuration, Facade& facade, const Slots& slots,
+             const Configuration& configuration, Facade& facade, const Slots& slots, Player& player,
              base::Random& random);
 
   // The number of the request, for `CNet::KillURL`. 0 without one of the two callbacks, -1 without
@@ -52,9 +54,11 @@ class GameServer : public base::Counted {
   // The reply as a record; null when it is damaged.
   static base::Value PhpParse(const base::Value& reply);
 
-  // Carries out the updates and then the acts of a reply. False when it is damaged, or "err".
+  // Carries out what a reply orders: first the player's record changes, of which listeners hear
+  // once; then come the other acts. Nothing happens with a late reply.
+  void CarryOut(const base::Value& updates, const base::Value& acts);
+  // The same for a reply as it came. False when it is damaged, or "err".
   bool CarryOut(const base::Value& reply);
-  // Hand a reply's lists to the shell; nothing happens without one, or with a late reply.
   void ReturnUpdata(const base::Value& update);
   void ReturnAct(const base::Value& act);
   // The reply at hand belongs to an earlier sign-in: whoever asked hears it, but it may neither
@@ -75,6 +79,7 @@ class GameServer : public base::Counted {
   const Configuration& configuration_;
   Facade& facade_;
   const Slots& slots_;
+  Player& player_;
   base::Random& random_;
   bool late_ = false;
 };

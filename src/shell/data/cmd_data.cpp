@@ -1,6 +1,7 @@
 #include "shell/data/cmd_data.h"
 
 #include "core/names.h"
+#include "core/player/player.h"
 #include "shell/data/proxy_con_data.h"
 #include "shell/data/proxy_usr_data.h"
 
@@ -19,8 +20,8 @@ void CmdData::execute(core::NoticeEvent& event) {
   const auto records = GetProxy<ProxyUsrData>(shell, proxyUsrData);
   if (type == cmdDataTypeGetUsrData) {
     records->GetUsrDataByPathArr(body["uid"].toText(), body["nameArr"], body["callBackFun"]);
-  } else if (type == cmdDataTypeUpdata) {
-    records->UpdataArr(body["uid"].toText(), body["updataArr"]);
+  } else if (type == cmdDataTypeUpdata && body["uid"].toText() == game.session.uid) {
+    game.player.Apply(body["updataArr"]);
   }
 }
 

@@ -4,6 +4,7 @@
 
 #include "base/events/guarded.h"
 #include "core/ground.h"
+#include "core/tables.h"
 #include "platform/app/application.h"
 #include "protocol/constants.h"
 #include "protocol/request.h"
@@ -47,6 +48,7 @@ void ProxyConData::Request(const std::string& name, base::Callback<const Value&>
 void ProxyConData::Keep(const std::string& name, const Value& table) {
   Value(table).Set("fileName", name);
   cfgMap_[name].data = table;
+  game.tables.Set(name, table);
   if (table["ver"].toInt() > KeepCfgVer) store_.Write(name, table);
 }
 
@@ -105,7 +107,8 @@ void ProxyConData::OnVersions(const Value& reply) {
 void ProxyConData::LoadNext() {
   const auto next = std::find_if(cfgMap_.begin(), cfgMap_.end(), [](const auto& entry) {
     const ConDataItem& item = entry.second;
-    return item.data.isNothing() && item.ver > KeepCfgVer && (item.listed || !item.refresh);
+    const bool wanted = item.ver > KeepCfgVer || core::Tables::isNeeded(entry.first);
+    return item.data.isNothing() && wanted && (item.listed || !item.refresh);
   });
   if (next == cfgMap_.end()) return EndRefresh();
   const std::string name = next->first;
@@ -122,6 +125,7 @@ void ProxyConData::ReadCopy(const std::string& name) {
   store_.Read(name, {this, OfThisRefresh([this, name](const Value& table) {
                 ConDataItem& item = cfgMap_[name];
                 item.data = table.isRecord() ? table : Value();
+                game.tables.Set(name, item.data);
                 item.refresh = item.data.isNone();
                 LoadNext();
               })});

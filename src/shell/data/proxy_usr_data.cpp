@@ -8,6 +8,7 @@
 #include "common/time/delay_call.h"
 #include "core/ground.h"
 #include "core/names.h"
+#include "core/player/player.h"
 #include "core/player/menu_badges.h"
 #include "protocol/request.h"
 
@@ -19,41 +20,15 @@ using core::ModuleConfige::shell;
 
 namespace {
 
-constexpr char kBag[] = "2.props";
 // All that a screen may need at once; the others are asked for when somebody looks at them.
-constexpr const char* kUsualCategories[] = {"0|", "1|", "2|", "3|", "4|", "6|", "7|"};
-
-// "2|props.p1.num|7", of which the last part is JSON or, failing that, a plain text. A zero comes
-// as the text "0".
-struct Update {
-  std::string path;
-  Value value;
-};
-std::optional<Update> ReadUpdate(std::string_view text) {
-  const auto first = text.find('|');
-  const auto second = first == text.npos ? first : text.find('|', first + 1);
-  if (second == text.npos) return std::nullopt;
-  const std::string_view rest = text.substr(second + 1);
-  if (rest.empty()) return std::nullopt;
-  const Value parsed = base::ParseJson(rest);
-  // More strokes belong to a value that is whole only with them.
-  if (!parsed.toBool() && rest.find('|') != rest.npos) return std::nullopt;
-  return Update{std::string(text.substr(0, first)) + "." +
-                    std::string(text.substr(first + 1, second - first - 1)),
-                parsed.toBool() ? parsed : Value(rest)};
-}
-
-bool TellsOfBag(const Value& paths) {
-  return std::any_of(paths.items().begin(), paths.items().end(),
-                     [](const Value& path) { return path.text().find(kBag) != path.text().npos; });
-}
+const Value kUsualParts = Value::List({"0|", "1|", "2|", "3|", "4|", "6|", "7|"});
 
 }  // namespace
 
 void ProxyUsrData::RefreshUsrData(base::Callback<bool> done) {
   const auto load = base::MakeRef<Load>();
   load->uid = game.session.uid;
-  load->paths = Value::ListOf({std::begin(kUsualCategories), std::end(kUsualCategories)});
+  load->paths = kUsualParts;
   load->done = [done](const Value& data) { done(data.isRecord()); };
   Add(load);
 }
@@ -100,18 +75,10 @@ void ProxyUsrData::OnLoaded(const base::Ref<Load>& load, const Value& reply) {
 }
 
 void ProxyUsrData::Apply(const Load& load, const Value& data) {
-  if (data.isRecord() && load.type != LoadType::Callback) {
-    Value& record = records_.try_emplace(load.uid, Value::Record()).first->second;
-    if (load.type == LoadType::Rewrite) {
-      base::path::Delete(record, base::path::ToLocal(load.paths[0].text()));
-    }
-    const Value changed = base::path::Merge(record, data);
-    if (load.type == LoadType::Set) {
-      CountItems(true);
-    } else {
-      Tell(cmdDataTypeChange, changed);
-    }
-  }
+  core::Player& player = game.player;
+  if (data.isRecord() && load.type == LoadType::Rewrite) player.Replace(load.paths, data);
+  if (data.isRecord() && load.type == LoadType::Set) player.Merge(data, true);
+  if (data.isRecord() && load.type == LoadType::Refresh) player.Merge(data);
   if (load.done) base::Guarded("player record", [&] { load.done(data); });
 }
 
@@ -138,7 +105,7 @@ void ProxyUsrData::Serve(const base::Ref<Ask>& ask) {
     return Add(load);
   }
   const Value missing = ask->isCheck ? Value::List() : MissingCategories(*ask);
-  if (missing.size() == 0) return Answer(*ask, record(ask->uid));
+  if (missing.size() == 0) return Answer(*ask, game.player.record());
   ask->isCheck = true;
   asks_.push_back(ask);
   load->type = LoadType::Refresh;
@@ -146,13 +113,8 @@ void ProxyUsrData::Serve(const base::Ref<Ask>& ask) {
   Add(load);
 }
 
-const Value& ProxyUsrData::record(const std::string& uid) const {
-  const auto known = records_.find(uid);
-  return known == records_.end() ? Value::None() : known->second;
-}
-
 Value ProxyUsrData::MissingCategories(const Ask& ask) const {
-  const Value& record = this->record(ask.uid);
+  const Value& record = game.player.record();
   Value missing = Value::List();
   for (const Value& path : ask.paths.items()) {
     const std::string category(path.text().substr(0, path.text().find('.')));
@@ -178,60 +140,23 @@ void ProxyUsrData::Answer(const Ask& ask, const Value& record) {
 
 // ---- Changes.
 
-void ProxyUsrData::UpdataArr(const std::string& uid, const Value& updates) {
-  const auto record = records_.find(uid);
-  if (record == records_.end() || updates.size() == 0) return;
-  Value changed = Value::List();
-  for (const Value& text : updates.items()) {
-    const auto update = ReadUpdate(text.text());
-    if (!update) continue;
-    const Value paths = base::path::Merge(record->second, update->value, update->path);
-    for (const Value& path : paths.items()) changed.Push(path);
-  }
-  Tell(cmdDataTypeChange, changed);
+void ProxyUsrData::WriteData(const std::string& path) {
+  if (!path.empty()) Rewrite(Value::List({base::path::ToWire(path)}));
 }
 
-void ProxyUsrData::WriteData(const std::string& path) {
-  if (path.empty() || !records_.contains(game.session.uid)) return;
+void ProxyUsrData::Rewrite(const Value& paths) {
+  if (!game.player.record().isRecord()) return;
   const auto load = base::MakeRef<Load>();
   load->uid = game.session.uid;
-  load->paths = Value::List({base::path::ToWire(path)});
+  load->paths = paths;
   load->type = LoadType::Rewrite;
   Add(load);
 }
 
 void ProxyUsrData::DeleteData(const std::string& path) {
-  const auto record = records_.find(game.session.uid);
-  if (record == records_.end()) return;
-  if (path.empty()) {
-    records_.erase(record);
-  } else if (base::path::Delete(record->second, path)) {
-    Tell(cmdDataTypeDelete, Value::List({path}));
-  }
-}
-
-void ProxyUsrData::Tell(std::string_view notice, const Value& paths) {
-  if (TellsOfBag(paths)) CountItems(false);
-  DispatchEvent(shell, notice, paths);
-}
-
-// The badge of the bag shines when there is more of anything.
-void ProxyUsrData::CountItems(bool quietly) {
-  const Value& bag = record(game.session.uid)["2"]["props"];
-  if (!bag.isContainer()) return;
-  for (auto& [id, count] : items_) count = {0, count.now};
-  for (const Value& item : bag.items()) {
-    if (item["num"].toNumber() > 0) items_[item["id"].toText()].now += item["num"].toNumber();
-  }
-  const bool grown = std::any_of(items_.begin(), items_.end(), [](const auto& item) {
-    return item.second.now > item.second.before;
-  });
-  if (quietly || !grown) return;
-  Value settings = game.ground.cookie.userCookie();
-  settings.Set("bagNewProp", 1);
-  game.ground.cookie.FlushCookie();
-  DispatchEvent(shell, core::ConstShell::menuNumTipChange,
-                Value::Record({{"type", core::ConstShell::menuTypeBag}, {"num", 1}}));
+  if (path.empty()) return Rewrite(kUsualParts);
+  const bool isPart = path.find('.') == path.npos;
+  isPart ? WriteData(path) : game.player.Delete(path);
 }
 
 // ---- The heartbeat.
@@ -250,7 +175,7 @@ void ProxyUsrData::OnHeartbeat(const Value& reply) {
   const int signIn = signIn_;
   ReturnAct(reply["act"]);
   if (signIn != signIn_) return;  // they led back to the title
-  UpdataArr(game.session.uid, reply["update"]);
+  game.player.Apply(reply["update"]);
   game.clock.SetTimestamp(reply["timestamp"]);
   const Value& data = reply["returndata"];
   if (!data.isRecord()) return;
@@ -280,7 +205,7 @@ void ProxyUsrData::Reset() {
   loading_.reset();
   loads_.clear();
   asks_.clear();
-  records_.clear();
+  game.player.Clear();
 }
 
 }  // namespace shell

@@ -1,12 +1,10 @@
 // proxy_usr_data.h
-// The records of players as the server has them: asked for once, kept here, and changed by what the
-// server sends along with its replies. Whoever asks gets the living parts of the own record; "shell"
-// + "change" and "delete" tell of each path that is another one since.
+// Brings the records of players as the server has them: the own one for `core::Player`, of others
+// what somebody asks for. It also answers data, which asks by paths, and sends the heartbeat.
 //
 //   game.GetUsrData({"2.props", "0.money"}, {this, &Bag::OnRecord});
 #pragma once
 
-#include <map>
 #include <vector>
 
 #include "core/patterns/base_proxy.h"
@@ -27,11 +25,10 @@ class ProxyUsrData : public core::BaseProxy {
   void GetUsrDataByPathArr(const std::string& uid, const base::Value& pathArr,
                            const base::Value& callBack);
 
-  // "2|props.p1.num|7": the server's changes of a record.
-  void UpdataArr(const std::string& uid, const base::Value& updates);
   // Fetches a part anew, in place of what is here.
   void WriteData(const std::string& path);
-  // Forgets a part, or the whole record.
+  // Forgets what stands there. A whole part, or the record without a path, is fetched anew instead,
+  // and can be read until then.
   void DeleteData(const std::string& path = "");
 
   // Asks for news, now or every minute; not while the game lies in the background.
@@ -66,25 +63,17 @@ class ProxyUsrData : public core::BaseProxy {
   void ServeAsks();
   void Serve(const base::Ref<Ask>& ask);
   void Answer(const Ask& ask, const base::Value& record);
-  const base::Value& record(const std::string& uid) const;  // none when nothing is known
   base::Value MissingCategories(const Ask& ask) const;
 
-  // The listeners hear of it, and the bag's badge.
-  void Tell(std::string_view notice, const base::Value& paths);
-  void CountItems(bool quietly);
+  void Rewrite(const base::Value& paths);
   void OnHeartbeat(const base::Value& reply);
 
-  struct Count {
-    double now = 0, before = 0;
-  };
-  std::map<std::string, base::Value> records_;  // by uid
   std::vector<base::Ref<Load>> loads_;
   base::Ref<Load> loading_;
   std::vector<base::Ref<Ask>> asks_;
   bool answering_ = false;
   int signIn_ = 0;  // counts them
   std::string heartbeat_;
-  std::map<std::string, Count> items_;  // of the bag, by id
 };
 
 }  // namespace shell
