@@ -24,6 +24,7 @@ class Messages : public ShellPage {
   void ShowNext() {
     const std::vector<Message> all = {
         {.info = "今晚十点修水管，十分钟就好。"},
+        {.info = "打开箱子，里面有两百金币、一杯奶茶，还有邻居写的一张小小的纸条。"},
         {.info = "要离开安全屋吗？", .title = "出门", .btns = {{"确定", "取消"}}},
         {.info = "第一行\n第二行\n第三行，比别的行长得多，所以它会折到下一行去。\n第四行\n第五行\n第六行",
          .title = "长消息"},

@@ -7,6 +7,7 @@
 #include "device/device.h"
 #include "device/system/equipment.h"
 #include "platform/draw2d/paint/symbol_library.h"
+#include "platform/draw2d/text/measure.h"
 
 namespace shell {
 
@@ -120,9 +121,15 @@ void Message::ShowHead() {
   AddPicture(head_, kHeads[headIndex_], -kHeadLeft, -kHeadUp);
 }
 
-// One line stands in the middle; more begin at the top left.
+// One paragraph stands in the middle, in lines of equal length; more begin at the top left.
 void Message::ShowInfo(const std::string& info) {
+  constexpr double kMargins = 8;
   const bool one = info.find('\n') == info.npos;
+  const double width = one ? kMargins + platform::draw2d::EvenWidth(info, text_->defaultFormat(),
+                                                                    kInfoWidth - kMargins)
+                           : kInfoWidth;
+  text_->SetWidth(width);
+  text_->SetX(int((kInfoWidth - width) / 2));
   text_->SetHtml(one ? "<p align='center'><br><br>" + info + "</p>"
                      : "<p align='left'>" + info + "</p>");
   text_->SetY(one ? 0 : 20);

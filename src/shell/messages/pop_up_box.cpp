@@ -86,8 +86,8 @@ void PopUpBox::LoadHead() {
   const auto miss = [this, shown = shown_](const std::string&, const net::Request&) {
     if (shown == shown_) OnHead(nullptr);
   };
-  game.ground.net.LoadBinary("res/nomalRes/msg/" + std::string(kHeads[head]) + ".atf",
-                             {this, take}, {this, miss});
+  game.ground.net.LoadBinary("res/nomalRes/msg/" + std::string(kHeads[head]) + ".atf", {this, take},
+                             {this, miss});
 }
 
 void PopUpBox::OnHead(const base::Ref<base::Bytes>& picture) {

@@ -1,8 +1,11 @@
 #include "shell/messages/pop_up_items.h"
 
+#include <fmt/format.h>
+
 #include "base/codec/codec.h"
 #include "base/codec/json.h"
 #include "base/text/text.h"
+#include "platform/draw2d/text/measure.h"
 #include "ui/pictures/sl_texture_atlas.h"
 
 namespace shell {
@@ -106,11 +109,16 @@ void AddTitle(const ui::SLUIMaker& maker, Value items, const std::string& title)
   items.Push(item);
 }
 
-// A short text stands alone in the middle, unless something else follows it.
-std::string Centred(const std::string& info) {
-  constexpr std::size_t kShort = 18;
-  if (base::Utf16Length(info) >= kShort) return "<br>" + info;
-  return "<p align='center'><br><br>" + info + "</p>";
+// A text alone stands in the middle, in lines of equal length.
+void Centre(Value text, const std::string& info) {
+  constexpr double kWidth = 520, kMargins = 8, kSize = 25, kOneLine = 1.7 * kSize;
+  const std::string bold = "<b>" + info + "</b>";
+  const platform::draw2d::TextFormat format{.size = kSize};
+  const double width = platform::draw2d::EvenWidth(bold, format, kWidth - kMargins);
+  const bool isOneLine = platform::draw2d::MeasureHtml(bold, format, width).height < kOneLine;
+  text.Set("text", fmt::format("<p align='center'><br>{}{}</p>", isOneLine ? "<br>" : "", bold));
+  text.Set("textWidth", width + kMargins);
+  text.Set("x", int((kWidth - width - kMargins) / 2));
 }
 
 void AddInfo(const ui::SLUIMaker& maker, Value items, const core::Message& message) {
@@ -126,7 +134,8 @@ void AddInfo(const ui::SLUIMaker& maker, Value items, const core::Message& messa
   const bool alone = !message.options && message.input.empty() &&
                      message.otherDisplay.isNothing() && info.find('\n') == info.npos;
   Value item = base::ParseJson(kInfo);
-  Value(item["childCfgC"][0]).Set("text", "<b>" + (alone ? Centred(info) : info) + "</b>");
+  const Value text = item["childCfgC"][0];
+  alone ? Centre(text, info) : void(Value(text).Set("text", "<b>" + info + "</b>"));
   items.Push(item);
 }
 
@@ -202,12 +211,11 @@ void AddButtons(ui::SLUIMaker& maker, Value items, const core::Message& message)
                               {"clickSoundName", ""},
                               {"event", on ? 1 : 0}}));
     const std::string middle = "@" + std::string(button.key) + ".center@";
-    Value caption =
-        Value::Record({{"key", button.caption},
-                       {"x", middle},
-                       {"y", middle},
-                       {"format", Value::List({Value::List({"size", button.letters}),
-                                               Value::List({"color", "0x141B2D"})})}});
+    Value caption = Value::Record({{"key", button.caption},
+                                   {"x", middle},
+                                   {"y", middle},
+                                   {"format", Value::List({Value::List({"size", button.letters}),
+                                                           Value::List({"color", "0x141B2D"})})}});
     ShowText(maker, caption, text);
     items.Push(caption);
   }

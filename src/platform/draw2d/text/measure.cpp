@@ -1,5 +1,7 @@
 #include "platform/draw2d/text/measure.h"
 
+#include <cmath>
+
 #include "platform/draw2d/text/layout/markup.h"
 #include "platform/draw2d/text/layout/text_layout.h"
 
@@ -23,6 +25,16 @@ app::Size Measure(std::string_view text, const TextFormat& format, std::optional
 app::Size MeasureHtml(std::string_view markup, const TextFormat& format,
                       std::optional<double> width) {
   return SizeOf(ReadMarkup(markup, format), width);
+}
+
+double EvenWidth(std::string_view markup, const TextFormat& format, double width) {
+  const double height = MeasureHtml(markup, format, width).height;
+  double tooNarrow = 0, enough = std::ceil(width);
+  while (enough - tooNarrow > 1) {
+    const double between = std::floor((tooNarrow + enough) / 2);
+    (MeasureHtml(markup, format, between).height > height ? tooNarrow : enough) = between;
+  }
+  return enough;
 }
 
 }  // namespace platform::draw2d

@@ -17,5 +17,8 @@ app::Size Measure(std::string_view text, const TextFormat& format,
                   std::optional<double> width = {});
 app::Size MeasureHtml(std::string_view markup, const TextFormat& format,
                       std::optional<double> width = {});
+// The narrowest width at which it has no more lines than at `width`: they are about equally long,
+// and no single letter is left for the last one.
+double EvenWidth(std::string_view markup, const TextFormat& format, double width);
 
 }  // namespace platform::draw2d

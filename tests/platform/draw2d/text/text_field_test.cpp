@@ -46,6 +46,23 @@ TEST(TextField, OneTextHasOneSizeEverywhere) {
   }
 }
 
+TEST(Measure, LinesOfEqualLengthLeaveNoLetterAlone) {
+  const TextFormat format{.size = 20};
+  const struct {
+    const char* text;
+    double width;
+  } kCases[] = {{"一二三四五", 100},             // fits
+                {"一二三四五六", 60},            // 3 and 3 in place of 5 and 1
+                {"一二三四五六七八九十甲", 80},  // 4, 4, 3 in place of 5, 5, 1
+                {"", 100}};
+  for (const auto& [text, width] : kCases) {
+    EXPECT_LE(EvenWidth(text, format, 100), width) << text;
+    EXPECT_EQ(MeasureHtml(text, format, EvenWidth(text, format, 100)).height,
+              MeasureHtml(text, format, 100).height)
+        << text;
+  }
+}
+
 TEST(TextField, StandsWhereItIsAligned) {
   auto field = MakeRef<TextField>(100, 60, "中文", "", 20);
   EXPECT_EQ(field->textBounds(), (Rect{30, 17, 40, 26}));
