@@ -34,15 +34,24 @@ constexpr int kOpening = 10, kBeforeLevel = 8;  // frames
 std::vector<Part> PartsOf(int fightType) {
   using enum Part;
   switch (fightType) {
-    case 1: return {Prize};
-    case 2: return {Effect, Prize};
-    case 3: return {TimeOut, Detail, Prize};
-    case 4: return {TimeOut, Tip};
-    case 5: return {TimeOut, Detail, Effect, Prize};
-    case 6: return {TimeOut, Effect, Prize};
-    case 7: return {Detail, Prize};
-    case 8: return {Detail};
-    default: return {Detail, Effect, Prize};
+    case 1:
+      return {Prize};
+    case 2:
+      return {Effect, Prize};
+    case 3:
+      return {TimeOut, Detail, Prize};
+    case 4:
+      return {TimeOut, Tip};
+    case 5:
+      return {TimeOut, Detail, Effect, Prize};
+    case 6:
+      return {TimeOut, Effect, Prize};
+    case 7:
+      return {Detail, Prize};
+    case 8:
+      return {Detail};
+    default:
+      return {Detail, Effect, Prize};
   }
 }
 
@@ -91,8 +100,10 @@ FightResult::FightResult(ui::SLUIMaker& maker, const Value& data, const Value& o
   Build();
   scope_.Own(sheet_->ground().app.pointers.Listen(
       platform::app::PointerStep::First, {this, [this](platform::app::PointerEvent& event) {
-        if (event.phase == platform::app::PointerPhase::Ended && now_) now_->stopFunFrame();
-      }}));
+                                            if (event.phase == platform::app::PointerPhase::Ended &&
+                                                now_)
+                                              now_->stopFunFrame();
+                                          }}));
   const bool startsWithClock = !parts_.empty() && parts_.back() == Part::TimeOut;
   startsWithClock ? Next() : LoadHead();
 }
@@ -130,16 +141,16 @@ void FightResult::Build() {
   msgText_ = Line(330, 40, 25, isLost_ ? "" : data_["msg"].textOr(""));
   msgText_->SetAlign(HAlign::Left, VAlign::Top);
   // It lies on the rays.
-  msgText_->SetEffects(sheet_->maker.filters.GetFilters(Value::List({"GlowFilters_Coffee"})));
+  msgText_->SetEffects(sheet_->maker.filters.GetFilters(Value::List({"GlowFilters_Ink"})));
+  msgText_->SetBold(true);
   add(msgText_, x + 30, y + 265);
 }
 
 void FightResult::LoadHead() {
   sheet_->ground().net.LoadPhoto(
       data_["headPic"].textOr(""),
-      {this, [this](const Value& head, const net::Request&) {
-         OnHead(Texture::Make(head.hostAs<Bitmap>()));
-       }},
+      {this, [this](const Value& head,
+                    const net::Request&) { OnHead(Texture::Make(head.hostAs<Bitmap>())); }},
       {this, [this](const std::string&, const net::Request&) { OnHead({}); }});
 }
 
@@ -155,8 +166,8 @@ void FightResult::OnHead(const Ref<Texture>& head) {
 void FightResult::OnFrame() {
   ++frame_;
   light_->SetDegrees(2.5 * frame_);
-  for (const Ref<Node>& node : {panel_, Ref<Node>(light_), Ref<Node>(fightStar_),
-                                Ref<Node>(msgText_)}) {
+  for (const Ref<Node>& node :
+       {panel_, Ref<Node>(light_), Ref<Node>(fightStar_), Ref<Node>(msgText_)}) {
     node->SetAlpha(node->alpha() + 0.1);
   }
   if (frame_ == kOpening) Next();
@@ -180,7 +191,8 @@ Ref<ResultPanel> FightResult::Make(Part part) {
   const base::Callback<> done{this, &FightResult::Next};
   if (part != Part::TimeOut) panel_->SetAlpha(1);
   switch (part) {
-    case Part::TimeOut: return MakeRef<FightTimeOut>(*sheet_, done);
+    case Part::TimeOut:
+      return MakeRef<FightTimeOut>(*sheet_, done);
     case Part::Tip: {
       msgText_->SetAlpha(1);
       const std::string message = other_["insObj"]["timeOutMsg"].textOr("");
@@ -200,8 +212,7 @@ Ref<ResultPanel> FightResult::Make(Part part) {
                    MakeRef<FightLost>(*sheet_, headTexture_, data_["msg"].textOr(""), done);
       }
       if (!fightDetail_) ShowHead();
-      return fightEffect_ =
-                 MakeRef<FightEffect>(*sheet_, win_, data_["percent"].toText(), done);
+      return fightEffect_ = MakeRef<FightEffect>(*sheet_, win_, data_["percent"].toText(), done);
     case Part::Prize:
       if (!fightDetail_) ShowHead();
       return MakeRef<FightPrize>(*sheet_, data_["prop"], done);
@@ -224,12 +235,12 @@ void FightResult::Close() {
   if (fightDetail_) fightDetail_->Release();
   if (fightEffect_) fightEffect_->Release();
   scope_.Own(sheet_->EveryFrame({this, [this, closing = true]() mutable {
-    if (!closing) return;
-    sheet_->SetAlpha(sheet_->alpha() - 0.2);
-    if (sheet_->alpha() > 0) return;
-    closing = false;
-    OnClosed();
-  }}));
+                                   if (!closing) return;
+                                   sheet_->SetAlpha(sheet_->alpha() - 0.2);
+                                   if (sheet_->alpha() > 0) return;
+                                   closing = false;
+                                   OnClosed();
+                                 }}));
 }
 
 void FightResult::OnClosed() {
@@ -237,10 +248,11 @@ void FightResult::OnClosed() {
   if (levelUp["curLevel"].isNothing()) return Release();
   scope_.Own(sheet_->ground().app.time.frames.AfterFrames(
       kBeforeLevel, {this, [this, levelUp] {
-        sheet_->SetAlpha(1);
-        ShowHead();
-        now_ = MakeRef<FightLevel>(*sheet_, levelUp, base::Callback<>{this, &FightResult::Release});
-      }}));
+                       sheet_->SetAlpha(1);
+                       ShowHead();
+                       now_ = MakeRef<FightLevel>(*sheet_, levelUp,
+                                                  base::Callback<>{this, &FightResult::Release});
+                     }}));
 }
 
 void FightResult::Release() {

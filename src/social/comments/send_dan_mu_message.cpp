@@ -57,7 +57,8 @@ void sendDanMuMessage::Tell(const std::string& text) {
   maker_.game.AddMsg(
       {.info = text, .title = "消息", .callBackFun = {this, [this](const core::MsgAnswer&) {
                                                         if (!isOpen()) return;
-                                                        maker_.SetClickCallState(moduleName(), true);
+                                                        maker_.SetClickCallState(moduleName(),
+                                                                                 true);
                                                       }}});
 }
 
@@ -89,6 +90,7 @@ void sendDanMuMessage::OpenColours(bool open) {
   isDoChangeColor_ = open;
   Set("colorBackAll", "visible", open);
   Set("tip", "visible", !open && color_.empty());
+  Set("colorBack", "visible", !open && !color_.empty());
   for (const auto& [button, mark, colour] : kColours) {
     Set(button, "visible", open || color_ == colour);
     Set(mark, "visible", color_ == colour);
@@ -96,7 +98,9 @@ void sendDanMuMessage::OpenColours(bool open) {
 }
 
 void sendDanMuMessage::ChooseColour(std::size_t chosen) {
+  constexpr int kFirst = 222, kApart = 86;  // its plate
   color_ = kColours[chosen].colour;
+  Set("colorBack", "x", kFirst + kApart * int(chosen));
   OpenColours(false);
 }
 

@@ -29,9 +29,10 @@ LetterBox::LetterBox(ui::SLUIMaker& maker, const MailRow& row, base::Callback<An
 }
 
 void LetterBox::OnBuilt() {
-  Set("title", "text", EscapeMarkup(row_.title));
-  Set("info", "text", MarkupOf(row_));
+  // Without a picture the words have the whole sheet.
   const bool hasPicture = !row_.headPic.empty();
+  Set(hasPicture ? "title" : "titleAlone", "text", EscapeMarkup(row_.title));
+  Set(hasPicture ? "info" : "infoAlone", "text", MarkupOf(row_));
   for (const char* key : {"rays", "frame", "picture"}) Set(key, "visible", hasPicture);
   if (hasPicture) Set("picture", "url", row_.headPic);
   Set("takeText", "visible", row_.hasGifts());

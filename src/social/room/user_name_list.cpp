@@ -18,6 +18,7 @@ namespace {
 constexpr double kWidth = 150, kHeight = 320;             // of the panel
 constexpr double kRowWidth = 125, kRow = 30, kStep = 50;  // from one name to the next
 constexpr double kLeft = 13, kTop = 30, kSeen = 270;
+constexpr double kChatTop = 64;  // on a screen of 640
 
 }  // namespace
 
@@ -29,8 +30,8 @@ UserNameList::UserNameList(ui::SLUIMaker& maker, const std::vector<UserNameItem>
   const Ref<Node> arrow = AddSymbol("CArrow_down", 0, 0);
   const double length = arrow->height(), breadth = arrow->width();
   arrow->SetRotation(-std::numbers::pi / 2);
-  // Level with the button, as far as the screen reaches.
-  const double top = std::max(anchor.y - kHeight / 2, 10.0);
+  // Level with the button, as far as the chat's panel reaches.
+  const double top = std::max(anchor.y - kHeight / 2, (maker.stageh() - 640) / 2 + kChatTop);
   arrow->SetPosition(kWidth - kArrowOverlap, anchor.y - top + breadth / 2);
 
   const auto view = MakeRef<Container>();
