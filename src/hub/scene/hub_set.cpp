@@ -38,8 +38,8 @@ HubSet::HubSet(const Site& place, const HouseSourceManager& pictures)
   view_->SetCamera(orbit_.camera());
   view_->surfaceColor = 0;
   light_->direction = {kLightX, 0, kLightZ};
-  light_->specular = 0.8f;
-  light_->ambient = 0.9f;
+  light_->specular = 0.4f;
+  light_->ambient = 1;
   light_->diffuse = 0.4f;
   view_->scene->Add(light_);
 
