@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "base/text/safe_path.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
 #include "net/loads/cnet.h"
@@ -46,8 +47,9 @@ void GamePause::Release() {
   sheet_ = {};
 }
 
-// The story brings the name of its chapter; all other stages share a picture.
+// The story brings the name of its chapter. Other stages share a picture, or name their own.
 void GamePause::Load() {
+  constexpr char kShared[] = "slc";
   const auto build = [this](const Ref<Texture>& name) {
     if (!name) return callBack_(Answer::Unavailable);
     Build(name);
@@ -55,9 +57,11 @@ void GamePause::Load() {
   };
   if (other_["gameType"].toInt() == 0) return build(other_["nameTexture"].hostAs<Texture>());
   if (std::exchange(loading_, true)) return;
+  const auto own = base::SafeName(other_["namePicture"].textOr(kShared));
   maker_.game.ground.net.LoadPhoto(
-      "res/nomalRes/fight/slc.png",
-      {this, [build](const Value& picture, const net::Request&) {
+      "res/nomalRes/fight/" + own.value_or(kShared) + ".png",
+      {this,
+       [build](const Value& picture, const net::Request&) {
          build(Texture::Make(picture.hostAs<platform::draw2d::Bitmap>()));
        }},
       {this, [this, build](const std::string&, const net::Request&) {
