@@ -112,7 +112,10 @@ TEST(Road, TheBookLeadsToAPracticeFightAndBackToTheHub) {
   const double gold = player.Own("0.gameMoney").toNumber();
   player.driver.Tap({366, 530});
   ASSERT_TRUE(player.AwaitFight());
-  player.Play();
+  player.Pause();
+  player.program.fights.currentGame()->BackKeyStop();
+  player.Pause();
+  ASSERT_TRUE(player.Tap("withdraw"));
   ASSERT_TRUE(player.GoHome(core::STATE_HOUSE));
   EXPECT_EQ(player.Own("0.gameMoney").toNumber(), gold) << "it is only for practice";
   player.Pause(90);
