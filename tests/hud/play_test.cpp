@@ -60,6 +60,21 @@ TEST_F(Play, AnyPressTakesTheHeroBack) {
 }
 
 // Paused, handed to the AI and taken back, fallen, paid for, won: by fingers, whatever the screen.
+TEST(Hud, NobodyReadsFileNamesWhileAFightLoads) {
+  HudGame test;
+  ASSERT_TRUE(test.SignIn());
+  std::string told;
+  const auto bar = test.game.slots.ShowPct;
+  test.game.slots.ShowPct = [&](double percent, double seconds, const std::string& info,
+                                int picture, core::PctCall call, bool hides, int tween,
+                                const std::string& added) {
+    told += info + added;
+    bar(percent, seconds, info, picture, std::move(call), hides, tween, added);
+  };
+  ASSERT_TRUE(test.Enter("level2"));
+  EXPECT_EQ(told.find("res/"), told.npos) << told;
+}
+
 TEST(Hud, PlaysOnEveryScreen) {
   for (const platform::app::Size size : {platform::app::Size{1920, 1080}, {1024, 768}}) {
     HudGame game;

@@ -227,6 +227,20 @@ TEST(Start, TheTitleFillsEveryScreen) {
   }
 }
 
+TEST(Start, TheLoadingBarLeavesRoomForTheMakersMark) {
+  for (const platform::app::Size size :
+       {platform::app::Size{1000, 800}, {1024, 768}, {1136, 640}}) {
+    WholeGame test;
+    test.driver.Resize(size);
+    ASSERT_TRUE(test.Start());
+    test.game.ShowPct(60, 0, "", 0);
+    test.Step(30);
+    const auto mark = test.driver.Find("oru").back().area,
+               bar = test.driver.Find("tiao1").back().area;
+    EXPECT_LE(mark.x + mark.width, bar.x) << size.width;
+  }
+}
+
 TEST(Start, FindsTheServerAsSoonAsThereIsOne) {
   Patient player;
   const std::string list = player.server.address() + std::string(protocol::kServerList);

@@ -89,6 +89,7 @@ void Progressbar::Build() {
 
 ui::Ref<Progressbar::Image> Progressbar::AddPicture(const char* name) {
   const auto picture = base::MakeRef<Image>(atlas_->Get(name));
+  picture->name = name;
   picture->SetScale(1 / scaleText_);
   parentCon_->Add(picture);
   return picture;
