@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "base/codec/json.h"
 #include "localserver/missions.h"
 
 namespace localserver {
@@ -138,6 +139,10 @@ base::Value Refuse(World& world, Player& player, int request, const std::string&
 }
 
 }  // namespace
+
+void Call::Tell(const std::string& text) {
+  Act("msgex|" + base::WriteJson(base::Value::Record({{"info", text}})).value());
+}
 
 CallFunction FindCall(int request) {
   const auto found = Calls().find(static_cast<Request>(request));

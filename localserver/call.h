@@ -27,6 +27,8 @@ class Call {
   base::Value returndata();
   // A command to the client, such as "msg|text".
   void Act(std::string act) { acts_.push_back(std::move(act)); }
+  // News that needs no answer.
+  void Tell(const std::string& text);
   // Further keys of the reply, such as "timestamp".
   void Set(std::string_view key, base::Value value) { reply_.Set(key, std::move(value)); }
 

@@ -87,7 +87,7 @@ void UseItem(Call& call) {
   }
   if (told.empty()) throw Refusal("这个现在用不上。");
   item.Take(call.player);
-  call.Act("msg|" + told + "。");
+  call.Tell(told + "。");
 }
 
 // Every day other materials, beside all that can be used.
@@ -126,6 +126,7 @@ void BuyItem(Call& call) {
   const Goods money = item["buyMoney"].toInt() == 0 ? Goods::Gold : Goods::Diamonds;
   Buy(call.player, Value::List({Amount(money, count * item["buyPrice"].toInt())}));
   Give(call.world, call.player, "", Amount(Goods::Item, count, id), Value::Record());
+  call.Tell(fmt::format("{}买好了，{}个都在背包里。", item["name"].textOr(""), count));
 }
 
 }  // namespace localserver

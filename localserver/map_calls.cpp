@@ -62,7 +62,7 @@ void ChapterGift(Call& call, int diamonds, bool earned, std::initializer_list<co
   if (call.player.Get(path(*marks.begin())).toInt() == 1) throw Refusal("已经领取过了。");
   call.player.Add("0.userMoney", diamonds);
   for (const char* mark : marks) call.player.Set(path(mark), "1");
-  call.Act(fmt::format("msg|打开箱子：{}颗钻石！", diamonds));
+  call.Tell(fmt::format("打开箱子：{}颗钻石！", diamonds));
 }
 
 }  // namespace
@@ -130,7 +130,7 @@ void ActivityReward(Call& call) {
   if (call.player.Get(mark).toInt() == 1) throw Refusal("已经领取过了。");
   call.player.Add("0.userMoney", kDiamonds);
   call.player.Set(mark, "1");
-  call.Act(fmt::format("msg|活动礼物：{}颗钻石！", kDiamonds));
+  call.Tell(fmt::format("活动礼物：{}颗钻石！", kDiamonds));
 }
 
 void ChapterRanking(Call& call) {

@@ -79,6 +79,7 @@ void BindAccount(Call& call) {
     if (!accounts.ChangePassword(uid, account, password)) {
       throw Refusal("原来的密码不对，或新密码不是4到20个字母或数字。");
     }
+    call.Tell("密码换好了。");
   } else {
     switch (accounts.Bind(uid, account, password)) {
       case Accounts::Bound::Yes:

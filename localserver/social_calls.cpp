@@ -54,7 +54,7 @@ void LetterGifts(Call& call) {
     told += (told.empty() ? "" : "，") + item["name"].textOr("") + "x" + gift["num"].toText();
   }
   call.Set("returndata", letters.TakeGifts(id));
-  call.Act("msg|收进背包了：" + told);
+  call.Tell("收进背包了：" + told);
 }
 
 void TalkList(Call& call) {
@@ -76,6 +76,7 @@ void SendLetter(Call& call) {
   if (!call.world.isPlayer(uid)) throw Refusal("没有这位玩家。");
   Letters own(call.world, call.player);
   own.Hear(uid, call.player.uid(), text);
+  call.Tell("信寄出去了。");
   if (call.world.neighbours[uid].isRecord()) return own.AwaitAnswer(uid);
   Letters(call.world, *call.world.Change(uid)).Hear(call.player.uid(), call.player.uid(), text);
 }

@@ -27,8 +27,8 @@ struct Message {
   std::string info;  // simple markup is understood
   std::string title = {};
   int headId = -1;  // the picture beside the box: 0, 1, or -1 = any of the two
-  // At most two captions, each with "|0" behind it when it cannot be pressed. None: "确定"; an
-  // empty list: no buttons.
+  // At most two captions, each with "|0" behind it when it cannot be pressed. None: "确定" if
+  // somebody waits for the answer. An empty list: no buttons, and a tap anywhere closes it.
   std::optional<std::vector<std::string>> btns = {};
   base::Callback<const MsgAnswer&> callBackFun = {};
   // "caption|picture", one of which is chosen; an empty list has its place all the same.

@@ -91,7 +91,7 @@ TEST(Hub, DoorsWithoutRoomsAreNotThere) {
     for (int card = 0; card < 5; ++card) {
       test.Swipe({800, 350}, {600, 350});
       test.Step(40);
-      test.TapAt({697, 350});
+      if (test.message().empty()) test.TapAt({697, 350});  // so short a swipe is a tap, too
       has |= test.Read() == gifts;
     }
     return has;

@@ -48,6 +48,8 @@ TEST(Chat, OneTalksLooksAtOneselfAndWritesALetter) {
   player.driver.Type("周五见！");
   player.Save("chat_letter");
   ASSERT_TRUE(tapTop("send"));
+  player.Pause();
+  player.driver.Tap({880, 538});  // it is on its way
   player.program.game.SetState(core::STATE_MAIL);
   ASSERT_TRUE(player.Tap("tab_off_朋友"));
   EXPECT_TRUE(player.Await([&] { return player.Shows("糖葫芦的邮件"); }));

@@ -125,6 +125,37 @@ TEST_F(Messages, KeepEveryWindowBelowThemOpen) {
   stays("line");
 }
 
+// News: nobody has to aim at a button.
+TEST_F(Messages, WhatIsOnlyToldGoesByATapAnywhereOrEnter) {
+  const std::function<void()> ways[] = {
+      [this] {
+        driver.Tap({20, 620});
+      },
+      [this] {
+        driver.Tap({600, 400});
+      },
+      [this] { driver.Key(platform::app::key::kEnter); },
+      [this] { game.backKey.Exit(true); },
+  };
+  for (const auto& go : ways) {
+    game.AddMsg("news");
+    Step(40);
+    Save("news");
+    EXPECT_EQ(message(), "news");
+    go();
+    Step(30);
+    EXPECT_EQ(message(), "");
+  }
+  // Who waits for an answer has his button.
+  game.AddMsg(Ask("?"));
+  Step(40);
+  driver.Tap({600, 400});
+  driver.Key(platform::app::key::kEnter);
+  EXPECT_EQ(Heard(), "");
+  Press("btn_y");
+  EXPECT_EQ(Heard(), "0/0 ");
+}
+
 TEST_F(Messages, AnotherScreenMeansAnotherBox) {
   game.AddMsg(Ask("first"));
   game.AddMsg(Ask("second"));

@@ -216,7 +216,8 @@ TEST_F(Settings, AGuestBindsAnAddressAndChangesThePassword) {
   EXPECT_EQ(test.ground.cookie.getUsrPwd(uid), "juzi2026");
   Fill(test, "combobox", "juzi2026");
   Press(test, "queding");
-  EXPECT_EQ(test.message(), "");
+  EXPECT_EQ(test.message(), "密码换好了。");
+  Press(test, "btn_y");
   EXPECT_EQ(test.ground.cookie.getUsrPwd(uid), "juzi2027");
 
   Press(test, "logout_user");

@@ -111,6 +111,7 @@ TEST(Mail, AConversationIsReadAndAnswered) {
                                                   {"msg", text},
                                                   {"title", ""}}));
     test.Step(3);
+    EXPECT_EQ(test.Read(), "信寄出去了。");
   };
   write("周五踢馆你来不来？\n就差你一个了。");
   write("<b>行</b>，打完我请夜宵。");
@@ -132,6 +133,7 @@ TEST(Mail, AConversationIsReadAndAnswered) {
   test.Step(2);
   test.Save("write_letter");
   ASSERT_TRUE(test.Press("send"));
+  test.Read();
   EXPECT_FALSE(test.Shows("send"));
   ASSERT_TRUE(test.Press("mail_0"));
   EXPECT_TRUE(test.Shows("那我带两双筷子。"));
@@ -152,6 +154,7 @@ TEST(Mail, CanBeLeftAtEachMoment) {
                                                 {"msg", "在吗"},
                                                 {"title", ""}}));
   test.Step(3);
+  test.Read();
   const auto choose = [&](const std::string& tab) {
     return test.Tap("tab_off_" + tab) || test.Tap("tab_on_" + tab);
   };

@@ -86,7 +86,8 @@ void CmdReturnAct::ShowMessage(std::string_view text) {
   if (parts.empty() || parts[0].empty()) return;
   AddMsg({.info = std::string(parts[0]),
           .title = parts.size() > 1 ? std::string(parts[1]) : "",
-          .headId = 0});
+          .headId = 0,
+          .btns = {{"确定"}}});
 }
 
 void CmdReturnAct::FetchAgain(std::string_view path) {

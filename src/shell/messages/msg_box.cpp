@@ -2,6 +2,7 @@
 
 #include "base/events/guarded.h"
 #include "core/states/state_records.h"
+#include "shell/messages/pop_up_items.h"
 
 namespace shell {
 
@@ -52,7 +53,9 @@ void MsgBox::ShowClassic(const core::Message& message) {
 
 void MsgBox::ShowPopUp(core::Message message) {
   if (message.title.empty()) message.title = "消息";
-  if (!message.btns) message.btns = {{"确定"}};
+  // Who only tells something needs no button, unless somebody waits for the answer.
+  const bool tells = OnlyTells(message) && !message.callBackFun;
+  if (!message.btns) message.btns.emplace(tells ? 0 : 1, "确定");
   message.callBackFun = {this, &MsgBox::Answer};
   popUpOpen_ = true;
   popUp_.Refresh(std::move(message));

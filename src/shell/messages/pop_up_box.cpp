@@ -62,7 +62,9 @@ void PopUpBox::Refresh(core::Message message) {
 
 void PopUpBox::Build() {
   ++shown_;
-  maker_.MakeSLUIByConfig(kModule, PopUpItems(maker_, *message_), {}, PopUpSettings(),
+  Value settings = PopUpSettings();
+  settings.Set("touchCallParam", shown_);
+  maker_.MakeSLUIByConfig(kModule, PopUpItems(maker_, *message_), {}, settings,
                           {this, &PopUpBox::OnTouch}, this);
   maker_.HideSLModuleUI(kModule);
   HearTapsBeside(kEverywhere);
@@ -104,6 +106,9 @@ void PopUpBox::AwaitTapBeside() {
   if (!message_ || (message_->btns && !message_->btns->empty())) return;
   const auto arm = [this] {
     if (const auto area = maker_.GetModuleArea(kModule)) HearTapsBeside(*area);
+    if (OnlyTells(*message_)) {
+      keys_ = maker_.game.ground.app.keys.Listen({this, &PopUpBox::OnKey}, kAboveAll);
+    }
   };
   arming_ = maker_.game.ground.app.time.frames.AfterFrames(kArmAfterFrames, {this, arm});
 }
@@ -118,6 +123,8 @@ void PopUpBox::HearTapsBeside(const ui::Rect& area) {
 
 void PopUpBox::OnTouch(const ui::ItemTouch& touch) {
   if (touch.type != ui::SLMouseEvent::TYPE_CLICK || !message_) return;
+  if (touch.param.toInt() != shown_) return;  // the same tap has closed the message before
+  if (OnlyTells(*message_)) return Answer(-1);
   const bool options = message_->options && !message_->options->empty();
   if (const auto at = touch.key.find(kOption); options && at != touch.key.npos) {
     return Choose(base::DigitOf(touch.key[at + kOption.size()]));
@@ -128,6 +135,12 @@ void PopUpBox::OnTouch(const ui::ItemTouch& touch) {
   if (touch.key == "btn_close") return Answer(-1);
   answer_.key = touch.key;
   Answer(-2);
+}
+
+void PopUpBox::OnKey(platform::app::KeyEvent& event) {
+  if (!event.down || event.code != platform::app::key::kEnter) return;
+  event.Stop();
+  Answer(-1);
 }
 
 void PopUpBox::Choose(int option) {
@@ -150,6 +163,7 @@ void PopUpBox::Answer(int button) {
 
 void PopUpBox::Clear() {
   arming_.Cancel();
+  keys_.Cancel();
   maker_.RemoveClickCall(kTapBeside);
   maker_.ReleaseSLModuleUI(kModule);
   message_.reset();

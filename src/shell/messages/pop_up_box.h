@@ -11,6 +11,7 @@
 #include <optional>
 
 #include "core/msg_item.h"
+#include "platform/app/input/keys.h"
 #include "ui/sl_ui_maker.h"
 
 namespace shell {
@@ -36,6 +37,7 @@ class PopUpBox : public base::Host {
   void AwaitTapBeside();
   void HearTapsBeside(const ui::Rect& area);
   void OnTouch(const ui::ItemTouch& touch);
+  void OnKey(platform::app::KeyEvent& event);
   void Choose(int option);
   void Answer(int button);
   void InputCallBack(const std::string& text) { answer_.input = text; }
@@ -47,7 +49,7 @@ class PopUpBox : public base::Host {
   std::optional<core::Message> next_;     // waits until the box has closed
   core::MsgAnswer answer_;
   int shown_ = 0;  // counts messages: a late picture belongs to one that has gone
-  base::Handle<> arming_;
+  base::Handle<> arming_, keys_;
 
   bool hiding_ = false;
   base::Callback<> hidden_;

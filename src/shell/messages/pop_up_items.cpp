@@ -26,6 +26,11 @@ constexpr char kPanel[] = R"json([
   {"type": "draw", "key": "bubble", "className": "bubble", "x": 278, "y": 143}
 ])json";
 
+// Where a button would stand.
+constexpr char kGoOnHint[] = R"json(
+  {"type": "add", "key": "btn_y", "className": "点一下继续", "x": 210, "y": 458, "event": 1,
+   "clickSoundName": ""})json";
+
 constexpr char kTitle[] = R"json(
   {"key": "title", "x": "@bubble.center@", "y": 148,
    "format": [["size", 28], ["color", "0x141B2D"]]})json";
@@ -223,10 +228,20 @@ void AddButtons(ui::SLUIMaker& maker, Value items, const core::Message& message)
 
 }  // namespace
 
+bool OnlyTells(const core::Message& message) {
+  const auto none = [](const auto& list) { return !list || list->empty(); };
+  return none(message.btns) && none(message.options) && message.input.empty() &&
+         message.otherDisplay.isNothing();
+}
+
 Value PopUpSettings() { return base::ParseJson(kWindow); }
 
 Value PopUpItems(ui::SLUIMaker& maker, const core::Message& message) {
   Value items = base::ParseJson(kPanel);
+  if (OnlyTells(message)) {
+    for (Value item : items.items()) item.Set("event", 1);
+    items.Push(base::ParseJson(kGoOnHint));
+  }
   AddTitle(maker, items, message.title);
   AddInfo(maker, items, message);
   AddOptions(items, message);

@@ -8,6 +8,9 @@
 
 namespace shell {
 
+// Nothing to press, to choose or to type: a tap anywhere closes it.
+bool OnlyTells(const core::Message& message);
+
 // Titles, texts and captions that are the name of a picture (or whose digest is one) are shown as
 // that picture.
 base::Value PopUpItems(ui::SLUIMaker& maker, const core::Message& message);
