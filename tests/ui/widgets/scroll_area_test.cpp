@@ -71,6 +71,25 @@ TEST_F(Lists, FollowTheFingerAndCoast) {
   EXPECT_NEAR(area->itemY(), -40 - 78.56, 1e-6);
 }
 
+TEST_F(Lists, FollowTheWheelWhereThePointerIs) {
+  const auto turn = [this](double notches) {
+    driver.app.pointers.Wheel(notches);
+    driver.Step();
+    return Seen();
+  };
+  driver.Tap({100 + 2 * 50, 50 + 2 * 150});
+  EXPECT_EQ(turn(-2), -160);
+  EXPECT_EQ(area->itemY(), -160);
+  EXPECT_EQ(turn(1), -80);
+  EXPECT_EQ(turn(50), 0) << "its ends hold it";
+  EXPECT_EQ(turn(-50), -800);
+  area->sleep();
+  EXPECT_EQ(turn(1), -800);
+  area->wakeup();
+  driver.Tap({20, 20});  // beside it
+  EXPECT_EQ(turn(1), -800);
+}
+
 TEST_F(Lists, AnswerATap) {
   Press(50, 150);
   Release(50, 150);

@@ -1,6 +1,7 @@
 #include "ui/widgets/scroll/ios_scroll_area.h"
 
 #include "platform/draw2d/tree/touch.h"
+#include "ui/touches/hit_search.h"
 
 namespace ui {
 
@@ -40,6 +41,7 @@ void IOSScrollArea::setItemSize(double zeroX, double zeroY, double width, double
   if (view_.thumbX) view_.thumbX->SetPosition(0, window.height - kFromBottom);
   if (!presses_.active() && parent()) {
     presses_ = parent()->Listen(platform::draw2d::event::kPress, {this, &IOSScrollArea::OnPress});
+    wheel_ = app_.pointers.Listen("wheel", {this, &IOSScrollArea::OnWheel});
   }
 }
 
@@ -78,6 +80,14 @@ void IOSScrollArea::OnPress(base::Event& event) {
       app_.pointers.Listen(platform::app::PointerStep::First, {this, &IOSScrollArea::OnPointer});
 }
 
+void IOSScrollArea::OnWheel(base::Event& event) {
+  const auto at = app_.pointers.position();
+  if (!stage() || !IsSeen(*this) || pointer_.active()) return;
+  if (view_.window().Contains(ToLocal({at.x, at.y})) && view_.Turn(event.data.toNumber()) != 0) {
+    KeepMoving();
+  }
+}
+
 void IOSScrollArea::OnPointer(platform::app::PointerEvent& event) {
   if (event.id != id_) return;
   finger_ = ToLocal({event.game.x, event.game.y});
@@ -102,6 +112,7 @@ void IOSScrollArea::OnFrame(base::Event&) {
 void IOSScrollArea::Dispose() {
   view_.scroller.Stop();
   presses_.Cancel();
+  wheel_.Cancel();
   pointer_.Cancel();
   frames_.Cancel();
   view_.SetItem(nullptr);

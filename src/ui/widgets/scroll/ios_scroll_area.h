@@ -49,13 +49,14 @@ class IOSScrollArea : public platform::draw2d::Container {
   void SetWindow(double width, double height);
   void MakeThumb(base::Ref<IOSScrollThumb>& thumb, bool across);
   void OnPress(base::Event& event);
+  void OnWheel(base::Event& event);
   void OnPointer(platform::app::PointerEvent& event);
   void OnFrame(base::Event& event);
   void KeepMoving();
 
   platform::app::Application& app_;
   ScrolledView view_;
-  base::Handle<> presses_, frames_;
+  base::Handle<> presses_, frames_, wheel_;
   base::Handle<> pointer_;  // while a finger holds the content
   int id_ = 0;              // of that finger
   platform::draw2d::Point finger_;

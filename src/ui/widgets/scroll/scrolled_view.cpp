@@ -29,6 +29,17 @@ void ScrolledView::SetContent(Point zero, double width, double height) {
   Show();
 }
 
+double ScrolledView::Turn(double notches) {
+  constexpr double kNotch = 80;
+  ScrollAxis& axis = scroller.scrolls(Scroller::VERTICAL) ? scroller.y : scroller.x;
+  if (axis.content() <= axis.window()) return 0;
+  scroller.Stop();
+  const double before = axis.position();
+  axis.SetPosition(std::clamp(before + notches * kNotch, axis.end(), axis.start()));
+  ShowAll();
+  return axis.position() - before;
+}
+
 void ScrolledView::Show() {
   const Point shown = scroller.Show();
   if (!item_) return;

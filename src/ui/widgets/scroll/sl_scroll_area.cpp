@@ -159,8 +159,24 @@ void SLScrollArea::wakeup() {
 void SLScrollArea::OnAdded() {
   maker_.RegistEvent(moduleName_, {this, &SLScrollArea::OnTouch}, modulePow,
                      {SLMouseEvent::TYPE_DOWN, SLMouseEvent::TYPE_UP, SLMouseEvent::TYPE_MOVE});
+  wheel_ = maker_.game.ground.app.pointers.Listen("wheel", {this, &SLScrollArea::OnWheel});
 }
-void SLScrollArea::OnRemoved() { maker_.RemoveRegistEvent(moduleName_); }
+void SLScrollArea::OnRemoved() {
+  maker_.RemoveRegistEvent(moduleName_);
+  wheel_.Cancel();
+}
+
+// The list below the pointer moves.
+void SLScrollArea::OnWheel(base::Event& event) {
+  const auto& app = maker_.game.ground.app;
+  const auto at = app.surface.ToGame(app.pointers.position());
+  if (!running() || asleep_ || held_ || !IsSeen(*this)) return;
+  if (!view_.window().Contains(ToOwn(at.x, at.y))) return;
+  const double way = view_.Turn(event.data.toNumber());
+  if (way == 0) return;
+  KeepMoving();
+  OnMove(way);
+}
 
 void SLScrollArea::OnTouch(const ItemTouch& touch) {
   if (touch.type == SLMouseEvent::TYPE_DOWN) moved_ = false;

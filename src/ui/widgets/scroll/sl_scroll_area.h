@@ -79,6 +79,7 @@ class SLScrollArea : public SLUIBase {
   void PlaceThumbs();
 
   void OnTouch(const ItemTouch& touch);
+  void OnWheel(base::Event& event);
   void EndTouch();
   void TellTouch(SLMouseEvent::Type type);
   void OnMove(double way);
@@ -96,6 +97,7 @@ class SLScrollArea : public SLUIBase {
   platform::draw2d::Point began_, finger_;
   Value touch_;            // what `touchCallback` hears
   base::Handle<> frames_;  // while anything moves
+  base::Handle<> wheel_;
 };
 
 }  // namespace ui
