@@ -1,5 +1,6 @@
 #include "shell/shell.h"
 
+#include "core/actions/call_registry.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
 #include "core/guide/new_player_guide.h"
@@ -72,6 +73,8 @@ void Shell::AddModules() {
 }
 
 void Shell::FillSlots() {
+  // What the server's messages may do with their buttons is what the game gives to data.
+  game.calls.Allow("GameManager", "getInstance", [&game = game] { return base::Ref<base::Host>(&game); });
   game.slots.ShowPct = [this](double percent, double seconds, const std::string& info, int picture,
                               core::PctCall callBack, bool hide, int tween,
                               const std::string& added) {

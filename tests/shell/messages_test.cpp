@@ -223,4 +223,13 @@ TEST_F(Messages, ComeFromTheServerToo) {
   EXPECT_EQ(message(), "2");
 }
 
+TEST_F(Messages, AButtonOfTheServerMayLeadSomewhere) {
+  game.server.ReturnAct(Value::List({R"(msgex|{"info": "?", "btns": [{"name": "去看看", "act": {
+      "type": "callFun", "handlerClass": "GameManager", "handlerGetFun": "getInstance",
+      "fun": "ShowExpound", "param": ["there", "it is"]}}]})"}));
+  EXPECT_EQ(message(), "?");
+  Press("btn_y");
+  EXPECT_EQ(message(), "it is");
+}
+
 }  // namespace
