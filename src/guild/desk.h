@@ -36,6 +36,8 @@ struct Desk {
   const Value& gang() const { return userData0["gang"]; }
   std::string gangId() const { return gang()["id"].textOr(""); }  // "": he has none
   std::string text(Text key) const { return game.configuration.text("gang", key); }
+  // In the words of this server, else in the usual ones.
+  std::string text(Text key, const char* usual) const { return texts()[key].textOr(usual); }
   const Value& texts() const { return game.configuration.lanCon()["gang"]; }
 
   // Tells the module's command what the player wants.

@@ -74,7 +74,8 @@ void Shell::AddModules() {
 
 void Shell::FillSlots() {
   // What the server's messages may do with their buttons is what the game gives to data.
-  game.calls.Allow("GameManager", "getInstance", [&game = game] { return base::Ref<base::Host>(&game); });
+  game.calls.Allow("GameManager", "getInstance",
+                   [&game = game] { return base::Ref<base::Host>(&game); });
   game.slots.ShowPct = [this](double percent, double seconds, const std::string& info, int picture,
                               core::PctCall callBack, bool hide, int tween,
                               const std::string& added) {

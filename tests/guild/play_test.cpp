@@ -114,7 +114,7 @@ TEST(Guild, WhoFoundsOneRunsIt) {
   test.Hear();
   EXPECT_EQ(test.Hear(), test.text("editSuccessTip"));
   ASSERT_TRUE(test.Tap("Btn_ganglvUp"));
-  EXPECT_TRUE(test.Hear().starts_with("大王您所在的帮派还没有达到"));
+  EXPECT_TRUE(test.Hear() == test.text("levelExpTip"));
   ASSERT_TRUE(test.Tap("Btn_welfare") && test.Await("btn_y"));
   test.Save("guild_welfare");
   test.Hear();
@@ -152,7 +152,7 @@ TEST(Guild, GiftsMakeItGrowUntilTheDayIsOver) {
   ASSERT_TRUE(test.Tap("tab_off_活动") && test.Await("activeBasicInfo") && test.Tap("rightBtn"));
   EXPECT_TRUE(test.Hear().starts_with("今天参加该活动的次数"));
   ASSERT_TRUE(test.Tap("tab_off_信息") && test.Tap("Btn_ganglvUp"));
-  EXPECT_EQ(test.Hear(), "恭喜大王您的帮派升级成功");
+  EXPECT_EQ(test.Hear(), test.text("levelUpTip"));
   EXPECT_TRUE(test.Await("50/1500"));
 }
 
@@ -188,9 +188,9 @@ TEST(Guild, FightsGoThroughTheMap) {
   ASSERT_TRUE(test.Tap("Btn_gangList") && test.Await("三碗面"));
   test.Save("guilds_member");
   const struct {
-    const char *guild, *button, *message;  // "": the map opens
-  } kFights[] = {{"三碗面", "paimingTZBtn", "报告大王，不能越级挑战啊~"},
-                 {"备用钥匙", "paimingTZBtn", "不能欺负排名比大王您低的对手啊"},
+    const char *guild, *button, *message;  // its key; "": the map opens
+  } kFights[] = {{"三碗面", "paimingTZBtn", "rankAboveTip"},
+                 {"备用钥匙", "paimingTZBtn", "rankBelowTip"},
                  {"雨天不打烊", "paimingTZBtn", ""},
                  {"三碗面", "joinBtn", ""}};
   for (const auto& fight : kFights) {
@@ -198,7 +198,7 @@ TEST(Guild, FightsGoThroughTheMap) {
     test.Save("guild_card_member");
     ASSERT_TRUE(test.Tap(fight.button)) << fight.guild;
     if (*fight.message) {
-      EXPECT_EQ(test.Hear(), fight.message);
+      EXPECT_EQ(test.Hear(), test.text(fight.message));
       test.CloseCard();
       continue;
     }

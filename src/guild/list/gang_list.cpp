@@ -134,15 +134,20 @@ void GangList::OnMainButton() {
   core::GameManager& game = desk_.game;
   if (!desk_.gangId().empty()) {
     const bool isLeader = desk_.own->checkMemberJob() == ConstGang::LEADER;
-    if (!isLeader) return game.AddMsg("大王不是帮主哦~去提醒帮主来结算奖励吧~");
-    if (!desk_.gangCfgObj["rewardCheck"].toBool())
-      return game.AddMsg("大王别心急嘛，还不到结算时间哦~");
+    if (!isLeader) {
+      return game.AddMsg(desk_.text("rewardLeaderTip", "大王不是帮主哦~去提醒帮主来结算奖励吧~"));
+    };
+    if (!desk_.gangCfgObj["rewardCheck"].toBool()) {
+      return game.AddMsg(desk_.text("rewardLaterTip", "大王别心急嘛，还不到结算时间哦~"));
+    }
     return desk_.Send(ConstGang::gangPWZGift);
   }
   if (!desk_.nickNameSet) return desk_.shell.setUserName->init();
   const int vipLevel = desk_.gangCfgObj["makeVip"].toInt();
   if (desk_.userData0["vipLevel"].toInt() < vipLevel) {
-    return game.AddMsg("大王只有vip" + std::to_string(vipLevel) + "以上才能够创建帮会哦~");
+    return game.AddMsg(
+        base::ReplaceFirst(desk_.text("createVipTip", "大王只有vip@level@以上才能够创建帮会哦~"),
+                           "@level@", std::to_string(vipLevel)));
   }
   AskForName();
 }
@@ -188,8 +193,9 @@ void GangList::OfferNews() {
   const auto answer = [this](const core::MsgAnswer& given) {
     desk_.Send(ConstGang::gangXY, {{"publicCheck", given.button + 1}});
   };
-  desk_.game.AddMsg({.info = "恭喜大王，本帮已进入全服前三名，是否花费" + cost +
-                             "钻石向其他帮派的小伙伴炫耀一下~",
+  const std::string question = desk_.text(
+      "famousTip", "恭喜大王，本帮已进入全服前三名，是否花费@cost@钻石向其他帮派的小伙伴炫耀一下~");
+  desk_.game.AddMsg({.info = base::ReplaceFirst(question, "@cost@", cost),
                      .btns = {{"确定|1", "取消|1"}},
                      .callBackFun = {this, answer}});
 }

@@ -48,7 +48,8 @@ void GangListDetailView::OnTouch(const ui::ItemTouch& touch) {
 void GangListDetailView::Apply() {
   desk_.game.ShowInputTextBox({.callBack = {this, &GangListDetailView::inputJoinText},
                                .text = desk_.text("defaultJoinGangTxt"),
-                               .maxChars = 20});
+                               .maxChars = 20,
+                               .prompt = desk_.text("joinPrompt")});
 }
 
 void GangListDetailView::inputJoinText(const std::string& text, bool confirmed) {
@@ -81,11 +82,15 @@ void GangListDetailView::FightForRank() {
   const Value& own = desk_.own->data();
   const int count = CountToday(own["pwstime"]["lastTime"], own["pwstime"]["times"]);
   if (count >= desk_.gangCfgObj["pwsTimes"][own["all"]["level"].toInt()].toInt()) {
-    return desk_.game.AddMsg("大王您今日排位赛次数已用尽！");
+    return desk_.game.AddMsg(desk_.text("rankTimesTip", "大王您今日排位赛次数已用尽！"));
   }
   const int rank = desk_.all->myGangRank(desk_.gangId()), other = desk_.all->myGangRank(id_);
-  if (rank < other) return desk_.game.AddMsg("不能欺负排名比大王您低的对手啊");
-  if (rank > other + 1) return desk_.game.AddMsg("报告大王，不能越级挑战啊~");
+  if (rank < other) {
+    return desk_.game.AddMsg(desk_.text("rankBelowTip", "不能欺负排名比大王您低的对手啊"));
+  }
+  if (rank > other + 1) {
+    return desk_.game.AddMsg(desk_.text("rankAboveTip", "报告大王，不能越级挑战啊~"));
+  }
   constexpr int kRankingFight = 4;
   HandOver(Ranking,
            Value::Record({{"ht", kRankingFight},

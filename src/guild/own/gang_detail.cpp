@@ -96,7 +96,8 @@ void GangDetail::OnHidden() {
 void GangDetail::refreshViewByKey(Text key) {
   if (!isOpen()) return;
   if (key == ConstGang::gangWhole) {  // the leader has raised its level
-    if (!desk_.gangCfgObj["lvlUpCheck"].toBool()) desk_.game.AddMsg("恭喜大王您的帮派升级成功");
+    if (!desk_.gangCfgObj["lvlUpCheck"].toBool())
+      desk_.game.AddMsg(desk_.text("levelUpTip", "恭喜大王您的帮派升级成功"));
     return init(Information);
   }
   if (key == ConstGang::gangDetailInfoList) {

@@ -46,7 +46,8 @@ void GangDetail::AskForName() {
   desk_.game.ShowInputTextBox({.callBack = {this, typed},
                                .text = former,
                                .maxChars = desk_.gangCfgObj["maxGangName"].toInt(),
-                               .restrict = kNameSigns});
+                               .restrict = kNameSigns,
+                               .prompt = desk_.text("namePrompt")});
 }
 
 void GangDetail::AskForPicture() {
@@ -72,22 +73,29 @@ void GangDetail::AskForText() {
     isDeclaration ? Edit("all", "info", value) : Edit("sel", "tip", value);
   };
   desk_.game.ShowInputTextBox(
-      {.callBack = {this, typed}, .text = former, .multiline = true, .maxChars = kLongestText});
+      {.callBack = {this, typed},
+       .text = former,
+       .multiline = true,
+       .maxChars = kLongestText,
+       .prompt = desk_.text(isDeclaration ? "declarationPrompt" : "noticePrompt")});
 }
 
 void GangDetail::RaiseLevel() {
   const Value& needed = desk_.gangCfgObj["expArr"];
   const int level = all()["level"].toInt();
   if (desk_.own->data()["sel"]["exp"].toInt() < needed[level].toInt()) {
-    return desk_.game.AddMsg(
+    return desk_.game.AddMsg(desk_.text(
+        "levelExpTip",
         "大王您所在的帮派还没有达到帮派升级的条件哦！您可以通过参与踢馆，帮派活动中的山神供奉，"
-        "排名挑战（帮主可发起）获得帮派升级所需的帮派经验！");
+        "排名挑战（帮主可发起）获得帮派升级所需的帮派经验！"));
   }
   if (desk_.own->checkMemberJob() != ConstGang::LEADER) {
-    return desk_.game.AddMsg("大王您不是帮主不能升级帮派哦，快提醒帮主来升级帮派吧！！");
+    return desk_.game.AddMsg(
+        desk_.text("levelLeaderTip", "大王您不是帮主不能升级帮派哦，快提醒帮主来升级帮派吧！！"));
   }
   if (int(needed.size()) - 1 <= level) {
-    return desk_.game.AddMsg("大王您的帮派已是最高级别了，不能升级了！！");
+    return desk_.game.AddMsg(
+        desk_.text("levelMostTip", "大王您的帮派已是最高级别了，不能升级了！！"));
   }
   constexpr int kUsualChannel = 23;
   const int channel = desk_.gangCfgObj["channel"].toInt();

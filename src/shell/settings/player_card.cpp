@@ -175,8 +175,10 @@ void PlayerCard::CopyId() {
 void PlayerCard::AskForName() {
   asksForName_ = true;
   ShowInputTextBox({.callBack = {this, &PlayerCard::InputChangeCall},
+                    .text = nickName_,
                     .maxChars = kLongestName,
-                    .restrict = kSignsOfNames});
+                    .restrict = kSignsOfNames,
+                    .prompt = game.configuration.text("gameSet", "namePrompt")});
 }
 
 void PlayerCard::InputChangeCall(const std::string& name, bool confirmed) {

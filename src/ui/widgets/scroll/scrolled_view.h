@@ -23,8 +23,8 @@ class ScrolledView {
   // Where the content stands at its start, and how large it is. It goes back there.
   void SetContent(platform::draw2d::Point zero, double width, double height);
 
-  // The mouse wheel turns by so many notches: the content moves, up to its ends. 0: it has no way to
-  // go, else how far it went.
+  // The mouse wheel turns by so many notches: the content moves, up to its ends. 0: it has no way
+  // to go, else how far it went.
   double Turn(double notches);
 
   // Puts the content where it belongs now; for each frame, and after every change.
