@@ -1,5 +1,7 @@
 #include "effects/effect_manager.h"
 
+#include <algorithm>
+
 #include "base/events/guarded.h"
 #include "effects/changes/colours.h"
 #include "effects/changes/lie_obj_effect.h"
@@ -107,6 +109,15 @@ void EffectManager::ChangeAttri(const Ref<base::Host>& target, const Value& chan
 void EffectManager::ColourScene(const Value& record) {
   sceneColor_.Cancel();
   sceneColor_ = running_.Own(base::Handle<>(MakeRef<SceneColor>(world, record)));
+}
+
+bool EffectManager::IsNewSound(const Value& record) {
+  const int tick = world.scene.currentFrame;
+  if (std::exchange(soundTick_, tick) != tick) sounds_.clear();
+  const auto isSame = [&](const Value& other) { return other.same(record); };
+  if (std::ranges::any_of(sounds_, isSame)) return false;
+  sounds_.push_back(record);
+  return true;
 }
 
 bool EffectManager::Blink(world::SceneObject& object, double ticks, std::function<void()> done) {

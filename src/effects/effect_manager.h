@@ -65,12 +65,16 @@ class EffectManager : public world::Effects {
   // Whatever else goes on.
   void Own(const base::Ref<base::Task>& task) { running_.Own(base::Handle<>(task)); }
   void ColourScene(const base::Value& record);  // one at a time
+  // False for a record that has been heard in this tick: a blow that meets several sounds once.
+  bool IsNewSound(const base::Value& record);
 
  private:
   bool Passes(const base::Value& record);
 
   base::Scope running_;
   base::Handle<> sceneColor_;
+  std::vector<base::Value> sounds_;  // of the tick
+  int soundTick_ = 0;
 };
 
 }  // namespace effects

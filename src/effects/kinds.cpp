@@ -42,6 +42,7 @@ void PlaySound(const Playing& playing) {
   const world::SceneObject* enemy = playing.context.enemy;
   const Value& attackerSound = enemy ? enemy->totalData()["fight"]["attackerSound"] : Value();
   if (!attackerSound.isNothing() && attackerSound.toNumber() == 0) return;
+  if (!effects.IsNewSound(playing.record)) return;
   const SoundEffect sound(playing.record, effects.random);
   if (base::SafePath::Parse(sound.name)) effects.around.PlaySound(sound.name, sound.volume);
 }

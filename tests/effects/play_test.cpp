@@ -61,6 +61,16 @@ TEST(Effects, SoundsAreDrawnByTheirWeights) {
   EXPECT_NE(feel.heard.find("seldom 0.5"), feel.heard.npos);
 }
 
+TEST(Effects, ABlowThatMeetsSeveralSoundsOnce) {
+  Feel feel;
+  const Value blow = ParseJson(R"([{"id":"sound","className":"a"},{"id":"sound","className":"b"}])");
+  for (int tick = 0; tick < 2; ++tick) {
+    for (int enemy = 0; enemy < 3; ++enemy) feel.effects.Play(blow, {}, nullptr);
+    feel.test.Tick();
+  }
+  EXPECT_EQ(feel.heard, "a 1,b 1,a 1,b 1,");
+}
+
 TEST(Effects, AStopLeavesOutItsTicksAndNothingElse) {
   Feel feel;
   auto& scene = feel.test.world.scene;

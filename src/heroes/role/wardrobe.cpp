@@ -17,7 +17,7 @@ std::string KeyOf(const Value& clothes, const std::string& pid) {
   return "";
 }
 
-// Where an item is found stands in brackets at the end of its text.
+// Where an item is found stands in brackets in its text.
 std::string SourceOf(const std::string& info) {
   const std::string open = "（", close = "）";
   const std::size_t from = info.find(open);
