@@ -43,7 +43,7 @@ class AiPage : public StagePage {
     constexpr int kRow = 5, kApart = 110;
     const auto& hero = fights_.currentGame()->hero();
     for (int i = 0; i < count_; ++i) {
-      const double x = hero->x() + 260 + i / kRow * kApart, z = 60 + i % kRow * 95;
+      const double x = hero->x() + 260 + i / kRow * kApart, z = 220 + i % kRow * 48;
       const std::string id = fights_.currentGame()->placements.ShowObject(
           kOpponents[i % std::size(kOpponents)], Value::Record({{"x", x}, {"z", z}}));
       if (hasSides_ && i % 2 == 1) turncoats_.insert(id);

@@ -58,7 +58,7 @@ class FightPage : public StagePage {
 
   // From beyond the edge of the picture, on either side.
   void Call(int number) {
-    constexpr int kAside = 430, kNear = 130, kDeep = 300;
+    constexpr int kAside = 430, kNear = 215, kDeep = 200;
     base::Random& random = fights_.world.random;
     const double side = random.below(2) == 0 ? -1 : 1;
     Place(kOpponents[number], side * (kAside + random.below(80)), kNear + random.below(kDeep));
