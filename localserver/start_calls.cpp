@@ -4,6 +4,7 @@
 #include "base/value/value_path.h"
 #include "localserver/call.h"
 #include "localserver/letters.h"
+#include "protocol/constants.h"
 
 namespace localserver {
 namespace {
@@ -77,6 +78,9 @@ void Store(Call& call) {
   if (category != 0 || !key.starts_with(kGuide) || step.empty() || step.size() > 64 ||
       step.find_first_of(".|") != step.npos) {
     throw Refusal("不能保存。");
+  }
+  if (step == protocol::kFirstFightWon || step == protocol::kFirstFightLeft) {
+    call.world.EndFirstFight(call.player, step == protocol::kFirstFightWon);
   }
   call.player.Set("0." + key, 1);
   call.player.Repeat("0." + key);

@@ -11,11 +11,16 @@
 #include "base/text/text.h"
 #include "base/time/dates.h"
 #include "base/value/value_path.h"
+#include "localserver/goods.h"
 #include "localserver/missions.h"
 #include "localserver/refusal.h"
+#include "protocol/constants.h"
 
 namespace localserver {
 namespace {
+
+// Stands only in records that were made with it: players from before have learnt to fight by now.
+constexpr char kOwesFirstFight[] = "0.owesFirstFight";
 
 // Their names stand in the file as people read them.
 base::Value ReadNeighbours(const platform::storage::Folder& content) {
@@ -116,6 +121,7 @@ void World::Undo() {
 void World::Make(const std::string& uid) {
   kept_.PutAside(RecordFileOf(uid));
   base::Value record = NewRecord(tables.Get("roleCon"), nowText());
+  if (options_.firstFight) base::path::Merge(record, 1, kOwesFirstFight);
   if (!options_.newcomer.empty()) base::path::Merge(record, base::ParseJson(options_.newcomer));
   if (!kept_.Write({{RecordFileOf(uid), base::WriteJson(record).value()}})) throw Refusal(kNoRoom);
   players_[uid] = std::make_unique<Player>(uid, std::move(record));
@@ -165,7 +171,19 @@ void World::Log(std::string_view text) {
 }
 
 bool World::seesFirstFight(const Player& player) const {
-  return options_.firstFight && !player.Get("0.guideRemember.guideEnd").toBool();
+  return player.Get(kOwesFirstFight).toBool();
+}
+
+void World::EndFirstFight(Player& player, bool won) const {
+  if (!seesFirstFight(player)) return;
+  player.Delete(kOwesFirstFight);
+  if (!won) return;
+  using protocol::kFirstReward;
+  for (const auto& [type, number] : {std::pair{Goods::Gold, kFirstReward.gold},
+                                     {Goods::Experience, kFirstReward.experience},
+                                     {Goods::Souls, kFirstReward.souls}}) {
+    Give(*this, player, "role0", Amount(type, number), base::Value::Record());
+  }
 }
 
 }  // namespace localserver

@@ -83,6 +83,8 @@ class World {
 
   bool lively() const { return options_.lively; }
   bool seesFirstFight(const Player& player) const;
+  // It comes only once; who won it has its reward.
+  void EndFirstFight(Player& player, bool won) const;
   // Adds a line to the log among the data: what clients report.
   void Log(std::string_view text);
   std::int64_t now() const { return options_.epochMs(); }

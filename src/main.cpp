@@ -19,7 +19,7 @@ std::unique_ptr<localserver::LocalServer> OpenServer(const Options& options,
                                                      const Files::Places& places) {
   if (!options.server.empty()) return nullptr;
   return std::make_unique<localserver::LocalServer>(localserver::LocalServer::Options{
-      .data = places.storage + "-server", .content = places.application, .lively = true});
+      .data = places.storage + "-server", .content = places.application, .firstFight = true, .lively = true});
 }
 
 // Tells the makers of the game what guards catch, on whatever thread.

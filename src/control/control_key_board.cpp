@@ -14,10 +14,11 @@ constexpr std::pair<int, std::string_view> kKeys[] = {
     {key::kRight, kPadRight}, {'W', kPadUp},            {key::kUp, kPadUp},
     {'S', kPadDown},          {key::kDown, kPadDown},   {key::kPad0 + 4, kPadA},
     {key::kPad0 + 5, kPadB},  {key::kPad0 + 6, kPadX},  {key::kPad0 + 7, kPadY},
-    {key::kPad0 + 1, "c"},    {key::kPad0 + 2, "d"}};
+    {key::kPad0 + 1, "c"},    {key::kPad0 + 2, "d"},     {' ', "jump"}};
 constexpr std::pair<std::string_view, std::string_view> kControls[] = {
     {"BUTTON_16", kPadUp}, {"BUTTON_17", kPadDown}, {"BUTTON_18", kPadLeft}, {"BUTTON_19", kPadRight},
-    {"BUTTON_4", kPadA},   {"BUTTON_5", kPadB},     {"BUTTON_6", kPadX},     {"BUTTON_7", kPadY}};
+    {"BUTTON_4", kPadA},   {"BUTTON_5", kPadB},     {"BUTTON_6", kPadX},     {"BUTTON_7", kPadY},
+    {"BUTTON_9", "jump"}};
 
 }  // namespace
 

@@ -1,6 +1,6 @@
 // control_key_board.h
-// Keys and game pads speak one language: four directions, four buttons and two keys more, each
-// pressed or let go. Every device has a source of its own; what it holds is let go with it.
+// Keys and game pads speak one language: four directions, four buttons, a jump and two keys more,
+// each pressed or let go. Every device has a source of its own; what it holds is let go with it.
 #pragma once
 
 #include <functional>

@@ -27,6 +27,16 @@ double ScaleFor(device::Equipment& equipment) {
   return isSmall ? equipment.realSize().height * kShare / kStick : scale;
 }
 
+// The keys of a desktop, by what they stand for.
+constexpr std::pair<std::string_view, std::string_view> kKeys[] = {
+    {"jump", "key_space"}, {kPadA, "key_U"}, {kPadB, "key_I"}, {kPadX, "key_O"}, {kPadY, "key_7"}};
+constexpr struct {
+  std::string_view picture;
+  double x, y;  // from the stick
+} kKeysOfStick[] = {{"key_W", 0, -66}, {"key_A", -51, 0}, {"key_S", 0, 49}, {"key_D", 51, 0}};
+
+constexpr double kLarger = 1.1;  // than the stick
+
 }  // namespace
 
 GameUserInputDevice::GameUserInputDevice(Desk desk, Joystick::Mode mode)
@@ -45,6 +55,7 @@ GameUserInputDevice::GameUserInputDevice(Desk desk, Joystick::Mode mode)
   Container& layer = *desk_.layers.stelvoLayer0;
   joystick->StandInCorner(desk_.equipment.realSize().height, scale_);
   joystick->SetAlpha(inputAlpha_);
+  AddKeysOfStick();
   layer.AddAt(joystick->joystickBgLayer, 0);
   layer.Add(joystick);
   layer.Add(buttonContain_);
@@ -69,7 +80,6 @@ void GameUserInputDevice::InitButton(std::span<const ButtonRow> rows) {
     const auto button = MakeRef<Button>(ground_, desk_.picture(picture + "0"),
                                         desk_.picture(picture + "1"), desk_.picture(picture + "2"));
     button->name = id;
-    constexpr double kLarger = 1.1;
     button->SetScale(kLarger * scale_);
     button->SetAlpha(inputAlpha_);
     button->SetPosition(screen.width - button->width() - (row.x + 20) * scale_,
@@ -85,10 +95,56 @@ void GameUserInputDevice::InitButton(std::span<const ButtonRow> rows) {
                    }));
     button->Listen(ButtonEvent::MOUSE_UP, Heard([this, id] { UpdateButton(id, false); }));
     buttonContain_->Add(button);
-    buttons_.push_back({id, button});
-    AddKeyButton(id);
     if (!row.pad.empty()) buttonMap_.emplace_back(row.pad, id);
+    buttons_.push_back({id, button, AddKeyOf(id, *button)});
+    AddKeyButton(id);
     if (!row.visible) DisableButton(id);
+  }
+}
+
+// ---- Keys on the screen
+
+std::vector<std::string_view> GameUserInputDevice::KeysOf(std::string_view id) const {
+  std::vector<std::string_view> keys;
+  if (desk_.app.device.facts.phone()) return keys;
+  if (id == kStick) {
+    for (const auto& key : kKeysOfStick) keys.push_back(key.picture);
+    return keys;
+  }
+  for (const auto& [label, picture] : kKeys) {
+    const bool leads = std::any_of(buttonMap_.begin(), buttonMap_.end(), [&](const auto& row) {
+      return row.first == label && row.second == id;
+    });
+    if (label == id || leads) return {picture};
+  }
+  return keys;
+}
+
+// A small cap at the button's upper left corner.
+base::Ref<platform::draw2d::Image> GameUserInputDevice::AddKeyOf(std::string_view id,
+                                                                     const Button& button) {
+  const auto key = MakeRef<platform::draw2d::Image>();
+  key->touchable = false;
+  const auto keys = KeysOf(id);
+  if (keys.empty()) return key;
+  constexpr double kAside = 0.25, kAbove = 0.15;  // of its size
+  key->SetTexture(desk_.picture(keys.front()));
+  key->FitToTexture();
+  key->SetScale(kLarger * scale_);
+  key->SetAlpha(inputAlpha_);
+  key->SetPosition(button.x() - kAside * key->width(), button.y() - kAbove * key->height());
+  buttonContain_->Add(key);
+  return key;
+}
+
+void GameUserInputDevice::AddKeysOfStick() {
+  if (desk_.app.device.facts.phone()) return;
+  for (const auto& [picture, x, y] : kKeysOfStick) {
+    const auto key = MakeRef<platform::draw2d::Image>(desk_.picture(picture));
+    key->touchable = false;
+    key->SetScale(kLarger);
+    key->SetPosition(x - key->width() / 2, y - key->height() / 2);
+    joystick->Add(key);
   }
 }
 
@@ -187,9 +243,10 @@ double GameUserInputDevice::CameraAngle() const {
   return camera ? camera->angle() : kUsual;
 }
 
-void GameUserInputDevice::SetIsDown(bool down) {
-  HandleInputBase::SetIsDown(down);
-  if (down && joystickTip_) HideJoystickTip();
+// A finger that only rests on the stick has not learnt to walk.
+void GameUserInputDevice::UpdateJoystick(double angle, double power, std::optional<double> source) {
+  HandleInputBase::UpdateJoystick(angle, power, source);
+  if (power > 0 && joystickTipAutoRemove_) HideJoystickTip();
 }
 
 void GameUserInputDevice::OnPad(std::string_view label, double value) {
@@ -230,30 +287,49 @@ void GameUserInputDevice::ApplyDirections() {
 
 // ---- Buttons on and off
 
+void GameUserInputDevice::SetShown(std::string_view id, bool shown) {
+  for (const Widget& widget : buttons_) {
+    if (widget.id != id) continue;
+    widget.button->SetShown(shown);
+    widget.key->SetVisible(shown);
+  }
+}
+
 void GameUserInputDevice::EnableButton(const std::string& id, std::optional<double> ticks) {
-  Button* button = GetButtonByName(id);
-  if (!button) return;
-  button->SetShown(true);
+  if (!GetButtonByName(id)) return;
+  SetShown(id, true);
   HandleInputBase::EnableButton(id, ticks);
 }
 
 void GameUserInputDevice::DisableButton(const std::string& id) {
-  Button* button = GetButtonByName(id);
-  if (!button) return;
+  if (!GetButtonByName(id)) return;
   if (IsButtonDown(id)) UpdateButton(id, false);
-  button->SetShown(false);
+  SetShown(id, false);
   HandleInputBase::DisableButton(id);
 }
 
 // ---- Hints
 
-void GameUserInputDevice::Caption(std::string_view key) const {
-  if (desk_.caption && desk_.text) desk_.caption(desk_.text(key));
+void GameUserInputDevice::Caption(std::string_view key, std::string_view usual) const {
+  const std::string own = desk_.text ? desk_.text(key) : "";
+  if (desk_.caption) desk_.caption(own.empty() ? std::string(usual) : own);
+}
+
+void GameUserInputDevice::ShowJoystickTip(bool autoRemove) {
+  joystickTip_ = true;
+  joystickTipAutoRemove_ = autoRemove;
+  Dispatch(TIP);
 }
 
 void GameUserInputDevice::HideJoystickTip() {
-  joystickTip_ = false;
-  if (desk_.caption) desk_.caption("我是摇杆，角色的上下左右移动都靠我！");
+  if (!std::exchange(joystickTip_, false)) return;
+  Caption("JOYSTICK_TIP", "我是摇杆，角色的上下左右移动都靠我！");
+  Dispatch(TIP);
+}
+
+platform::draw2d::Rect GameUserInputDevice::AreaOf(std::string_view id) const {
+  const Button* button = GetButtonByName(id);
+  return button ? button->Bounds() : joystick->Bounds();
 }
 
 void GameUserInputDevice::ShowButtonTip(const std::string& id, bool autoRemove, int type,
@@ -268,15 +344,17 @@ void GameUserInputDevice::ShowButtonTip(const std::string& id, bool autoRemove, 
   buttonTipID_ = id;
   buttonTipAutoRemove_ = autoRemove;
   if (id == "attackK0") guideSkill_ = true;
+  Dispatch(TIP);
 }
 
 void GameUserInputDevice::HideButtonTip() {
   if (buttonTipID_.empty()) return;
-  if (buttonTipID_ == "attack" && buttonTipType_ == 0 && desk_.caption) {
-    desk_.caption("普通攻击：大王我的作用最大啦，时刻准备为你战斗！");
+  if (buttonTipID_ == "attack" && buttonTipType_ == 0) {
+    Caption("ATTACK_TIP", "普通攻击：大王我的作用最大啦，时刻准备为你战斗！");
   }
   buttonTipAutoRemove_ = false;
   buttonTipID_.clear();
+  Dispatch(TIP);
 }
 
 void GameUserInputDevice::TryAutoHideButtonTip(const std::string& id, int type) {

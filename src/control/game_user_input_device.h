@@ -58,18 +58,25 @@ class GameUserInputDevice : public HandleInputBase {
   void Update() override;
   void Release() override;
   void SetVisible(bool visible) override;
-  void SetIsDown(bool down) override;
+  void UpdateJoystick(double angle, double power, std::optional<double> source = {}) override;
   void EnableJoystick(bool enabled) override;  // off while the AI plays
   void EnableButton(const std::string& id, std::optional<double> ticks = {}) override;
   void DisableButton(const std::string& id) override;
 
-  // Hints of the tutorial. They show a line once the player has done what they ask for.
-  void ShowJoystickTip(bool autoRemove = true) { joystickTip_ = autoRemove; }
+  // Hints of the tutorial, one at a time. A caption praises the player once he has done what they
+  // ask for. Whoever shows them hears "tip" whenever another one stands, or none.
+  static constexpr char TIP[] = "tip", kStick[] = "joystick";
+  void ShowJoystickTip(bool autoRemove = true);
   void HideJoystickTip();
   void ShowButtonTip(const std::string& id, bool autoRemove = true, int type = 0,
                      bool whenReady = false);
   void HideButtonTip();
   const std::string& buttonTipID() const { return buttonTipID_; }
+  std::string tip() const { return joystickTip_ ? kStick : buttonTipID_; }
+  // Of the stick or a button, on the surface.
+  platform::draw2d::Rect AreaOf(std::string_view id) const;
+  // Pictures of the keys that stand for it; none on devices without them.
+  std::vector<std::string_view> KeysOf(std::string_view id) const;
 
   const base::Ref<Joystick> joystick;
 
@@ -77,7 +84,7 @@ class GameUserInputDevice : public HandleInputBase {
   void InitButton(std::span<const ButtonRow> rows);
   Button* GetButtonByName(std::string_view id) const;
   void TryAutoHideButtonTip(const std::string& id, int type);
-  void Caption(std::string_view key) const;  // of the fight's texts
+  void Caption(std::string_view key, std::string_view usual = "") const;  // of the fight's texts
   double CameraAngle() const;                // where it looks along the ground
   // A listener for which the event alone counts.
   base::Callback<base::Event&> Heard(std::function<void()> call);
@@ -91,6 +98,7 @@ class GameUserInputDevice : public HandleInputBase {
   struct Widget {
     std::string id;
     base::Ref<Button> button;
+    base::Ref<platform::draw2d::Image> key;  // its cap, on a desktop
   };
   std::vector<Widget> buttons_;
   base::Ref<Container> buttonContain_;
@@ -105,6 +113,9 @@ class GameUserInputDevice : public HandleInputBase {
   std::optional<Tip> showTipObj_;  // one that waits for a full charge
 
  private:
+  base::Ref<platform::draw2d::Image> AddKeyOf(std::string_view id, const Button& button);
+  void AddKeysOfStick();
+  void SetShown(std::string_view id, bool shown);
   void OnJoystick(base::Event& event);
   void OnPad(std::string_view label, double value);
   void ApplyDirections();
@@ -114,7 +125,7 @@ class GameUserInputDevice : public HandleInputBase {
   base::Ref<ControlKeyBoard> gameInput_;
   std::vector<std::pair<std::string, std::string>> buttonMap_;  // pad label, button
   std::vector<std::string_view> directions_;                    // held, in the order of the presses
-  bool joystickTip_ = false, buttonTipAutoRemove_ = false;
+  bool joystickTip_ = false, joystickTipAutoRemove_ = false, buttonTipAutoRemove_ = false;
   std::string buttonTipID_;
 };
 

@@ -55,6 +55,8 @@ void GameCopyFightUI::OnHeroReady() {
   const auto device = hero()->input().as<control::HandleInputBase>();
   if (!device) return;
   has ? device->EnableButton("wushuang") : device->DisableButton("wushuang");
+  const auto hand = hero()->input().as<control::GameUserInputDevice>();
+  if (hand && !otherData()["everIn"].toBool()) lessons_ = MakeRef<Lessons>(maker_, *this, hand);
 }
 
 void GameCopyFightUI::PictureFly(std::function<void()> done) {
@@ -71,12 +73,14 @@ void GameCopyFightUI::ShowUI() {
   if (contain->visible()) return;
   GameCopyBase::ShowUI();
   if (hud_) hud_->SetShown(true);
+  if (lessons_) lessons_->SetShown(true);
 }
 
 void GameCopyFightUI::HideUI() {
   if (!contain->visible()) return;
   GameCopyBase::HideUI();
   if (hud_) hud_->SetShown(false);
+  if (lessons_) lessons_->SetShown(false);
 }
 
 void GameCopyFightUI::OnEnterFrame() {
@@ -96,6 +100,7 @@ void GameCopyFightUI::Release() {
 void GameCopyFightUI::ReleaseUI() {
   if (hud_ && hud_->autoFight) hud_->autoFight->Switch(false);
   hud_ = {};
+  lessons_ = {};
   world.view->filters.clear();  // a lost fight was grey
   house_.backMapEffect->Release();
 }

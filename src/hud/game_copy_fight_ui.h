@@ -13,6 +13,7 @@
 #include "hud/overlays/revive.h"
 #include "hud/parts/fight_hud.h"
 #include "hud/result/fight_result.h"
+#include "hud/tutorial/lessons.h"
 
 namespace hud {
 
@@ -77,6 +78,7 @@ class GameCopyFightUI : public stage::GameCopyBase {
   Hud& house_;
   ui::SLUIMaker& maker_;
   Ref<FightHud> hud_;
+  Ref<Lessons> lessons_;  // for who has not been here before
   base::Scope following_;  // the hero, until he is dead for good
   Ref<hud::PictureFly> pictureFly_;
   Value cameraButActionArr_;

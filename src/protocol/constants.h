@@ -27,6 +27,13 @@ inline constexpr int threadCount = 8;
 inline constexpr bool debug = false;
 inline constexpr bool localDebug = false;
 
+// How the very first fight ended, as the player's record remembers it, and what a win brings.
+inline constexpr std::string_view kFirstFightWon = "guideEnd", kFirstFightLeft = "guideLeft";
+struct FirstReward {
+  int gold, experience, souls;
+};
+inline constexpr FirstReward kFirstReward{110, 100, 1};
+
 // The smallest and the largest size that screens are drawn for, in points.
 struct DesignSize {
   int width, height;

@@ -66,7 +66,7 @@ inline constexpr std::string_view kLevelActions[] = {
     "backMapHideEffect"};
 // What its conditions compare, and how.
 inline constexpr std::string_view kLevelValues[] = {
-    "dieClasstimes", "dietimes", "playerAttri", "score", "exp", "time", "cutlife", "timeCount"};
+    "dieClasstimes", "dietimes", "playerAttri", "score", "exp", "time", "cutlife", "timeCount", "other"};
 inline constexpr std::string_view kLevelOperators[] = {"<", "<=", "==", ">=", ">", "&", "|"};
 
 // ---- What keyboards and pads have in common.

@@ -125,6 +125,21 @@ TEST(Hands, LetGoInEveryWay) {
   }
 }
 
+TEST(Hands, JumpByAnyDevice) {
+  constexpr int kRightShoulder = 9;
+  void (*const presses[])(TestHands&) = {
+      [](TestHands& hands) { hands.Press("jump"); },
+      [](TestHands& hands) { hands.Key(' ', true); },
+      [](TestHands& hands) { hands.game.driver.app.pads.SetButton(kRightShoulder, 1); }};
+  for (const auto press : presses) {
+    TestHands hands;
+    hands.device().ShowButtonTip("jump");
+    press(hands);
+    EXPECT_EQ(hands.hero->action(), "jump");
+    EXPECT_EQ(hands.device().tip(), "") << "he has learnt it";
+  }
+}
+
 TEST(Hands, StayOffWhatLiesUnderADialog) {
   TestHands hands;
   const auto dialog =

@@ -23,12 +23,23 @@
 #include "tests/support/temporary.h"
 #include "tests/support/watched_http.h"
 
+struct RoadHouse {
+  bool firstFight = false;  // new players learn to fight first
+  std::string home = "";    // where server and program keep what they know; "": gone with the player
+};
+
 class RoadPlayer {
  public:
   // By the hand leads him the tutorial, unless he knows the way.
   explicit RoadPlayer(std::string record = R"({"0":{"guideRemember":{"first":1}}})",
-                      platform::app::Size screen = {1136, 640})
-      : record(std::move(record)), driver(screen) {
+                      platform::app::Size screen = {1136, 640}, const RoadHouse& house = {})
+      : home(house.home.empty() ? folder.path("") : house.home),
+        record(std::move(record)),
+        server({.data = home + "server",
+                .content = content,
+                .firstFight = house.firstFight,
+                .newcomer = this->record}),
+        driver(screen) {
     driver.time.workers.onWaiting = [this] { wake.Call(); };
     program.game.init();
   }
@@ -68,11 +79,12 @@ class RoadPlayer {
         [&] { return program.game.facade.curState() == state && !program.game.facade.hasBase(); });
   }
   // From the title to the hub.
-  bool Begin() {
+  bool Begin() { return SignIn() && AwaitState(core::STATE_HOUSE); }
+  bool SignIn() {
     if (!AwaitState(core::STATE_LOGIN)) return false;
     Await([] { return false; }, 30);
     driver.Tap({568, 372});
-    return AwaitState(core::STATE_HOUSE);
+    return true;
   }
   base::Value Own(const std::string& path) {
     base::Value part;
@@ -138,14 +150,14 @@ class RoadPlayer {
   }
 
   Temporary folder;
+  const std::string home;
   const std::string content = platform::storage::Files::UsualPlaces().application;
   const std::string record;
-  localserver::LocalServer server{
-      {.data = folder.path("server"), .content = content, .newcomer = record}};
+  localserver::LocalServer server;
   WakeUp wake;  // called by the program's threads until their end
   platform::app::Driver driver;
   const std::shared_ptr<PretendedCameras> cameras = std::make_shared<PretendedCameras>();
-  const platform::storage::Files::Places places{content, folder.path("player")};
+  const platform::storage::Files::Places places{content, home + "player"};
   WatchedHttp* const http = new WatchedHttp(driver.time, places);  // belongs to the program
   Program program{driver.app,
                   {.places = places,

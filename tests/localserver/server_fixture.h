@@ -30,7 +30,10 @@ class ServerTest : public testing::Test {
   void Start() {
     server.reset();
     server = std::make_unique<LocalServer>(LocalServer::Options{
-        .data = data.place(), .content = content.place(), .epochMs = [this] { return now; }});
+        .data = data.place(),
+        .content = content.place(),
+        .epochMs = [this] { return now; },
+        .firstFight = firstFight});
   }
   Value Post(const std::string& path, const httplib::Params& form) {
     httplib::Client client(server->address().substr(0, server->address().size() - 1));
@@ -56,6 +59,7 @@ class ServerTest : public testing::Test {
 
   Temporary folder;
   platform::storage::Folder data{folder.path("data")}, content{folder.path("content")};
+  bool firstFight = false;  // from the next start on
   std::int64_t now = 1'767'225'600'000;
   std::unique_ptr<LocalServer> server;
   std::string uid, mark;

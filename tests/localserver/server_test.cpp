@@ -160,6 +160,33 @@ TEST_F(ServerTest, ChangesComeAsUpdatesAndOutliveTheProgram) {
   EXPECT_EQ(copy["userCookie"]["a"].text(), large);
 }
 
+// The first fight comes to new accounts alone, until it has ended; a win is paid once.
+TEST_F(ServerTest, WhoHasFoughtForTheFirstTimeIsPaidOnce) {
+  const auto isNew = [this](const char* device) {
+    return Login({{"maccode", device}})["newuser"][0].toBool();
+  };
+  const auto gold = [this] {
+    return Call(1, R"({"p":["0|"]})")["returndata"]["0"]["gameMoney"].toInt();
+  };
+  EXPECT_FALSE(isNew("old"));
+  firstFight = true;
+  Start();
+  EXPECT_FALSE(isNew("old"));
+  Call(1001, R"({"vi":0,"vk":"guideRemember.guideEnd","vv":1})");
+  EXPECT_EQ(gold(), 5000);
+  EXPECT_TRUE(isNew("new"));
+  EXPECT_TRUE(isNew("new")) << "he has not ended it";
+  for (int i = 0; i < 2; ++i) Call(1001, R"({"vi":0,"vk":"guideRemember.guideEnd","vv":1})");
+  EXPECT_EQ(gold(), 5110);
+  EXPECT_FALSE(isNew("new"));
+  EXPECT_TRUE(isNew("leaver"));
+  for (const char* end : {"guideLeft", "guideEnd"}) {
+    Call(1001, (std::string(R"({"vi":0,"vk":"guideRemember.)") + end + R"(","vv":1})").c_str());
+  }
+  EXPECT_EQ(gold(), 5000);
+  EXPECT_FALSE(isNew("leaver"));
+}
+
 TEST_F(ServerTest, WhoComesBackFindsARewardOnce) {
   Login({{"maccode", "m"}});
   EXPECT_EQ(Call(7, "{}")["msg"].text(), "err");

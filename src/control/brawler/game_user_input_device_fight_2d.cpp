@@ -160,6 +160,7 @@ void GameUserInputDeviceFight2D::Jump() {
   if (!hero.HasAction(action)) action = "jump";
   clickTimes_ = 0;
   hero.PlayAction(action);
+  TryAutoHideButtonTip("jump", buttonTipType_);
 }
 
 std::optional<double> GameUserInputDeviceFight2D::GetClickAngle() const {

@@ -5,6 +5,7 @@
 #include "device/device.h"
 #include "device/system/equipment.h"
 #include "ui/pictures/sl_texture_atlas.h"
+#include "ui/pictures/sl_ui_maker_base_fun.h"
 
 namespace hud {
 
@@ -15,10 +16,11 @@ MissionGuide::MissionGuide(ui::SLUIMaker& maker, world::World& world)
       backSp_(MakeRef<Veil>(maker.game.ground)),
       bufferTipField_(MakeRef<Image>(maker.atlas.GetTexture("longPress"))),
       arrow_le_(MakeRef<Image>(maker.atlas.GetTexture("arrow_le"))),
-      arrow_r_(MakeRef<Image>(maker.atlas.GetTexture("arrow_le"))) {
+      arrow_r_(MakeRef<Image>(maker.atlas.GetTexture("arrow_le"))),
+      pointer_(MakeRef<Image>()) {
   selfTouchable = false;
   Add(backSp_);
-  for (const auto& mark : {bufferTipField_, arrow_le_, arrow_r_}) {
+  for (const auto& mark : {bufferTipField_, arrow_le_, arrow_r_, pointer_}) {
     mark->touchable = false;
     mark->SetVisible(false);
     Add(mark);
@@ -30,7 +32,13 @@ MissionGuide::MissionGuide(ui::SLUIMaker& maker, world::World& world)
   arrow_r_->SetRotation(kFromBelow);
   const auto atlas = ReadAtlas(maker, "res/world/ui/guide");
   if (atlas->count() == 0) return;
-  boxes_ = MakeRef<TipBoxes>(*atlas, maker.game.ground.device.equipment.gameSize());
+  hand_ = {atlas->Get("hand_point0"), atlas->Get("hand_point1")};
+  const auto screen = maker.game.ground.device.equipment.gameSize();
+  boxes_ = MakeRef<TipBoxes>(*atlas, screen);
+  // Above the hero's feet, and beside all buttons.
+  constexpr double kSmaller = 0.8, kHigher = 55;
+  boxes_->SetScale(kSmaller);
+  boxes_->SetPosition(screen.width * (1 - kSmaller) / 2, screen.height * (1 - kSmaller) / 2 - kHigher);
   Add(boxes_);
   scope_.Own(world.scene.Listen(world::WorldEvent::ENTER_FRAME,
                                 {this, [this](base::Event&) { OnTick(); }}));
@@ -61,7 +69,7 @@ void MissionGuide::StartDrawVeil() {
 void MissionGuide::CloseDrawVeil() {
   if (!backSp_->isShown()) return;
   backSp_->Close();
-  for (const auto& mark : {bufferTipField_, arrow_le_, arrow_r_}) mark->SetVisible(false);
+  for (const auto& mark : {bufferTipField_, arrow_le_, arrow_r_, pointer_}) mark->SetVisible(false);
   fadesIn_ = false;
   SetAlpha(1);
 }
@@ -72,6 +80,25 @@ void MissionGuide::RefreshJiantouPos(double x, double y, int arrowKind) {
   arrowKind == 0 ? arrow->SetPosition(x + 100, y - 40) : arrow->SetPosition(x + 95, y - 80);
   arrow->SetVisible(true);
   arrow->Snap();
+}
+
+// Its tip lies on the hole's edge, a little below the middle.
+void MissionGuide::PointAtHole(Pointer pointer) {
+  if (!isInitOK()) return;
+  constexpr double kHandTurn = 0.42, kBelow = 0.12;
+  constexpr platform::draw2d::Point kFingertip{163, 42};
+  const bool isHand = pointer == Pointer::Hand;
+  const double side = target_.center().x > maker_.game.ground.device.equipment.gameSize().width / 2 ? 1 : -1;
+  pointer_->SetTexture(isHand ? hand_[0] : maker_.fun.GetTexture("arrow_guide"));
+  pointer_->FitToTexture();
+  isHand ? pointer_->SetPivot(kFingertip.x, kFingertip.y) : pointer_->SetPivot(0, pointer_->height() / 2);
+  pointer_->SetScaleX(isHand ? side : -side);  // the arrow is painted the other way round
+  pointer_->SetRotation(isHand ? -side * kHandTurn : 0);
+  const double radius = std::max(target_.width, target_.height) / 2;
+  pointer_->SetPosition(target_.center().x - side * radius, target_.center().y + kBelow * target_.height);
+  pointer_->SetVisible(true);
+  pointer_->Snap();
+  pointerTick_ = isHand ? 0 : -1;
 }
 
 // ---- The boxes
@@ -90,7 +117,14 @@ void MissionGuide::OnTick() {
   if (fadesIn_) SetAlpha(alpha() + 0.2);
   fadesIn_ = fadesIn_ && alpha() < 1;
   MoveArrows();
+  MovePointer();
   boxes_->Tick();
+}
+
+void MissionGuide::MovePointer() {
+  constexpr int kTap = 12;  // ticks up, and as many down
+  if (!pointer_->visible() || pointerTick_ < 0) return;
+  pointer_->SetTexture(hand_[++pointerTick_ / kTap % 2]);
 }
 
 // They bob 15 units to either side of their places.

@@ -28,6 +28,9 @@ class MissionGuide : public Container {
   void CloseDrawVeil();
   // At a target in game units.
   void RefreshJiantouPos(double x, double y, int arrowKind);
+  // A hand taps the last hole, or a plain arrow points at it, from the middle of the screen.
+  enum class Pointer { Hand, Arrow };
+  void PointAtHole(Pointer pointer);
 
   void StartPopUpBox(std::string_view name);
   void ClosePopUpBox();
@@ -35,10 +38,14 @@ class MissionGuide : public Container {
  private:
   void OnTick();
   void MoveArrows();
+  void MovePointer();
 
   ui::SLUIMaker& maker_;
   const Ref<Veil> backSp_;
   const Ref<Image> bufferTipField_, arrow_le_, arrow_r_;
+  const Ref<Image> pointer_;
+  std::vector<Ref<Texture>> hand_;  // up and down
+  int pointerTick_ = 0;
   Ref<TipBoxes> boxes_;
   bool isNeedTextField_ = false, fadesIn_ = false;
   platform::draw2d::Rect target_;  // of the last hole, game units

@@ -29,12 +29,14 @@ class Veil : public Container {
     double Outside(double x, double y) const;
   };
   Ref<platform::draw2d::Bitmap> DrawMask() const;
+  void AddRings(const Hole& hole);
   void OnPointer(platform::app::PointerEvent& event);
 
   core::Ground& ground_;
   std::vector<Hole> holes_;
   Ref<platform::draw2d::Bitmap> mask_;
   Ref<Image> blackImage_;
+  std::vector<Ref<Node>> rings_;  // round what is to be touched
   base::Handle<> fingers_;
 };
 

@@ -26,6 +26,7 @@ class PlayerSteps : public base::Counted, core::GameCalls {
  private:
   // A message after which the player signs in again.
   void Fail(core::Text section, core::Text key);
+  void BeginFirstFight();
   void OnRecord(bool loaded);
   void OnResources(int code);
   void OnBuyMoney(core::NoticeEvent& event);

@@ -74,9 +74,9 @@ Value FighterOf(const FightSources& sources, const std::string& uid, const Value
   return fighter;
 }
 
-Value FirstFighter() {
+Value FirstFighter(const core::Configuration& texts) {
   return Value::Record({{"id", 0},
-                        {"name", "石生"},
+                        {"name", texts.text("game", "firstHero", "石生")},
                         {"url", "fighterg21060"},
                         {"headPic", "res/nomalRes/atlas/9.png"},
                         {"life", 200},
@@ -89,6 +89,7 @@ Value FirstFighter() {
                         {"skillBufferSpeed", 0.1},
                         {"critFactor", 1.2},
                         {"jump", 1},
+                        {"wushuangTime", 10},
                         {"wushuangFrameRateFactor", 1},
                         {"wushuangGlobalFrameRateFactor", 1}});
 }

@@ -25,7 +25,7 @@ struct FightSources {
 base::Value FighterOf(const FightSources& sources, const std::string& uid,
                       const base::Value& local);
 // The hero of a new player's very first fight.
-base::Value FirstFighter();
+base::Value FirstFighter(const core::Configuration& texts);
 
 // What the stage is told.
 base::Value StageDataOf(const FightSources& sources, core::GameManager& game,

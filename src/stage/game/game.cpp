@@ -9,6 +9,7 @@
 #include "device/device.h"
 #include "device/sound/sound_manager.h"
 #include "device/system/native_application_manager.h"
+#include "protocol/constants.h"
 #include "protocol/request.h"
 
 namespace stage {
@@ -24,12 +25,13 @@ constexpr struct {
   int low, high;
 } pctArr[] = {{90, 100}, {80, 90}, {60, 80}, {40, 60}};
 
-// What a new player gets for the first fight, however it went.
+// What a new player sees after the first fight, which he cannot lose.
 Value FirstResult() {
+  const auto& [gold, experience, souls] = protocol::kFirstReward;
   return Value::Record(
-      {{"gameMoney", 110},
-       {"gens",
-        Value::Record({{"role0", Value::Record({{"exp", 100}, {"id", 0}, {"soul", 1}})}})},
+      {{"gameMoney", gold},
+       {"gens", Value::Record({{"role0", Value::Record(
+                                             {{"exp", experience}, {"id", 0}, {"soul", souls}})}})},
        {"nowRate", 1},
        {"expre", "score-ctime*0.01+combo*50-hitTimes*100-deathTimes*1000-yhSkill*50"},
        {"nowScoce", 9960},
@@ -57,7 +59,7 @@ void Game::init() {
   upload_ = state.upload;
   local_ = state.local;
   AddEventListener(core::ModuleConfige::game, evtTypeGameOver, {this, &Game::GameOverHandler});
-  if (local_["newPlayer"].toBool()) return EnterGame(FirstFighter());
+  if (isFirstFight()) return EnterGame(FirstFighter(game.configuration));
   ShowLoadTip();
   const auto gather = [this](Value FightSources::*part) {
     return core::DataCall{this, [this, part, entered = entered_](const Value& names,
@@ -125,16 +127,31 @@ void Game::OnGameLevel(const std::string& result) {
   for (const auto& [refused, text] : kRefused) {
     if (result == refused) return EnterGameErr(game.configuration.text("map", text));
   }
-  if (result == MainWorldFun::QUIT) return CloseGame();
+  if (result == MainWorldFun::QUIT) return Leave();
   if (result == MainWorldFun::FORCEQUIT) return ForceQuit();
   if (result != MainWorldFun::WIN && result != MainWorldFun::FALED) return;
   localResult_ = fights_.GetFightResult();
   if (!localResult_.isRecord()) return CloseGame();
-  if (!local_["newPlayer"].toBool()) return SendResult();
+  if (!isFirstFight()) return SendResult();
+  SaveFirstFight(protocol::kFirstFightWon,
+                 [this](bool ok) { GiveBackData(ok ? FirstResult() : Value()); });
+}
+
+// After the result, or in the middle of the fight.
+void Game::Leave() {
+  if (!isFirstFight() || localResult_.isRecord()) return CloseGame();
+  SaveFirstFight(protocol::kFirstFightLeft, [this](bool) { CloseGame(); });
+}
+
+// The server grants the reward with it, so what is shown has arrived.
+void Game::SaveFirstFight(std::string_view end, std::function<void(bool)> answer) {
   game.server.CallCB(
       Request::SAVE_RECORD_VALUE,
-      Value::Record({{"vi", 0}, {"vk", "guideRemember.guideEnd"}, {"vv", 1}}), {}, {}, false);
-  GiveBackData(FirstResult());
+      Value::Record({{"vi", 0}, {"vk", "guideRemember." + std::string(end)}, {"vv", 1}}),
+      {this, [this, answer](const Value& reply, const net::Request&) {
+         answer(game.server.CarryOut(reply));
+       }},
+      {this, [answer](const std::string&, const net::Request&) { answer(false); }}, false);
 }
 
 void Game::SendResult() {

@@ -23,6 +23,9 @@ class Game : public core::BaseUi {
   void EnterGameErr(const std::string& text);
 
   void OnGameLevel(const std::string& result);
+  void Leave();
+  bool isFirstFight() const { return local_["newPlayer"].toBool(); }
+  void SaveFirstFight(std::string_view end, std::function<void(bool)> answer);
   void SendResult();
   void GameOverHandler(core::NoticeEvent& event) { GiveBackData(event.body["result"]); }
   void GiveBackData(const base::Value& result);

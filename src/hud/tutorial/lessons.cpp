@@ -1,0 +1,122 @@
+#include "hud/tutorial/lessons.h"
+
+#include "core/game_manager.h"
+#include "core/ground.h"
+#include "device/device.h"
+#include "device/system/equipment.h"
+#include "platform/app/input/pointer.h"
+#include "ui/pictures/sl_texture_atlas.h"
+
+namespace hud {
+
+using control::GameUserInputDevice;
+
+namespace {
+
+constexpr struct Lesson {
+  std::string_view tip, box, picture;  // of the button; without a box the line shows it
+} kLessons[] = {{GameUserInputDevice::kStick, "joystickTip", ""},
+                {"attack", "attackTip", "gongji0"},
+                {"jump", "", "jump0"},
+                {"attackK0", "attackKOTip", "jueji0"},
+                {"wushuang", "wuShuangTip", "wushuang0"}};
+
+const Lesson* Find(std::string_view tip) {
+  const auto found = std::ranges::find(kLessons, tip, &Lesson::tip);
+  return found == std::end(kLessons) ? nullptr : found;
+}
+
+}  // namespace
+
+Lessons::Lessons(ui::SLUIMaker& maker, stage::GameCopyBase& stage,
+                 const Ref<GameUserInputDevice>& hand)
+    : maker_(maker), stage_(stage), hand_(hand) {
+  scope_.Own(hand->Listen(GameUserInputDevice::TIP, {this, [this](base::Event&) { Refresh(); }}));
+  auto& app = maker.game.ground.app;
+  scope_.Own(app.keys.Listen({this, [this](platform::app::KeyEvent&) { SetByKeys(true); }}));
+  scope_.Own(app.pointers.Listen(platform::app::PointerStep::First,
+                                 {this, [this](platform::app::PointerEvent& event) {
+                                   if (event.phase == platform::app::PointerPhase::Began) SetByKeys(false);
+                                 }}));
+}
+
+Lessons::~Lessons() {
+  if (guide_) guide_->Dispose();
+}
+
+void Lessons::SetShown(bool shown) {
+  isShown_ = shown;
+  Refresh();
+}
+
+void Lessons::SetByKeys(bool byKeys) {
+  if (std::exchange(byKeys_, byKeys) != byKeys) Refresh();
+}
+
+void Lessons::Refresh() {
+  if (guide_) {
+    guide_->CloseDrawVeil();
+    guide_->ClosePopUpBox();
+    if (line_) line_->Dispose();
+    if (key_) key_->Dispose();
+    line_ = {};
+    key_ = {};
+    LetOpponentsWait(false);
+  }
+  const std::string tip = hand_->tip();
+  if (isShown_ && Find(tip) && !stage_.isOver()) Show(tip);
+}
+
+void Lessons::Show(const std::string& tip) {
+  if (!guide_) {
+    guide_ = MakeRef<MissionGuide>(maker_, stage_.world);
+    maker_.game.ground.device.layers.stelvoContain->Add(guide_);
+  }
+  constexpr double kRoom = 14;  // round the button
+  auto area = hand_->AreaOf(tip);
+  area = {area.x - kRoom, area.y - kRoom, area.width + 2 * kRoom, area.height + 2 * kRoom};
+  guide_->DrawItem("drawCircle", area);
+  guide_->StartDrawVeil();
+  const std::string_view box = Find(tip)->box;
+  const bool hasLine = byKeys_ || box.empty();
+  hasLine ? ShowLine(tip) : guide_->StartPopUpBox(box);
+  guide_->PointAtHole(box.empty() ? MissionGuide::Pointer::Arrow : MissionGuide::Pointer::Hand);
+  LetOpponentsWait(true);
+}
+
+void Lessons::ShowLine(const std::string& tip) {
+  constexpr double kAboveBottom = 124, kNearer = 0.12;  // to the other side of the screen
+  auto pictures = hand_->KeysOf(tip);
+  if (!byKeys_ || pictures.empty()) pictures = {Find(tip)->picture};
+  line_ = MakeRef<LessonLine>(maker_, stage_.world.text("LESSON_" + tip), pictures);
+  const auto screen = maker_.game.ground.device.equipment.gameSize();
+  const bool isLeft = tip == GameUserInputDevice::kStick;
+  const double middle = screen.width * (isLeft ? 0.5 + kNearer : 0.5 - kNearer);
+  line_->SetPosition(std::floor(middle - line_->width() / 2), screen.height - kAboveBottom);
+  guide_->Add(line_);
+  line_->Snap();
+  if (byKeys_ && pictures.size() == 1) ShowKey(pictures.front(), hand_->AreaOf(tip));
+}
+
+// The button's own cap once more, larger and above the dark.
+void Lessons::ShowKey(std::string_view picture, const platform::draw2d::Rect& button) {
+  constexpr double kTall = 66;
+  const auto scale = maker_.game.ground.device.equipment.gameScale();
+  key_ = MakeRef<Image>(maker_.atlas.GetTexture(picture));
+  key_->SetScale(kTall / key_->height());
+  key_->SetPosition(button.x / scale.width - key_->width() / 4, button.y / scale.height - kTall / 3);
+  guide_->Add(key_);
+  key_->Snap();
+}
+
+void Lessons::LetOpponentsWait(bool wait) {
+  if (std::exchange(opponentsWait_, wait) == wait) return;
+  for (const auto& placed : stage_.placements.all()) {
+    world::SceneObject* fighter = placed->displayObj ? placed->displayObj->AsSceneObject() : nullptr;
+    if (!fighter || fighter->life() <= 0) continue;
+    fighter->SetInputEnabled(!wait);
+    if (wait) fighter->Stop();
+  }
+}
+
+}  // namespace hud

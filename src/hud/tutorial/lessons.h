@@ -1,0 +1,39 @@
+// lessons.h
+// Teaches the controls of a fight. While a tip of the hero's controls stands, all is dark but what
+// the player is to use; a line names its key, or two thumbs show its button, as his last input was.
+// Opponents wait until he has done it.
+#pragma once
+
+#include "hud/tutorial/lesson_line.h"
+#include "hud/tutorial/mission_guide.h"
+#include "stage/game_copy_base.h"
+
+namespace hud {
+
+class Lessons : public base::Counted {
+ public:
+  Lessons(ui::SLUIMaker& maker, stage::GameCopyBase& stage,
+          const Ref<control::GameUserInputDevice>& hand);
+  ~Lessons() override;
+
+  void SetShown(bool shown);  // none over a pause
+
+ private:
+  void SetByKeys(bool byKeys);
+  void Refresh();
+  void Show(const std::string& tip);
+  void ShowLine(const std::string& tip);
+  void ShowKey(std::string_view picture, const platform::draw2d::Rect& button);
+  void LetOpponentsWait(bool wait);
+
+  ui::SLUIMaker& maker_;
+  stage::GameCopyBase& stage_;
+  const Ref<control::GameUserInputDevice> hand_;
+  bool isShown_ = false, byKeys_ = false, opponentsWait_ = false;
+  Ref<MissionGuide> guide_;  // from the first tip on
+  Ref<LessonLine> line_;
+  Ref<Image> key_;
+  base::Scope scope_;
+};
+
+}  // namespace hud
