@@ -91,7 +91,8 @@ class CutscenePage : public StagePage {
   void GoThere() {
     constexpr double kBefore = 330, kUntilTheCameraIsThere = 2500;  // ms
     const auto stage = fights_.currentGame();
-    for (const Value& step : base::ParseJson(steps_)["list"].items()) {
+    const Value steps = base::ParseJson(steps_)["list"];
+    for (const Value& step : steps.items()) {
       const auto* placed = stage->placements.GetMonsterDataFromID(step["roleID"].textOr(""));
       if (!placed) continue;
       const Value& place = placed->gameData;

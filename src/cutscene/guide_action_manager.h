@@ -36,6 +36,7 @@ class GuideActionManager : public base::Dispatcher {
   int awaited = 0;  // steps of which something is still to come
   bool addSkipDrama = false;  // taps are heard
   bool canSkip() const;       // and lead somewhere: what they begin has not begun by itself
+  bool isSkipped = false;     // the player has tapped it away
 
  private:
   bool stands() const { return !nodes_.empty(); }

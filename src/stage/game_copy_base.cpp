@@ -342,6 +342,7 @@ bool GameCopyBase::PlayScript(const std::string& url, const std::string& id) {
                      });
   if (!plays) return false;
   scriptID_ = id.empty() ? url : id;
+  scriptTime_ = world.scene.GetTimer();
   desk.mind.Stop();
   HideUI();
   if (world.StopMusic) world.StopMusic();
@@ -353,6 +354,7 @@ bool GameCopyBase::PlayScript(const std::string& url, const std::string& id) {
 void GameCopyBase::OnScriptOver() {
   if (released_) return;
   const std::string id = std::exchange(scriptID_, "");
+  startTime_ += world.scene.GetTimer() - scriptTime_;  // who watches a film does not dawdle
   world.scene.Dispatch(WorldEvent::SCRIPT_OVER, Value::Record({{"id", id}}));
   Happen(WorldEvent::SCRIPT_OVER, protocol::kEventPlayScriptOver, "", {{"scriptID", id}});
   while (!isInScript() && !scriptsToCome_.empty()) {

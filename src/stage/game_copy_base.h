@@ -167,7 +167,7 @@ class GameCopyBase : public world::RunningStage {
   std::string scriptID_;
   std::vector<std::pair<std::string, std::string>> scriptsToCome_;  // folder, id
   ReturnData returnData_;
-  double startTime_ = 0;
+  double startTime_ = 0, scriptTime_ = 0;  // of the fight, and of the film that plays
   base::Scope scope_;
 };
 

@@ -156,6 +156,16 @@ TEST(Guild, GiftsMakeItGrowUntilTheDayIsOver) {
   EXPECT_TRUE(test.Await("50/1500"));
 }
 
+// Before the first of these fights there is a parcel to fetch.
+bool MayFight(GuildGame& test) {
+  test.Until([&] { return test.Shows("btn_Down") || test.Shows("Btn_war"); });
+  if (test.Shows("btn_Down")) {
+    test.Step(20);
+    if (!test.Tap("btn_Down") || !test.Await("btn_OK") || !test.Tap("btn_OK")) return false;
+  }
+  return test.Await("Btn_war");
+}
+
 TEST(Guild, FitsEveryScreen) {
   for (const platform::app::Size size : {platform::app::Size{1920, 1080}, {1024, 768}}) {
     GuildGame test({.job = "100"});
@@ -177,7 +187,7 @@ TEST(Guild, FitsEveryScreen) {
     test.game.SetState(core::STATE_GANG);
     ASSERT_TRUE(test.Await("三碗面") && test.Tap("三碗面") && test.Await("joinBtn"));
     test.Save("card" + name);
-    EXPECT_TRUE(test.Tap("joinBtn") && test.Await("Btn_war"));
+    EXPECT_TRUE(test.Tap("joinBtn") && MayFight(test));
   }
 }
 
@@ -202,7 +212,7 @@ TEST(Guild, FightsGoThroughTheMap) {
       test.CloseCard();
       continue;
     }
-    ASSERT_TRUE(test.Await("Btn_war")) << fight.guild;
+    ASSERT_TRUE(MayFight(test)) << fight.guild;
     test.Save(std::string("guild_fight_") + fight.button);
     ASSERT_TRUE(test.Tap("Btn_war")) << fight.guild;
     ASSERT_FALSE(test.requests.empty()) << test.message();

@@ -12,7 +12,12 @@ constexpr const char* kRecord =
 
 // From the list, through the map's panel, and back to the list.
 void FightFrom(RoadPlayer& player, const char* guild, const char* button) {
-  ASSERT_TRUE(player.Tap(guild) && player.Tap(button) && player.Tap("Btn_war")) << button;
+  ASSERT_TRUE(player.Tap(guild) && player.Tap(button)) << button;
+  player.Pause();
+  if (player.Shows("btn_Down")) {  // once
+    ASSERT_TRUE(player.Tap("btn_Down") && player.Tap("btn_OK"));
+  }
+  ASSERT_TRUE(player.Tap("Btn_war")) << button;
   ASSERT_TRUE(player.AwaitFight()) << button;
   player.Pause();
   player.Save(std::string("guild_fight_") + button);

@@ -100,17 +100,24 @@ TEST_F(WinnerTest, TheRankingKnowsThePlayer) {
   EXPECT_TRUE(Shows("9000 分")) << "his own score, beside the list";
 }
 
-// Two broken downloads, then a whole one.
+// Two broken downloads, then a whole one. The story needs none.
 TEST_F(WinnerTest, ADownloadMayBreakOffAndBeginAgain) {
-  ASSERT_TRUE(SignIn() && GoBack());
+  ASSERT_TRUE(SignIn() && GoBack() && Tap("1-3") && Await("Btn_war"));
+  const auto open = [this] {
+    game.SetState(core::STATE_HOUSE);
+    record().type = 1;
+    record().sltInstance = "instance3";  // of the guilds
+    game.SetState(core::STATE_MAP);
+    return Await("btn_Down");
+  };
   for (const Failure kind : {Failure::CutOff, Failure::Silent}) {
-    ASSERT_TRUE(Tap("1-3") && Await("btn_Down"));
+    ASSERT_TRUE(open());
     server.FailNext("/packs/all/harbour.pack", kind);
     ASSERT_TRUE(Tap("btn_Down"));
     EXPECT_NE(Read(), "") << int(kind);
     Step(20);
   }
-  ASSERT_TRUE(Tap("1-3") && Await("btn_Down") && Tap("btn_Down") && Await("btn_OK"));
+  ASSERT_TRUE(open() && Tap("btn_Down") && Await("btn_OK"));
   Save("downloaded");
   ASSERT_TRUE(Tap("btn_OK") && Await("Btn_war"));
 }

@@ -94,6 +94,7 @@ class GuideAddTouchRemoveModel : public GuideBaseActionModel {
   void Skip() {
     HideBanner();
     if (!film.graph->canSkip()) return;
+    film.graph->isSkipped = true;
     const Ref<GuideActionUseManager> keep(&film);
     if (film.graph->endID <= 0) return film.actionUseCompleteFun();
     const Ref<GuideBaseActionModel> end(film.graph->getGuideActionWithId(film.graph->endID));

@@ -105,7 +105,7 @@ class GuideStopSoundModel : public GuideBaseActionModel {
   std::string soundPlayIndexId_;
 };
 
-// Nothing waits for it, and it plays to its end.
+// Nothing waits for it, and it plays to its end; but who skips the film has heard enough.
 class FreeSoundPlayModel : public GuideBaseActionModel {
  public:
   using GuideBaseActionModel::GuideBaseActionModel;
@@ -113,16 +113,21 @@ class FreeSoundPlayModel : public GuideBaseActionModel {
     GuideBaseActionModel::parse(entry);
     soundID_ = entry["soundID"].textOr("");
   }
+  void dispose() override {
+    if (film.graph->isSkipped && !playing_.empty()) sounds().StopSound(playing_);
+    playing_.clear();
+  }
 
  private:
+  SoundManager& sounds() const { return film.theatre.game.ground.device.sounds; }
   void Start() override {
     for (const GuideLoadSourceModel& source : film.sources.sources()) {
       const bool isMeant = source.type == GuideLoadSourceModel::Type_Sound && source.name == soundID_;
-      if (isMeant) film.theatre.game.ground.device.sounds.PlaySound(source.url);
+      if (isMeant) playing_ = sounds().PlaySound(source.url);
     }
     Await(kEnd, false);
   }
-  std::string soundID_;
+  std::string soundID_, playing_;
 };
 
 constexpr ActionRow kRows[] = {{"soundPlay", Make<GuideSoundPlayModel>},

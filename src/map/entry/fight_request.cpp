@@ -51,7 +51,9 @@ void TellStory(const MapData& data, const Selection& stage, const BannerPictures
   // Without its name the fight looks for the picture itself.
   if (pictures.name) local.Set("nameTexture", pictures.name);
   if (pictures.type) local.Set("typeTexture", pictures.type);
-  local.Set("everIn", data.story().has(common::StageKey(place)) ? 1 : 0);
+  const Value& known = data.story()[common::StageKey(place)];
+  local.Set("everIn", known.isNothing() ? 0 : 1);
+  local.Set("won", known["bastJudge"].toInt() > 0 ? 1 : 0);
   local.Set("level", base::ReplaceFirst(data.text("level"), "@instance@",
                                         std::to_string(place.instance + 1)));
 }
