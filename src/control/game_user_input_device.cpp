@@ -243,7 +243,7 @@ double GameUserInputDevice::CameraAngle() const {
   return camera ? camera->angle() : kUsual;
 }
 
-// A finger that only rests on the stick has not learnt to walk.
+// Who only touches the middle of the stick has not learnt to walk.
 void GameUserInputDevice::UpdateJoystick(double angle, double power, std::optional<double> source) {
   HandleInputBase::UpdateJoystick(angle, power, source);
   if (power > 0 && joystickTipAutoRemove_) HideJoystickTip();

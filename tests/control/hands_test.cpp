@@ -140,6 +140,16 @@ TEST(Hands, JumpByAnyDevice) {
   }
 }
 
+TEST(Hands, WearTheirKeysWhereThereAreSome) {
+  TestHands hands;
+  EXPECT_EQ(hands.device().KeysOf("attack"), std::vector<std::string_view>{"key_I"});
+  EXPECT_EQ(hands.device().KeysOf("jump"), std::vector<std::string_view>{"key_space"});
+  EXPECT_EQ(hands.device().KeysOf("joystick").size(), 4u);
+  hands.game.driver.app.device.facts.platform = "android";
+  hands.Take(TestHands::kBrawler);
+  for (const char* what : {"attack", "joystick"}) EXPECT_TRUE(hands.device().KeysOf(what).empty());
+}
+
 TEST(Hands, StayOffWhatLiesUnderADialog) {
   TestHands hands;
   const auto dialog =

@@ -117,6 +117,34 @@ TEST(Skip, IsForThoseWhoMayAndNotForTapsOnADialog) {
   EXPECT_FALSE(studio.driver.Find("bye").empty());
 }
 
+TEST(Skip, EndsTheFilmsSong) {
+  Studio studio;
+  float loudest = 0;
+  studio.ground.mixer.listener = [&](std::span<const float> samples) {
+    for (const float sample : samples) loudest = std::max(loudest, std::abs(sample));
+  };
+  const auto hears = [&] {
+    loudest = 0;
+    studio.Step(15);
+    return loudest > 0.01f;
+  };
+  for (const bool skips : {true, false}) {
+    ASSERT_TRUE(studio.Play(R"([
+        {"id": 1, "action": "addTouchLisner"},
+        {"id": 2, "idPrevType": 1, "action": "freeSoundPlay", "soundID": "song"},
+        {"id": 3, "idPrevType": 1, "action": "timeDelay", "time": 3},
+        {"id": 4, "idPrevType": 3, "action": "addSkip", "isOpen": true},
+        {"id": 5, "idPrevType": 4, "action": "completeFun"}])",
+                            true, R"(, {"name": "song", "url": "res/sound/homecoming.mp3", "type": "sound"})"));
+    studio.Step(60);
+    EXPECT_TRUE(hears());
+    for (int i = 0; i < 2 && skips; ++i) studio.driver.Tap({300, 300});
+    studio.Step(skips ? 5 : 30);
+    EXPECT_EQ(studio.ends, 1);
+    EXPECT_EQ(hears(), !skips);
+  }
+}
+
 TEST(Break, BeginsAnewWhatRanAndForgetsNothing) {
   Studio studio;
   auto& life = studio.driver.app.lifecycle;

@@ -34,10 +34,11 @@ Lessons::Lessons(ui::SLUIMaker& maker, stage::GameCopyBase& stage,
   scope_.Own(hand->Listen(GameUserInputDevice::TIP, {this, [this](base::Event&) { Refresh(); }}));
   auto& app = maker.game.ground.app;
   scope_.Own(app.keys.Listen({this, [this](platform::app::KeyEvent&) { SetByKeys(true); }}));
-  scope_.Own(app.pointers.Listen(platform::app::PointerStep::First,
-                                 {this, [this](platform::app::PointerEvent& event) {
-                                   if (event.phase == platform::app::PointerPhase::Began) SetByKeys(false);
-                                 }}));
+  constexpr int kBeforeTheVeil = 20;
+  const auto touched = [this](platform::app::PointerEvent& event) {
+    if (event.phase == platform::app::PointerPhase::Began) SetByKeys(false);
+  };
+  scope_.Own(app.pointers.Listen(platform::app::PointerStep::First, {this, touched}, kBeforeTheVeil));
 }
 
 Lessons::~Lessons() {

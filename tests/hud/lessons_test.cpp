@@ -1,0 +1,64 @@
+// What a newcomer is taught while he fights, by the hand that he uses.
+#include <gtest/gtest.h>
+
+#include "control/game_user_input_device.h"
+#include "tests/hud/hud_game.h"
+
+namespace {
+
+using base::Value;
+
+struct LessonsTest : testing::Test, HudGame {
+  void SetUp() override {
+    ASSERT_TRUE(SignIn() && Enter("gamelevel1-1", Value::Record({{"everIn", 0}})));
+    Step(10);
+  }
+  control::GameUserInputDevice& hand() {
+    return *hero().input().as<control::GameUserInputDevice>();
+  }
+  void Key(int code) {
+    for (const bool down : {true, false}) {
+      platform::app::KeyEvent event(code, down);
+      driver.app.keys.Send(event);
+    }
+    Step(10);
+  }
+  void Touch(const char* what) {
+    const auto middle = hand().AreaOf(what).center();
+    driver.Tap({std::floor(middle.x), std::floor(middle.y)});
+    Step(3);
+  }
+};
+
+TEST_F(LessonsTest, NameKeysToWhoeverPressesThem) {
+  EXPECT_FALSE(Shows("走过去！")) << "two thumbs show it";
+  Key('X');
+  EXPECT_TRUE(Shows("走过去！"));
+  driver.Tap({568, 300});
+  EXPECT_FALSE(Shows("走过去！")) << "here is a finger";
+  EXPECT_EQ(hand().tip(), "joystick");
+}
+
+TEST_F(LessonsTest, LetFingersThroughWhereTheyPointAlone) {
+  Touch("jump");
+  EXPECT_EQ(hero().action(), "readySide");
+  Key('D');
+  EXPECT_EQ(hand().tip(), "");
+  Step(20);
+  Touch("jump");
+  EXPECT_EQ(hero().action(), "jump");
+}
+
+TEST_F(LessonsTest, KeepOpponentsWaiting) {
+  hand().HideJoystickTip();
+  const std::string id = fights.currentGame()->placements.ShowObject("b1");
+  Step(30);
+  const auto opponent = fights.world.scene.GetObject<world::SceneObject>(id);
+  ASSERT_TRUE(opponent && opponent->input()->isActive());
+  hand().ShowButtonTip("attack");
+  EXPECT_FALSE(opponent->input()->isActive());
+  hand().HideButtonTip();
+  EXPECT_TRUE(opponent->input()->isActive());
+}
+
+}  // namespace
