@@ -52,12 +52,13 @@ struct Panel {
   const char* name;
   int mapType = 0;
   std::vector<SurfacePoint> taps;
+  const char* stage = "";  // that opens at once
 };
 const Panel kPanels[] = {{"stage", 0, {{232, 478}}},
                          {"locked", 0, {{564, 478}}},
                          {"achievements", 0, {{232, 478}, {500, 340}}},
                          {"sweep", 0, {{232, 478}, {500, 545}}},
-                         {"download", 0, {{903, 460}}},
+                         {"download", 1, {}, "instance3"},
                          {"gift", 0, {{108, 54}}},
                          {"ranking", 0, {{215, 55}}},
                          {"activities", 1, {}},
@@ -87,7 +88,9 @@ class MapPage : public PlayerPage {
     for (const Panel& panel : kPanels) {
       if (Has(game().ground.app.device.facts.arguments, panel.name)) panel_ = panel;
     }
-    game().facade.GetStateItem<core::StateMap>().type = panel_.mapType;
+    auto& map = game().facade.GetStateItem<core::StateMap>();
+    map.type = panel_.mapType;
+    map.sltInstance = panel_.stage;
     game().SetState(core::STATE_MAP);
     Wait();
   }

@@ -38,6 +38,11 @@ TEST(Story, EndsWithAFilmAndLeadsOn) {
   RoadPlayer player(kBeforeTheEnd);
   ASSERT_TRUE(player.Begin());
   player.program.game.SetState(core::STATE_MAP);
+  ASSERT_TRUE(player.Tap("2-2") && player.Tap("help")) << "it has a clock";
+  player.Pause();
+  player.Save("clock");
+  player.driver.Tap({883, 39});  // its door
+  player.Pause();
   ASSERT_TRUE(player.Tap("2-3") && player.Tap("Btn_war"));
   EXPECT_EQ(WinLastStage(player, "story"), 2) << "he returns, and gives in";
   EXPECT_LT(player.program.fights.GetFightResult()["time"].toInt(), 60'000) << "without the films";

@@ -106,7 +106,8 @@ void mainMap::onRefreshLevel() {
 void mainMap::ShowStory() {
   const bool locked = common::checkLock(data_.mapCfg, data_.war(), stage_.place());
   sweep_->Show(stage_, locked);
-  SetShown({"child_scroll_fb", "help", "line", "fbTimeTF"}, false);
+  SetShown({"child_scroll_fb", "line", "fbTimeTF"}, false);
+  SetShown({"help"}, !locked && record_["joinStr"].toBool());
   SetShown({"lock"}, locked);
   SetShown({"child_scroll", "content", "btn_f"}, !locked);
   if (locked) return;
