@@ -51,19 +51,13 @@ struct LostFiles : testing::Test {
   }
 };
 
-const std::pair<const char*, void (*)(const fs::path&)> kHarms[] = {
-    {"taken away", [](const fs::path& file) { fs::remove(file); }},
-    {"emptied", [](const fs::path& file) { fs::resize_file(file, 0); }},
-    {"cut off", [](const fs::path& file) { fs::resize_file(file, fs::file_size(file) / 2); }},
-    {"changed in one bit", [](const fs::path& file) {
-       std::fstream bytes(file, std::ios::in | std::ios::out | std::ios::binary);
-       bytes.seekg(20);
-       const char changed = char(bytes.get() ^ 1);
-       bytes.seekp(20);
-       bytes.put(changed);
-     }}};
+struct Harm {
+  const char* name;
+  void (*Do)(const fs::path& file);
+};
+struct OneLostFile : LostFiles, testing::WithParamInterface<Harm> {};
 
-TEST_F(LostFiles, OneOfThemCostsNothing) {
+TEST_P(OneLostFile, CostsNothing) {
   std::string uid;
   Start([&](WholeGame& test) {
     ASSERT_TRUE(ComeIn(test));
@@ -75,19 +69,33 @@ TEST_F(LostFiles, OneOfThemCostsNothing) {
     const bool isCopy = name.find("/res/") != name.npos || name.ends_with(".claim");
     if (entry.is_regular_file() && !isCopy) files.push_back(entry.path());
   }
-  std::sort(files.begin(), files.end());
   ASSERT_GE(files.size(), 10u);
   for (const fs::path& file : files) {
-    const auto& [name, harm] = kHarms[starts % std::size(kHarms)];
-    if (!fs::exists(file)) continue;
-    harm(file);
+    if (!fs::exists(file)) continue;  // what it had grown from
+    GetParam().Do(file);
     Start([&](WholeGame& test) {
-      ASSERT_TRUE(ComeIn(test)) << file << " " << name << ": " << test.message();
-      EXPECT_EQ(test.game.session.uid, uid) << file << " " << name;
-      EXPECT_EQ(MoneyOf(test), "777") << file << " " << name;
+      ASSERT_TRUE(ComeIn(test)) << file << ": " << test.message();
+      EXPECT_EQ(test.game.session.uid, uid) << file;
+      EXPECT_EQ(MoneyOf(test), "777") << file;
     });
   }
 }
+
+INSTANTIATE_TEST_SUITE_P(
+    Ways, OneLostFile,
+    testing::Values(
+        Harm{"TakenAway", [](const fs::path& file) { fs::remove(file); }},
+        Harm{"Emptied", [](const fs::path& file) { fs::resize_file(file, 0); }},
+        Harm{"CutOff", [](const fs::path& file) { fs::resize_file(file, fs::file_size(file) / 2); }},
+        Harm{"OneBit",
+             [](const fs::path& file) {
+               std::fstream bytes(file, std::ios::in | std::ios::out | std::ios::binary);
+               bytes.seekg(20);
+               const char changed = char(bytes.get() ^ 1);
+               bytes.seekp(20);
+               bytes.put(changed);
+             }}),
+    [](const auto& info) { return info.param.name; });
 
 // Only when every copy of his key is gone is he somebody else, and he decides it.
 TEST_F(LostFiles, WithoutAKeyAGuestIsAskedWhetherToBeginAnew) {
@@ -106,6 +114,8 @@ TEST_F(LostFiles, WithoutAKeyAGuestIsAskedWhetherToBeginAnew) {
   Start([&](WholeGame& test) {
     EXPECT_FALSE(ComeIn(test));
     EXPECT_TRUE(IsTold(test, "重新开始")) << "also after he has left";
+    test.Step(25);
+    test.Save("begin_anew");
     Answer(test, "btn_y");
     ASSERT_TRUE(test.Until([&] { return test.game.session.isLogin; }));
     EXPECT_NE(test.game.session.uid, uid);
