@@ -1,6 +1,7 @@
 #include "localserver/letters.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "base/codec/codec.h"
 #include "base/codec/json.h"
@@ -13,6 +14,7 @@ namespace {
 
 using base::Value;
 
+constexpr std::size_t kTalksKept = 100;
 constexpr std::size_t kMessagesKept = 50;  // of each talk
 constexpr std::int64_t kDay = 24 * 3'600'000;
 
@@ -121,12 +123,25 @@ Value Letters::TakeGifts(const std::string& id) {
 
 // ---- Other players
 
+// The one that is missed least: the player has said nothing in it, or it is the oldest.
+std::string Letters::LeastTalk(const std::string& except) const {
+  std::tuple<bool, std::string, std::string> least{true, "~", ""};
+  for (const auto& [uid, talk] : box_["talks"].entries()) {
+    const auto isOwn = [&](const Value& message) { return message["who"].text() == player_.uid(); };
+    const bool hasSpoken = std::ranges::any_of(talk.items(), isOwn);
+    const std::string latest = talk[talk.size() - 1]["ptime"].toText();
+    if (uid != except) least = std::min(least, {hasSpoken, latest, std::string(uid)});
+  }
+  return std::get<2>(least);
+}
+
 void Letters::Hear(const std::string& uid, const std::string& who, const std::string& text) {
   Value talks = box_["talks"];
   if (!talks[uid].isList()) talks.Set(uid, Value::List());
   Value talk = talks[uid];
   talk.Push(Value::Record({{"who", who}, {"ptime", world_.nowText()}, {"msg", text}}));
   while (talk.size() > kMessagesKept) talk.Remove("0");
+  while (talks.size() > kTalksKept) talks.Remove(LeastTalk(uid));
   if (who != player_.uid()) box_.Set("heard", heard() + 1);
   Keep();
 }

@@ -44,6 +44,7 @@ class Letters {
   void Welcome();
   void DropOutdated();
   void TakeAnswers();
+  std::string LeastTalk(const std::string& except) const;
   void Keep() { player_.Keep("letters", box_); }
 
   World& world_;

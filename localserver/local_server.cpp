@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <atomic>
-#include <charconv>
 #include <chrono>
 #include <condition_variable>
 #include <map>
@@ -17,6 +16,8 @@
 #include "base/text/text.h"
 #include "localserver/call.h"
 #include "localserver/chat/chat_server.h"
+#include "localserver/door.h"
+#include "localserver/forms.h"
 #include "localserver/pay_page.h"
 #include "localserver/threads.h"
 #include "localserver/world.h"
@@ -25,60 +26,9 @@
 namespace localserver {
 namespace {
 
-constexpr std::size_t kLargestForm = 2 << 20;
-constexpr std::chrono::seconds kLongestPost(10);  // until the whole form is here
-
-Form ReadForm(std::string_view body) {
-  Form form;
-  for (const std::string_view field : base::Split(body, "&")) {
-    const auto end = std::min(field.find('='), field.size());
-    const std::string_view value = field.substr(std::min(end + 1, field.size()));
-    form.emplace(base::PercentDecode(field.substr(0, end), true), base::PercentDecode(value, true));
-  }
-  return form;
-}
-
-// A request's number is written with digits alone.
-std::optional<int> NumberOf(std::string_view text) {
-  int number = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-  return number;
-}
-
-bool IsDeeperThan(const base::Value& tree, int levels) {
-  if (!tree.isContainer()) return false;
-  const auto within = [&](const base::Value& part) { return IsDeeperThan(part, levels - 1); };
-  return levels == 0 || std::any_of(tree.items().begin(), tree.items().end(), within);
-}
-
 std::int64_t DeviceTime() {
   using namespace std::chrono;
   return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
-}
-
-// The payload of a signed form; nothing when the signature does not fit.
-std::optional<base::Value> PayloadOf(const std::string& info) {
-  constexpr std::size_t kDigest = 32;
-  constexpr int kDeepest = 100;  // parts of it are kept in records, which must be read again
-  const std::string text = info.substr(std::min(info.size(), kDigest));
-  if (info.substr(0, kDigest) != base::Md5(text + std::string(protocol::MD5_CHARS_Encode))) {
-    return std::nullopt;
-  }
-  const base::Value payload =
-      base::ParseJson(base::DecodeBase64(text, protocol::BASE64_CHARS_Encode));
-  if (!payload.isRecord() || IsDeeperThan(payload, kDeepest)) return std::nullopt;
-  return payload;
-}
-
-// The library's own limits do not hold for bodies that are compressed or do not tell their length.
-bool ReadBody(const httplib::ContentReader& read, std::string& body) {
-  const auto end = std::chrono::steady_clock::now() + kLongestPost;
-  return read([&](const char* data, std::size_t size) {
-    if (body.size() + size > kLargestForm) return false;
-    body.append(data, size);
-    return std::chrono::steady_clock::now() < end;
-  });
 }
 
 std::string Deflated(std::string_view text) {
@@ -89,7 +39,7 @@ std::string Deflated(std::string_view text) {
 
 // What the player has is lost, by no fault of his: he may begin anew, when he says so.
 constexpr char kLostDevice[] =
-    "这台设备认不出原来的你了。有账号的话，请从「我的账号」进来；也可以重新开始，原来的你会留在名单里。";
+    "这台设备认不出原来的你了。有账号就从「我的账号」进来。要重新开始吗？原来的你会留在名单里。";
 constexpr char kLostRecord[] = "你的存档坏了，也没有能用的备份。要重新开始吗？坏掉的存档会留着。";
 
 base::Value AskAnew(const char* why) {
@@ -112,6 +62,13 @@ std::vector<ChatServer::Neighbour> NeighboursOf(World& world) {
                           .answers = texts(record["answers"])});
   }
   return neighbours;
+}
+
+ChatServer::Player LookUp(World& world, const std::string& uid) {
+  return {.name = world.NameOf(uid),
+          .guild = GuildOf(world.guilds.data(), uid)["id"].textOr(""),
+          .proof = world.accounts.ProofOf(uid),
+          .vipLevel = world.PartOf(uid, "0.vipLevel").toInt()};
 }
 
 }  // namespace
@@ -149,8 +106,9 @@ struct LocalServer::Inside {
   void Fail(Response& response, Failure kind);
 
   Options options;
-  std::string address;
   httplib::Server http;
+  Door door;
+  const std::string address;
   std::mutex lock;  // of all that follows
   std::unique_ptr<World> world;
   std::vector<std::pair<std::string, Failure>> failures;
@@ -159,18 +117,18 @@ struct LocalServer::Inside {
   bool ended = false;
   std::unique_ptr<ChatServer> chat;
   std::atomic<int> waiting = 0;  // clients who will get no answer
+  std::atomic<bool> hasEnded = false;
   std::thread thread;
 };
 
-LocalServer::Inside::Inside(const Options& given) : options(given) {
+LocalServer::Inside::Inside(const Options& given)
+    : options(given),
+      door(http, options.port),
+      address("http://127.0.0.1:" + std::to_string(door.port()) + "/") {
   http.new_task_queue = [] { return new Threads; };
   http.set_payload_max_length(kLargestForm);
   http.set_keep_alive_max_count(1000);
   http.set_tcp_nodelay(true);  // else each answer waits 40 ms for the client to confirm its head
-  const int port = options.port ? (http.bind_to_port("127.0.0.1", options.port) ? options.port : -1)
-                                : http.bind_to_any_port("127.0.0.1");
-  if (port <= 0) throw std::runtime_error("the local server finds no free port");
-  address = "http://127.0.0.1:" + std::to_string(port) + "/";
   world = std::make_unique<World>(
       World::Options{.data = options.data,
                      .content = options.content,
@@ -181,21 +139,21 @@ LocalServer::Inside::Inside(const Options& given) : options(given) {
                      .lively = options.lively},
       address);
 
+  const auto lookUp = [this](const std::string& uid) {
+    const std::lock_guard hold(lock);
+    return LookUp(*world, uid);
+  };
   chat = std::make_unique<ChatServer>(
       ChatServer::Options{.neighbours = NeighboursOf(*world),
                           .epochMs = [this] { return world->now(); },
-                          .vipLevelOf =
-                              [this](const std::string& uid) {
-                                const std::lock_guard hold(lock);
-                                return world->PartOf(uid, "0.vipLevel").toInt();
-                              },
+                          .lookUp = lookUp,
                           .seed = options.seed,
                           .lively = options.lively});
 
-  http.Get("/servers.json", [this](const Request&, Response& response) {
+  http.Get(door.Serve("/servers.json"), [this](const Request&, Response& response) {
     response.set_content(base::WriteJson(ServerList()).value(), "application/json");
   });
-  http.Get("/socket.xml", [this](const Request& request, Response& response) {
+  http.Get(door.Serve("/socket.xml"), [this](const Request& request, Response& response) {
     {
       const std::lock_guard hold(lock);
       if (const auto failure = TakeFailure(request.path)) return Fail(response, *failure);
@@ -204,29 +162,32 @@ LocalServer::Inside::Inside(const Options& given) : options(given) {
                              "</port><tgwhead></tgwhead></socket>",
                          "text/xml");
   });
-  http.Get("/ok.txt",
+  http.Get(door.Serve("/ok.txt"),
            [](const Request&, Response& response) { response.set_content("ok", "text/plain"); });
   // Packs and shipped files; the folder gives nothing that lies outside it.
-  http.Get(R"(/((?:packs|res)/.+))", [this](const Request& request, Response& response) {
-    {
-      const std::lock_guard hold(lock);
-      if (const auto failure = TakeFailure(request.path)) return Fail(response, *failure);
-    }
-    const auto bytes = world->content.Read(request.matches[1].str());
-    response.status = bytes ? 200 : 404;
-    if (bytes) response.set_content(std::string(bytes->view()), "application/octet-stream");
-  });
-  http.Post("/chat/save.php",
+  http.Get(door.Serve(R"(/((?:packs|res)/.+))"),
+           [this](const Request& request, Response& response) {
+             {
+               const std::lock_guard hold(lock);
+               if (const auto failure = TakeFailure(request.path)) return Fail(response, *failure);
+             }
+             const auto bytes = world->content.Read(request.matches[1].str());
+             response.status = bytes ? 200 : 404;
+             if (bytes)
+               response.set_content(std::string(bytes->view()), "application/octet-stream");
+           });
+  http.Post(door.Serve("/chat/save.php"),
             [this](const Request& request, Response& response, const httplib::ContentReader& read) {
               KeepVoice(request, response, read);
             });
-  http.Get(R"(/tmp/chats/sounds/(\w+)\.mp3)", [this](const Request& request, Response& response) {
-    const std::lock_guard hold(lock);
-    if (const auto failure = TakeFailure(request.path)) return Fail(response, *failure);
-    const auto voice = world->voices.Read(request.matches[1].str());
-    response.status = voice ? 200 : 404;
-    if (voice) response.set_content(std::string(voice->view()), "audio/mpeg");
-  });
+  http.Get(door.Serve(R"(/tmp/chats/sounds/(\w+)\.mp3)"),
+           [this](const Request& request, Response& response) {
+             const std::lock_guard hold(lock);
+             if (const auto failure = TakeFailure(request.path)) return Fail(response, *failure);
+             const auto voice = world->voices.Read(request.matches[1].str());
+             response.status = voice ? 200 : 404;
+             if (voice) response.set_content(std::string(voice->view()), "audio/mpeg");
+           });
   Post("/edlog/l.php", [this](Form& form, Response&) { world->Log("error " + form["msg"]); });
   Post("/kestro1/wbtj.php",
        [this](Form& form, Response&) { world->Log("statistic " + form["tjid"]); });
@@ -237,7 +198,10 @@ LocalServer::Inside::Inside(const Options& given) : options(given) {
   Answer("/getsession.php", &Inside::Login);
   Answer("/" + std::string(protocol::phpLogic), &Inside::Logic);
 
-  thread = std::thread([this] { http.listen_after_bind(); });
+  thread = std::thread([this] {
+    http.listen_after_bind();
+    hasEnded = true;
+  });
   // Stopping reaches only a server that listens: one that ends at once would wait for ever.
   while (!http.is_running()) std::this_thread::yield();
 }
@@ -249,6 +213,10 @@ LocalServer::Inside::~Inside() {
   }
   ends.notify_all();
   http.stop();
+  while (!hasEnded) {
+    door.CutConnections();
+    std::this_thread::sleep_for(std::chrono::milliseconds(2));
+  }
   thread.join();
 }
 
@@ -268,26 +236,22 @@ void LocalServer::Inside::KeepVoice(const Request& request, Response& response,
 // The library would read forms itself, but none of more than 8 KB.
 void LocalServer::Inside::Post(const std::string& path,
                                std::function<void(Form&, Response&)> take) {
-  http.Post(path, [this, take = std::move(take)](const Request& request, Response& response,
-                                                 const httplib::ContentReader& read) {
-    if (request.is_multipart_form_data()) {  // only files are sent like that
-      response.status = 415;
-      return;
-    }
-    std::string body;
-    if (!ReadBody(read, body)) {
-      response.status = 413;
-      return;
-    }
-    Form form = ReadForm(body);
-    const std::lock_guard hold(lock);
-    take(form, response);
-  });
+  http.Post(door.Serve(path),
+            [this, take = std::move(take)](const Request& request, Response& response,
+                                           const httplib::ContentReader& read) {
+              // Only files come in parts.
+              if (request.is_multipart_form_data()) return Door::HangUp(response, 415);
+              std::string body;
+              if (!ReadBody(read, body)) return Door::HangUp(response, 413);
+              Form form = ReadForm(body);
+              const std::lock_guard hold(lock);
+              take(form, response);
+            });
 }
 
 void LocalServer::Inside::Get(const std::string& path,
                               void (Inside::*take)(Form& query, Response& response)) {
-  http.Get(path, [this, path, take](const Request& request, Response& response) {
+  http.Get(door.Serve(path), [this, path, take](const Request& request, Response& response) {
     Form query(request.params.begin(), request.params.end());
     const std::lock_guard hold(lock);
     if (const auto failure = TakeFailure(path)) return Fail(response, *failure);

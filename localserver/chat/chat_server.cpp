@@ -4,6 +4,7 @@
 #include <asio.hpp>
 #include <future>
 #include <list>
+#include <map>
 #include <thread>
 
 #include "base/numbers/random.h"
@@ -87,15 +88,26 @@ class ChatServer::Room {
     return acceptor_.local_endpoint().port();
   }
 
+  // There may be no handles left for a moment.
   void Accept() {
+    constexpr int kPause = 500;  // ms
     acceptor_.async_accept([this](asio::error_code error, tcp::socket socket) {
       if (error == asio::error::operation_aborted || !acceptor_.is_open()) return;
-      if (!error) Welcome(std::move(socket));
+      if (error) return After(kPause, [this] { if (acceptor_.is_open()) Accept(); });
+      Welcome(std::move(socket));
       Accept();
     });
   }
 
+  // Who says nothing takes up a handle that somebody else may need: a file of the game, at last.
   void Welcome(tcp::socket socket) {
+    constexpr std::size_t kMostGuests = 200;
+    constexpr int kSignInTime = 5'000;  // ms
+    if (guests_.size() >= kMostGuests) {
+      const auto silent = std::ranges::find(guests_, "", &Guest::uid);
+      if (silent == guests_.end()) return;
+      Drop(**silent);
+    }
     const auto guest = std::make_shared<Guest>(std::move(socket));
     guest->onFrame = [this](Guest& from, const Frame& frame) { return Take(from, frame); };
     guest->onGone = [this](Guest& gone) { Drop(gone); };
@@ -103,6 +115,10 @@ class ChatServer::Room {
     guest->Hold(held_);
     guests_.push_back(guest);
     guest->Start();
+    After(kSignInTime, [this, who = std::weak_ptr(guest)] {
+      const auto guest = who.lock();
+      if (guest && guest->uid.empty()) Drop(*guest);
+    });
   }
 
   void Drop(Guest& guest) {
@@ -121,14 +137,14 @@ class ChatServer::Room {
     return true;
   }
 
-  // Again on the same connection it is a new name or guild. From elsewhere, the one who was in
-  // goes.
+  // Again on the same connection nothing changes. From elsewhere, the one who was in goes.
   bool SignIn(Guest& from, Bytes& payload) {
     const auto group = ReadText(payload), uid = ReadText(payload), name = ReadText(payload),
                session = ReadText(payload);
     if (!session || uid->empty() || name->empty()) return false;
-    const std::string check = LoginCheck(*uid, *name);
-    if (payload.left() < check.size()) return false;
+    const std::string proof = options_.lookUp(*uid).proof;
+    const std::string check = LoginCheck(*uid, *name, proof);
+    if (proof.empty() || payload.left() < check.size()) return false;
     const auto given = payload.ReadSpan(check.size());
     if (!std::equal(given.begin(), given.end(), check.begin(),
                     [](std::uint8_t a, char b) { return a == std::uint8_t(b); })) {
@@ -145,40 +161,54 @@ class ChatServer::Room {
     constexpr int kGreeting = 4'000;  // ms: who comes in soon hears somebody
     if (options_.lively && from.uid.empty()) After(kGreeting, [this] { SpeakUp(); });
     from.uid = *uid;
-    from.name = *name;
-    from.group = *group == "-1" ? "" : *group;
     Answer(from, PACKAGECODE_LOGINR, kAccepted);
     return true;
   }
 
+  // Five lines at once, and then one a second: nobody can read more.
+  bool MaySpeak(const std::string& uid) {
+    using Clock = std::chrono::steady_clock;
+    constexpr double kAtOnce = 5;
+    const Clock::time_point now = Clock::now();
+    auto& [lines, since] = breath_.try_emplace(uid, kAtOnce, now).first->second;
+    lines += std::chrono::duration<double>(now - std::exchange(since, now)).count();
+    lines = std::min(lines, kAtOnce);
+    if (lines < 1) return false;
+    --lines;
+    return true;
+  }
+
   // Nothing when it cannot be passed on.
-  std::optional<std::string> Message(const Guest& from, Bytes& payload) const {
+  std::optional<std::string> Message(const Guest& from, Bytes& payload) {
     auto message = ReadText(payload);
     const bool fits = message && !message->empty() && message->size() <= kLongestMessage;
-    return fits && !from.uid.empty() ? message : std::nullopt;
+    return fits && !from.uid.empty() && MaySpeak(from.uid) ? message : std::nullopt;
   }
 
   void SpeakToWorld(Guest& from, Bytes& payload) {
     const auto message = Message(from, payload);
     if (!message) return Answer(from, PACKAGECODE_WORLDR, kRefused);
-    Say(PACKAGECODE_WORLDC, from.uid, from.name, options_.vipLevelOf(from.uid), *message,
+    const Player who = options_.lookUp(from.uid);
+    Say(PACKAGECODE_WORLDC, from.uid, who.name, who.vipLevel, *message,
         [](const Guest&) { return true; });
   }
 
   void SpeakToGroup(Guest& from, Bytes& payload) {
     const auto message = Message(from, payload);
-    if (!message || from.group.empty()) return Answer(from, PACKAGECODE_GROUPR, kRefused);
-    Say(PACKAGECODE_GROUPC, from.uid, from.name, 0, *message,
-        [group = from.group](const Guest& guest) { return guest.group == group; });
+    const Player who = message ? options_.lookUp(from.uid) : Player();
+    if (who.guild.empty()) return Answer(from, PACKAGECODE_GROUPR, kRefused);
+    Say(PACKAGECODE_GROUPC, from.uid, who.name, 0, *message, [&](const Guest& guest) {
+      return options_.lookUp(guest.uid).guild == who.guild;
+    });
   }
 
   void SpeakToOne(Guest& from, Bytes& payload) {
     const auto uid = ReadText(payload);
     const auto message = Message(from, payload);
     if (!message) return Answer(from, PACKAGECODE_PERSONR, kRefused);
-    const Person sender{from.uid, from.name, options_.vipLevelOf(from.uid)};
+    const Person sender = PersonOf(from.uid);
     if (const auto target = Find(*uid)) {
-      const Person other{target->uid, target->name, options_.vipLevelOf(target->uid)};
+      const Person other = PersonOf(*uid);
       Whisper(from, sender, other, *message);
       if (target.get() != &from) Whisper(*target, sender, other, *message);
       return;
@@ -198,6 +228,10 @@ class ChatServer::Room {
     std::string uid, name;
     int vipLevel;
   };
+  Person PersonOf(const std::string& uid) const {
+    const Player player = options_.lookUp(uid);
+    return {uid, player.name, player.vipLevel};
+  }
 
   std::shared_ptr<Guest> Find(const std::string& uid) const {
     const auto found = std::ranges::find(guests_, uid, &Guest::uid);
@@ -278,6 +312,11 @@ class ChatServer::Room {
   asio::io_context context_{1};
   tcp::acceptor acceptor_{context_};
   std::list<std::shared_ptr<Guest>> guests_;
+  struct Breath {
+    double lines;  // that he may still say
+    std::chrono::steady_clock::time_point since;
+  };
+  std::map<std::string, Breath> breath_;  // of all who have spoken
   std::size_t split_ = 0;
   bool held_ = false;
   const int port_;

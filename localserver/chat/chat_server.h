@@ -1,6 +1,6 @@
 // chat_server.h
 // Where players talk: everybody hears the world, a guild its own, and two each other. It lives on a
-// thread of its own and keeps nothing. The invented neighbours are in too: they answer those who
+// thread of its own and keeps nothing. Who somebody is, the game server's books say. The invented neighbours are in too: they answer those who
 // speak to them, and in a lively house one says something now and then.
 #pragma once
 
@@ -19,10 +19,17 @@ class ChatServer {
     int vipLevel = 0;
     std::vector<std::string> says, answers;
   };
+  struct Player {
+    std::string name;
+    std::string guild;  // its id; "": none
+    std::string proof;  // see protocol/chat.h; "": he has not signed in
+    int vipLevel = 0;
+  };
   struct Options {
     std::vector<Neighbour> neighbours;
     std::function<std::int64_t()> epochMs;
-    std::function<int(const std::string& uid)> vipLevelOf;  // called on the chat's thread
+    // What the game server knows of a player; called on the chat's thread.
+    std::function<Player(const std::string& uid)> lookUp;
     std::uint64_t seed = 1;
     bool lively = false;
   };

@@ -25,7 +25,7 @@ bool Guest::TakeFrames() {
   while (const auto frame = received_.Next()) {
     if (last_ || !onFrame(*this, *frame)) return false;
   }
-  return !received_.tooLong();
+  return !received_.tooLong() && !received_.broken();
 }
 
 // Who does not read what he is sent has to go, or it would fill the memory.

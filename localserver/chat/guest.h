@@ -16,7 +16,7 @@ class Guest : public std::enable_shared_from_this<Guest> {
  public:
   explicit Guest(asio::ip::tcp::socket socket) : socket_(std::move(socket)) {}
 
-  std::string uid, name, group;  // empty until he has signed in; "": no guild
+  std::string uid;  // empty until he has signed in
 
   // False when he has to go.
   std::function<bool(Guest&, const protocol::Frame&)> onFrame;

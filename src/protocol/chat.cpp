@@ -8,10 +8,10 @@ namespace protocol {
 
 using base::Value;
 
-std::string LoginCheck(std::string_view uid, std::string_view name) {
+std::string LoginCheck(std::string_view uid, std::string_view name, std::string_view proof) {
   constexpr std::size_t kDigits = 10;  // of five bytes
-  const std::string digest =
-      base::Md5Bytes(std::string(uid) + base::EncodeBase64(name) + std::string(MD5_CHARS_Encode));
+  const std::string digest = base::Md5Bytes(std::string(uid) + base::EncodeBase64(name) +
+                                            std::string(proof) + std::string(MD5_CHARS_Encode));
   return base::FromHex(digest.substr(0, kDigits));
 }
 

@@ -73,8 +73,9 @@ inline constexpr std::uint32_t kAgain = 1u << 31;
 // The answer to a private line when the other player is not there; 0: all is well; 1: refused.
 inline constexpr int kAccepted = 0, kRefused = 1, kOffline = 6;
 
-// Five bytes by which the server knows that the name belongs to this player.
-std::string LoginCheck(std::string_view uid, std::string_view name);
+// Five bytes by which the server knows that this player speaks. `proof` is the digest of his
+// session's token, which itself never travels here.
+std::string LoginCheck(std::string_view uid, std::string_view name, std::string_view proof);
 
 // What a message says, as it travels in its frame: a text or a voice.
 struct ChatPayload {

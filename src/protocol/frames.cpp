@@ -46,6 +46,7 @@ std::optional<Frame> FrameCutter::Next() {
   if (left == 0) return std::nullopt;
   const auto isBroken = [this] {
     bytes_.Clear();
+    broken_ = true;
     return std::nullopt;
   };
   const std::uint8_t flag = bytes_.data()[start];
@@ -74,7 +75,7 @@ std::optional<Frame> FrameCutter::Next() {
 
 void FrameCutter::Clear() {
   bytes_.Clear();
-  tooLong_ = false;
+  tooLong_ = broken_ = false;
 }
 
 void WriteText(base::Bytes& payload, std::string_view text) {

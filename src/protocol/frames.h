@@ -38,11 +38,13 @@ class FrameCutter {
   std::optional<Frame> Next();
   // Somebody announced a frame that is longer than any may be: hang up.
   bool tooLong() const { return tooLong_; }
+  // Something has come that cannot be a frame.
+  bool broken() const { return broken_; }
   void Clear();  // another connection begins
 
  private:
   base::Bytes bytes_;
-  bool tooLong_ = false;
+  bool tooLong_ = false, broken_ = false;
 };
 
 // A text in a payload ends with a zero byte. One without it is missing, and so is all behind it.

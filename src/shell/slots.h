@@ -22,6 +22,7 @@ struct ChatPlayer {
   std::string uid, name;
   std::string groupID = "-1";  // of the guild; "-1": none
   std::string configURL = {};  // where the chat server's address stands
+  std::string proof = {};      // that he is the one who has signed in; see protocol/chat.h
   int vipLevel = 1;
 };
 

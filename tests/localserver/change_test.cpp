@@ -1,6 +1,7 @@
 // What a call changes in several places, while the program is killed or the disk is full.
 #include <filesystem>
 
+#include "localserver/letters.h"
 #include "tests/localserver/server_fixture.h"
 #include "tests/support/full_disk.h"
 #include "tests/support/kept.h"
@@ -19,6 +20,7 @@ struct ChangeTest : ServerTest {
   ChangeTest() {
     content.Write("tables/gang.json", R"({"makeNeed":[{"type":1,"num":50}],"maxGangPicNum":12,
         "maxGangName":8,"expArr":[10,500],"totleNum":[5,8]})");
+    content.Write("res/world/gamelevel/roof/data", "");
     Start();
     for (Client& client : clients) {
       Login({{"maccode", std::to_string(&client - clients)}});
@@ -40,7 +42,8 @@ struct ChangeTest : ServerTest {
     server.reset();
     Start();
     server.reset();
-    std::string all = base::WriteJson(ReadKept(data, "guilds.json")).value();
+    std::string all = base::WriteJson(ReadKept(data, "guilds.json")).value() + "\n" +
+                      base::WriteJson(ReadKept(data, "comments/roof.json")).value();
     for (const Client& client : clients) {
       all += "\n" + base::WriteJson(ReadKept(data, "players/" + client.uid + ".json")).value();
     }
@@ -64,7 +67,8 @@ TEST_F(ChangeTest, HappensWholeOrNotAtAll) {
   } kCalls[] = {{"founding a guild", 2, 472, R"({"name":"钟楼","pic":"2"})"},
                 {"welfare", 0, 489, R"({"ft":0})"},
                 {"the weekly reward", 0, 1414, R"({"ht":7})"},
-                {"a letter", 2, 1206, R"({"toUid":"10001","msg":"你好"})"}};
+                {"a letter", 2, 1206, R"({"toUid":"10001","msg":"你好"})"},
+                {"a comment", 0, 1108, R"({"level":"roof","subtitle":"{\"text\":\"嗨\"}"})"}};
   for (const auto& [name, who, request, payload] : kCalls) {
     GoBack();
     const std::string none = Left();
@@ -90,7 +94,8 @@ TEST_F(ChangeTest, HappensWholeOrNotAtAll) {
     Start();
     {
       const FullDisk full;
-      EXPECT_EQ(Ask(who, request, payload)["msg"].text(), "err") << name;
+      const std::string told = Ask(who, request, payload)["error"].textOr("");
+      EXPECT_NE(told.find("空间"), told.npos) << name << ": " << told;
     }
     fs::copy(data.place(), folder.path("full"), fs::copy_options::recursive);
     EXPECT_EQ(Ask(who, request, payload)["msg"].text(), "ok") << name << ": there is room again";
@@ -99,6 +104,24 @@ TEST_F(ChangeTest, HappensWholeOrNotAtAll) {
     fs::rename(folder.path("full"), data.place());
     EXPECT_EQ(Left(), none) << name << ", on a full disk";
   }
+}
+
+// However many strangers write to him.
+TEST_F(ServerTest, TalksAreKeptWithinBounds) {
+  World world({.data = data.place(), .content = content.place(), .epochMs = [this] { return now; }},
+              "");
+  world.Make("1");
+  Letters letters(world, *world.Change("1"));
+  letters.Hear("friend", "1", "你好");
+  for (int i = 0; i < 150; ++i) {
+    now += 1000;
+    letters.Hear("s" + std::to_string(i), "s" + std::to_string(i), "buy!");
+  }
+  const Value talks = letters.Talks(1000);
+  EXPECT_EQ(talks.size(), 100u);
+  EXPECT_TRUE(talks.has("friend"));
+  EXPECT_TRUE(talks.has("s149"));
+  EXPECT_FALSE(talks.has("s0"));
 }
 
 }  // namespace

@@ -22,8 +22,10 @@ std::string FrameOf(protocol::ChatCode code, std::initializer_list<std::string_v
   return std::string(frame.view());
 }
 
-std::string LoginOf(const std::string& uid, const std::string& name, const std::string& check) {
-  return FrameOf(protocol::PACKAGECODE_LOGIN, {"-1", uid, name, "0"}, check + std::string(1, '\0'));
+// As one does who has signed in to the game with this token.
+std::string LoginOf(const std::string& uid, const std::string& mark, const std::string& name = "a") {
+  const std::string check = protocol::LoginCheck(uid, name, base::Sha256Bytes(mark));
+  return FrameOf(protocol::PACKAGECODE_LOGIN, {"7", uid, name, "0"}, check + std::string(1, '\0'));
 }
 
 struct ChatTest : ServerTest {
@@ -37,44 +39,84 @@ struct ChatTest : ServerTest {
     return socket;
   }
   // The code of the next frame; -1 when the server has hung up.
-  static int Hear(tcp::socket& socket) {
+  int Hear(tcp::socket& socket) {
     std::uint8_t head[12];
     asio::error_code error;
     asio::read(socket, asio::buffer(head), error);
     if (error) return -1;
     std::vector<std::uint8_t> rest((head[1] << 8 | head[2]) - sizeof head);
     asio::read(socket, asio::buffer(rest), error);
+    said.assign(rest.begin(), rest.end());
     return error ? -1 : head[11];
+  }
+  std::string said;  // the payload that was heard last
+
+  // A player's words that bring him into the chat.
+  std::string Enter(const char* device) {
+    Login({{"maccode", device}});
+    return LoginOf(uid, mark);
   }
 };
 
-TEST_F(ChatTest, WhoBehavesBadlyIsShownOut) {
-  const std::string check = protocol::LoginCheck("7", "a"), good = LoginOf("7", "a", check);
+TEST_F(ChatTest, NobodyComesInAsAnother) {
+  const std::string victim = Enter("v"), own = uid, mine = mark;
+  Enter("t");
   const std::string bad[] = {
-      LoginOf("7", "b", check),                                  // another one's name
-      LoginOf("7", "a", ""),                                     //
-      LoginOf("", "a", protocol::LoginCheck("", "a")),           //
-      FrameOf(protocol::PACKAGECODE_LOGIN, {"-1"}),              //
+      LoginOf(own, mark),     // with a token of his own
+      LoginOf(own, ""),       //
+      LoginOf("20001", ""),   // as somebody who is not there
+      LoginOf("", mine),      //
+      FrameOf(protocol::PACKAGECODE_LOGIN, {"-1"}),
       std::string("\x07\x7F\xFF\xFF\xFF and so on and on", 23),  // endless
+      "POST / HTTP/1.1\r\nHost: 127.0.0.1\r\n\r\n" + victim,    // a page's form
   };
   for (const std::string& words : bad) {
     tcp::socket socket = Join(words);
-    EXPECT_EQ(Hear(socket), -1);
+    EXPECT_EQ(Hear(socket), -1) << words;
   }
-  tcp::socket turncoat = Join(good + LoginOf("8", "a", protocol::LoginCheck("8", "a")));
+  tcp::socket turncoat = Join(victim + LoginOf(uid, mark));
   EXPECT_EQ(Hear(turncoat), protocol::PACKAGECODE_LOGINR);
   EXPECT_EQ(Hear(turncoat), -1);
 
-  // Nobody speaks before he has said who he is, and what is no frame is passed over.
-  tcp::socket socket = Join(FrameOf(protocol::PACKAGECODE_WORLD, {"hi"}));
-  EXPECT_EQ(Hear(socket), protocol::PACKAGECODE_WORLDR);
-  asio::write(socket, asio::buffer("GET / HTTP/1.1", 14));
-  tcp::socket other = Join(good);
-  EXPECT_EQ(Hear(other), protocol::PACKAGECODE_LOGINR);
+  tcp::socket silent = Join(FrameOf(protocol::PACKAGECODE_WORLD, {"hi"}));
+  EXPECT_EQ(Hear(silent), protocol::PACKAGECODE_WORLDR) << "nobody speaks before he has come in";
+}
+
+// The words of a login say "a" of guild 7; both stand in the server's own books.
+TEST_F(ChatTest, NamesAndGuildsComeFromTheServersBooks) {
+  const std::string login = Enter("v");
+  tcp::socket socket = Join(login);
+  EXPECT_EQ(Hear(socket), protocol::PACKAGECODE_LOGINR);
+  asio::write(socket, asio::buffer(FrameOf(protocol::PACKAGECODE_GROUP, {"hi"})));
+  EXPECT_EQ(Hear(socket), protocol::PACKAGECODE_GROUPR);
+  Call(100, ("{\"nickName\":\"" + base::EncodeBase64("阿福") + "\"}").c_str());
+  asio::write(socket, asio::buffer(FrameOf(protocol::PACKAGECODE_WORLD, {"hi"})));
+  EXPECT_EQ(Hear(socket), protocol::PACKAGECODE_WORLDC);
+  EXPECT_EQ(said, uid + std::string("\0阿福\0hi\0", 11));
+}
+
+TEST_F(ChatTest, WhoTalksWithoutAPauseIsNotPassedOn) {
+  tcp::socket socket = Join(Enter("v"));
+  EXPECT_EQ(Hear(socket), protocol::PACKAGECODE_LOGINR);
+  std::string lines;
+  for (int i = 0; i < 100; ++i) lines += FrameOf(protocol::PACKAGECODE_WORLD, {"hi"});
+  asio::write(socket, asio::buffer(lines));
+  int heard = 0;
+  for (int i = 0; i < 100; ++i) heard += Hear(socket) == protocol::PACKAGECODE_WORLDC;
+  EXPECT_GE(heard, 5);
+  EXPECT_LE(heard, 10);
+}
+
+TEST_F(ChatTest, TheSilentMakeRoom) {
+  std::vector<tcp::socket> silent;
+  for (int i = 0; i < 250; ++i) silent.push_back(Join(""));
+  tcp::socket socket = Join(Enter("v"));
+  EXPECT_EQ(Hear(socket), protocol::PACKAGECODE_LOGINR);
+  EXPECT_EQ(Hear(silent.front()), -1);
 }
 
 TEST_F(ChatTest, ASecondSignInTakesThePlace) {
-  const std::string login = LoginOf("7", "a", protocol::LoginCheck("7", "a"));
+  const std::string login = Enter("v");
   tcp::socket first = Join(login);
   EXPECT_EQ(Hear(first), protocol::PACKAGECODE_LOGINR);
   asio::write(first, asio::buffer(login));  // the same one again is no second sign-in

@@ -121,14 +121,24 @@ TEST_F(GuildTest, FightsMoveMembersAndRanks) {
   EXPECT_EQ(guild["man"]["u" + second.uid]["ctbt"].toInt(), 30);
 }
 
-TEST_F(GuildTest, ADamagedBookBeginsAnewAndIsKeptForWhoMendsIt) {
-  Enter("a");
-  server.reset();
-  data.Write("guilds.json", "{\"all\":");
-  Start();
+TEST_F(GuildTest, OnlyWithoutAWholeBookTheyBeginAnew) {
   const Client who = Enter("a");
   EXPECT_EQ(Says(who, 472, R"({"name":"面馆","pic":"1"})"), "ok");
-  EXPECT_TRUE(data.Exists("guilds.json.damaged"));
+  const std::string id = Listed(who, "面馆")["id"].toText();
+  const auto harm = [this](const char* version) {
+    server.reset();
+    data.Write(version, "{\"all\":");
+    Start();
+  };
+  for (const char* version : {"guilds.json", "guilds.json.before", "guilds.json"}) {
+    harm(version);
+    EXPECT_EQ(Listed(who, "面馆")["id"].toText(), id) << version;
+  }
+  data.Write("guilds.json", "{");
+  harm("guilds.json.before");
+  EXPECT_TRUE(Listed(who, "面馆").isNothing());
+  EXPECT_EQ(Says(who, 472, R"({"name":"面馆","pic":"1"})"), "ok");
+  EXPECT_EQ(data.Read("guilds.json.damaged3")->view(), "{") << "somebody may still mend it";
 }
 
 }  // namespace

@@ -23,10 +23,10 @@ class SlowClient {
     sockaddr_in to{.sin_family = AF_INET, .sin_addr = {.s_addr = htonl(INADDR_LOOPBACK)}};
     to.sin_port = htons(std::stoi(address.substr(address.rfind(':') + 1)));
     connect(socket_, reinterpret_cast<sockaddr*>(&to), sizeof to);
-    Send("GET /ok.txt HTTP/1.1\r\n\r\n");
+    Send("GET /ok.txt HTTP/1.1\r\nHost: localhost\r\n\r\n");
     char answer[500];
     recv(socket_, answer, sizeof answer, 0);
-    Send("POST /reg.php HTTP/1.1\r\nContent-Length: 9\r\n\r\na");
+    Send("POST /reg.php HTTP/1.1\r\nHost: localhost\r\nContent-Length: 9\r\n\r\na");
   }
   ~SlowClient() { close(socket_); }
 

@@ -3,19 +3,58 @@
 
 #include "base/codec/codec.h"
 #include "base/codec/json.h"
+#include "common/encoding.h"
 #include "core/server/game_server.h"
 #include "localserver/chat/chat_server.h"
+#include "protocol/request.h"
 #include "tests/social/social_game.h"
 
 namespace social {
 namespace {
 
+using base::Value;
 using protocol::ChatCode;
+
+// What the game server answers to a form.
+Value Post(WholeGame& game, const std::string& address,
+           std::vector<std::pair<std::string, std::string>> form) {
+  std::optional<Value> reply;
+  game.http->Fetch({.address = game.server.address() + address,
+                    .method = platform::net::Method::Post,
+                    .form = std::move(form)},
+                   [&](const platform::net::Response& answer) {
+                     reply = common::PhpParse(*answer.bytes);
+                   },
+                   {});
+  EXPECT_TRUE(game.Await([&] { return reply.has_value(); }));
+  return reply.value_or(Value());
+}
+Value Call(WholeGame& game, const core::Session& who, protocol::Request request, Value payload) {
+  return Post(game, "logic.php", {{"type", std::to_string(int(request))},
+                                  {"uid", who.uid},
+                                  {"mark", who.session},
+                                  {"info", *common::PhpStringify(payload)}});
+}
+
+void Rename(WholeGame& game, const core::Session& who, const std::string& name) {
+  Call(game, who, protocol::Request::CHANGE_NICKNAME,
+       Value::Record({{"nickName", base::EncodeBase64(name)}}));
+}
+core::Session SignIn(WholeGame& game, const std::string& name) {
+  const Value reply = Post(game, "getsession.php", {{"maccode", name}});
+  core::Session who;
+  who.uid = reply["uid"][0].toText();
+  who.session = reply["session"][0].toText();
+  Rename(game, who, name);
+  return who;
+}
 
 // Somebody else who plays: only his connection, and what he hears.
 struct Friend {
-  Friend(WholeGame& game, std::string uid, std::string name, std::string guild = "-1")
-      : game(game), uid(uid), stream(game.driver.time, *game.http, base::Random(2)) {
+  Friend(WholeGame& game, const std::string& name) : Friend(game, name, SignIn(game, name)) {}
+  // With the session of somebody who is in already.
+  Friend(WholeGame& game, const std::string& name, const core::Session& session)
+      : game(game), who(session), stream(game.driver.time, *game.http, base::Random(2)) {
     for (const auto type :
          {StreamEvent::LOGINRESPONSE, StreamEvent::WORLDCHANNEL, StreamEvent::GROUPCHANNEL,
           StreamEvent::PERSONCHANNEL, StreamEvent::GROUPRESPONSE, StreamEvent::PERSONRESPONSE,
@@ -24,10 +63,10 @@ struct Friend {
         heard += event.type.text() + base::WriteJson(event.data).value() + "\n";
       });
     }
-    stream.Init({.uid = uid,
-                 .name = std::move(name),
-                 .groupID = guild,
-                 .configURL = game.server.address() + "socket.xml"});
+    stream.Init({.uid = who.uid,
+                 .name = name,
+                 .configURL = game.server.address() + "socket.xml",
+                 .proof = base::Sha256Bytes(who.session)});
     EXPECT_TRUE(Hears("loginresponse0"));
   }
   // Once; what came before it is forgotten too.
@@ -41,8 +80,18 @@ struct Friend {
     return stream.SocketMessage(protocol::ChatPayload{.msg = text}.Write(), code, to);
   }
 
+  // Founds a guild and lets this player in.
+  void LiveWith(const core::Session& player) {
+    using enum protocol::Request;
+    Call(game, who, GUILD_CREATE, Value::Record({{"name", "面馆"}, {"pic", "1"}}));
+    const Value own = Call(game, who, GETINFO_USER, Value::Record({{"p", Value::List({"0|gang"})}}));
+    const Value guild = own["returndata"]["0"]["gang"]["id"];
+    Call(game, player, GUILD_APPLY, Value::Record({{"gang_id", guild}, {"apMsg", ""}}));
+    Call(game, who, GUILD_ANSWER_APPLICATION, Value::Record({{"auid", player.uid}, {"dt", "0"}}));
+  }
+
   WholeGame& game;
-  const std::string uid;
+  const core::Session who;
   Stream stream;
   std::string heard;
 };
@@ -84,9 +133,11 @@ TEST(Chat, TheHubsTickerSpeaks) {
 TEST(Chat, TwoPlayersTalkInAllChannels) {
   ChatGame test;
   ASSERT_TRUE(test.ComeIn());
-  test.chat.speech.userGroupID = "5";
-  test.chat.stream.ResetAccount(test.game.session.uid, "阿福", "5");
-  Friend other(test, "7000", "<b>", "5");
+  Rename(test, test.game.session, "阿福");
+  test.Update({"4|nickName|" + base::EncodeBase64("阿福")});
+  Friend other(test, "糖葫芦");
+  other.LiveWith(test.game.session);
+  test.Heartbeat();  // by which he learns of it
   using enum ChatRoomRecord::Channel;
 
   ASSERT_TRUE(test.Says("大家好 <img> /wx 笨蛋"));
@@ -98,9 +149,9 @@ TEST(Chat, TwoPlayersTalkInAllChannels) {
   EXPECT_TRUE(
       other.Hears("groupchannel{\"uid\":\"" + test.game.session.uid + "\",\"name\":\"阿福\""));
   EXPECT_TRUE(other.Says("我在", protocol::PACKAGECODE_GROUP));
-  EXPECT_TRUE(test.Reads("&lt;b&gt;</font></a></b>: 我在"));
+  EXPECT_TRUE(test.Reads("糖葫芦</font></a></b>: 我在"));
 
-  test.chat.adapter.talkTargetID = "7000";
+  test.chat.adapter.talkTargetID = other.who.uid;
   ASSERT_TRUE(test.Says("悄悄话", MSGTYPE_PERSON));
   EXPECT_TRUE(other.Hears("悄悄话"));
   EXPECT_TRUE(test.Reads("你</font></a></b> 对"));
@@ -115,7 +166,7 @@ TEST(Chat, TwoPlayersTalkInAllChannels) {
 TEST(Chat, ATypedLineComesBack) {
   ChatGame test({.newcomer = R"({"0":{"guideRemember":{"first":1}},"4":{"nickName":"5aSc"}})"});
   ASSERT_TRUE(test.ComeIn());
-  Friend other(test, "7000", "糖葫芦");
+  Friend other(test, "糖葫芦");
   ASSERT_TRUE(test.Tap("chatSpr") && test.Until([&] { return test.Shows("input"); }, 0.1));
   ASSERT_TRUE(test.Tap("input"));
   test.driver.Type("楼上的，吃面吗？/cl");
@@ -175,14 +226,14 @@ TEST(Chat, WhoIsBlockedFallsSilent) {
 TEST(Chat, TheServerRefusesWhatCannotBePassedOn) {
   ChatGame test;
   ASSERT_TRUE(test.ComeIn());
-  Friend one(test, "7000", "a");
+  Friend one(test, "a");
   one.Says("hi", protocol::PACKAGECODE_GROUP);
   EXPECT_TRUE(one.Hears("groupresponse1"));
   one.Says("hi", protocol::PACKAGECODE_PERSON, "9999");
   EXPECT_TRUE(one.Hears("personresponse6"));
   one.Says(std::string(5000, 'x'), protocol::PACKAGECODE_WORLD);
   EXPECT_TRUE(one.Hears("worldresponse1"));
-  one.Says("to myself", protocol::PACKAGECODE_PERSON, "7000");
+  one.Says("to myself", protocol::PACKAGECODE_PERSON, one.who.uid);
   EXPECT_TRUE(one.Hears("to myself"));
   // Pieces of any size make the same words.
   auto& server = test.server.chat();
@@ -209,8 +260,8 @@ TEST(Chat, ComesBackWithTheServerAndChangesItsName) {
   test.chat.stream.ResetAccount(test.game.session.uid, "阿福");  // what wants to be told now
   ASSERT_TRUE(test.Await([&] { return test.chat.stream.IsActive(); }));
 
-  Friend other(test, "7000", "a");
-  test.Update({"4|nickName|" + base::EncodeBase64("阿寿")});
+  Friend other(test, "a");
+  Rename(test, test.game.session, "阿寿");
   ASSERT_TRUE(test.Says("新名字"));
   EXPECT_TRUE(other.Hears("阿寿"));
 }
@@ -219,7 +270,7 @@ TEST(Chat, ComesBackWithTheServerAndChangesItsName) {
 TEST(Chat, ASecondSignInShutsTheFirstOneOut) {
   ChatGame test;
   ASSERT_TRUE(test.ComeIn());
-  Friend second(test, test.game.session.uid, "again");
+  Friend second(test, "again", test.game.session);
   ASSERT_TRUE(test.Await([&] { return !test.chat.stream.IsActive(); }));
   test.driver.Advance(30'000);
   EXPECT_FALSE(test.Says("hi"));
@@ -233,7 +284,7 @@ TEST(Chat, WhoSignsOutIsGone) {
   ASSERT_TRUE(test.ComeIn());
   test.Update({"5|goout|{\"u101\":{\"nickName\":\"\",\"headPic\":3}}"});
   test.chat.adapter.talkTargetID = "101";
-  Friend other(test, "7000", "a");
+  Friend other(test, "a");
   const std::string uid = test.game.session.uid;
   test.game.RestartGame();
   const auto answer = [&] {
@@ -242,8 +293,7 @@ TEST(Chat, WhoSignsOutIsGone) {
     test.Await([&] { return !other.heard.empty(); });
     return other.heard;
   };
-  while (answer().starts_with("personchannel")) {
-  }  // the server has not noticed yet
+  for (int i = 0; i < 100'000 && answer() != "personresponse6\n";) ++i;  // until the server notices
   EXPECT_EQ(other.heard, "personresponse6\n");
 
   ASSERT_TRUE(test.Until([&] { return test.Shows(WholeGame::kQuickStart); }));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/codec/codec.h"
 #include "common/encoding.h"
 #include "core/ground.h"
 #include "net/server_list.h"
@@ -31,7 +32,8 @@ void ChatSignIn::AskPlayer(std::function<void(const ChatPlayer& player, bool nam
     answer({.uid = game.session.uid,
             .name = name.empty() ? game.session.uid : name,
             .groupID = values[1].toBool() ? values[1].toText() : "-1",
-            .configURL = server ? server->socketURL : ""},
+            .configURL = server ? server->socketURL : "",
+            .proof = base::Sha256Bytes(game.session.session)},
            !name.empty());
   };
   GetUsrData({std::string(kName), std::string(kGuild)}, {this, take});

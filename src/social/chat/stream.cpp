@@ -42,6 +42,7 @@ Stream::~Stream() { Release(); }
 void Stream::Init(const shell::ChatPlayer& player) {
   Release();
   isFirst_ = true;
+  userProof_ = player.proof;
   ResetAccount(player.uid, player.name, player.groupID, false, "0");
   if (player.configURL.empty()) return;
   constexpr std::int64_t kLongestConfig = 64 << 10;
@@ -167,7 +168,7 @@ bool Stream::SocketLogin() {
   for (const auto* text : {&userGroupID_, &userID_, &userName_, &userSession_}) {
     WriteText(*payload, *text);
   }
-  payload->Write(LoginCheck(userID_, userName_));
+  payload->Write(LoginCheck(userID_, userName_, userProof_));
   payload->WriteU8(0);
   const std::uint32_t number = ++link_->count;
   ++link_->count;

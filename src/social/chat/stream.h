@@ -85,7 +85,7 @@ class Stream : public base::Dispatcher {
   base::Time& time_;
   platform::net::Http& http_;
   base::Random random_;
-  std::string userID_, userName_, userGroupID_, userSession_;
+  std::string userID_, userName_, userGroupID_, userSession_, userProof_;
   bool isFirst_ = false;  // no login yet since `Init`
   base::Handle<> config_;
   base::Ref<Link> link_;  // to the server, connected or not; missing until it is known where it is
