@@ -137,8 +137,8 @@ std::string Accounts::HashOf(const std::string& username, const std::string& pas
     const std::lock_guard hold(lock_);
     hash = data_["accounts"][NameOf(username)]["hash"].textOr("");
   }
-  const bool fits = !hash.empty() &&
-                    Hash([&] { return platform::storage::MatchesPassword(password, hash); });
+  const bool fits =
+      !hash.empty() && Hash([&] { return platform::storage::MatchesPassword(password, hash); });
   return fits ? hash : "";
 }
 

@@ -9,8 +9,8 @@ namespace {
 
 using base::Value;
 
-constexpr std::size_t kKept = 200;     // of each level
-constexpr std::size_t kLongest = 60;   // UTF-16 units, the nickname included
+constexpr std::size_t kKept = 200;    // of each level
+constexpr std::size_t kLongest = 60;  // UTF-16 units, the nickname included
 constexpr int kLargeFont = 43;
 
 std::string FileOf(const std::string& level) { return "comments/" + level + ".json"; }
@@ -35,8 +35,10 @@ Value Comments::Read(const std::string& level) {
     list = base::ParseJson(text);
     return list.isList();
   };
-  files_.Read(FileOf(level), take);
-  return list.isList() ? list : Value::List();
+  using Found = platform::storage::KeptFiles::Found;
+  const Found found = files_.Read(FileOf(level), take);
+  if (found == Found::Damaged) files_.PutAside(FileOf(level));
+  return found == Found::Whole ? list : Value::List();
 }
 
 std::string Comments::Newest(const std::string& level, int most) {

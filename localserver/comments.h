@@ -17,8 +17,8 @@ class Comments {
 
   // The newest ones as JSON lines, oldest first; "" when there is none.
   std::string Newest(const std::string& level, int most);
-  // The level's file with one more, of which it has what readers know and nothing else. Nothing when
-  // the comment says nothing.
+  // The level's file with one more, of which it has what readers know and nothing else. Nothing
+  // when the comment says nothing.
   std::optional<platform::storage::KeptFiles::File> With(const std::string& level,
                                                          const base::Value& comment);
 

@@ -143,12 +143,12 @@ LocalServer::Inside::Inside(const Options& given)
     const std::lock_guard hold(lock);
     return LookUp(*world, uid);
   };
-  chat = std::make_unique<ChatServer>(
-      ChatServer::Options{.neighbours = NeighboursOf(*world),
-                          .epochMs = [this] { return world->now(); },
-                          .lookUp = lookUp,
-                          .seed = options.seed,
-                          .lively = options.lively});
+  chat =
+      std::make_unique<ChatServer>(ChatServer::Options{.neighbours = NeighboursOf(*world),
+                                                       .epochMs = [this] { return world->now(); },
+                                                       .lookUp = lookUp,
+                                                       .seed = options.seed,
+                                                       .lively = options.lively});
 
   http.Get(door.Serve("/servers.json"), [this](const Request&, Response& response) {
     response.set_content(base::WriteJson(ServerList()).value(), "application/json");
@@ -386,7 +386,7 @@ base::Value LocalServer::Inside::Login(Form& form) {
     world->Make(uid);
   }
   world->Welcome(uid);
-  const std::string mark = world->accounts.Begin(uid);
+  const std::string mark = WithoutLock([&] { return world->accounts.Begin(uid); });
   const bool isNew = world->seesFirstFight(*world->Find(uid));
   return base::Value::Record({{"login", "ok"},
                               {"uid", base::Value::List({uid})},

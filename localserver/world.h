@@ -73,8 +73,8 @@ class World {
   // All is again as it was at the last `Keep`.
   void Undo();
 
-  // Where nobody has a record yet. What is left of a damaged one is put aside. Throws a Refusal when
-  // the disk is full.
+  // Where nobody has a record yet. What is left of a damaged one is put aside. Throws a Refusal
+  // when the disk is full.
   void Make(const std::string& uid);
   bool hasRecord(const std::string& uid) const { return data_.Exists(RecordFileOf(uid)); }
   // At each sign-in: completes an older record, and counts the days; whoever was away since another

@@ -93,7 +93,11 @@ class ChatServer::Room {
     constexpr int kPause = 500;  // ms
     acceptor_.async_accept([this](asio::error_code error, tcp::socket socket) {
       if (error == asio::error::operation_aborted || !acceptor_.is_open()) return;
-      if (error) return After(kPause, [this] { if (acceptor_.is_open()) Accept(); });
+      if (error) {
+        return After(kPause, [this] {
+          if (acceptor_.is_open()) Accept();
+        });
+      }
       Welcome(std::move(socket));
       Accept();
     });
@@ -197,9 +201,8 @@ class ChatServer::Room {
     const auto message = Message(from, payload);
     const Player who = message ? options_.lookUp(from.uid) : Player();
     if (who.guild.empty()) return Answer(from, PACKAGECODE_GROUPR, kRefused);
-    Say(PACKAGECODE_GROUPC, from.uid, who.name, 0, *message, [&](const Guest& guest) {
-      return options_.lookUp(guest.uid).guild == who.guild;
-    });
+    Say(PACKAGECODE_GROUPC, from.uid, who.name, 0, *message,
+        [&](const Guest& guest) { return options_.lookUp(guest.uid).guild == who.guild; });
   }
 
   void SpeakToOne(Guest& from, Bytes& payload) {

@@ -1,7 +1,8 @@
 // chat_server.h
 // Where players talk: everybody hears the world, a guild its own, and two each other. It lives on a
-// thread of its own and keeps nothing. Who somebody is, the game server's books say. The invented neighbours are in too: they answer those who
-// speak to them, and in a lively house one says something now and then.
+// thread of its own and keeps nothing. Who somebody is, the game server's books say. The invented
+// neighbours are in too: they answer those who speak to them, and in a lively house one says
+// something now and then.
 #pragma once
 
 #include <cstdint>

@@ -23,7 +23,8 @@ std::string FrameOf(protocol::ChatCode code, std::initializer_list<std::string_v
 }
 
 // As one does who has signed in to the game with this token.
-std::string LoginOf(const std::string& uid, const std::string& mark, const std::string& name = "a") {
+std::string LoginOf(const std::string& uid, const std::string& mark,
+                    const std::string& name = "a") {
   const std::string check = protocol::LoginCheck(uid, name, base::Sha256Bytes(mark));
   return FrameOf(protocol::PACKAGECODE_LOGIN, {"7", uid, name, "0"}, check + std::string(1, '\0'));
 }
@@ -62,13 +63,13 @@ TEST_F(ChatTest, NobodyComesInAsAnother) {
   const std::string victim = Enter("v"), own = uid, mine = mark;
   Enter("t");
   const std::string bad[] = {
-      LoginOf(own, mark),     // with a token of his own
-      LoginOf(own, ""),       //
-      LoginOf("20001", ""),   // as somebody who is not there
-      LoginOf("", mine),      //
+      LoginOf(own, mark),    // with a token of his own
+      LoginOf(own, ""),      //
+      LoginOf("20001", ""),  // as somebody who is not there
+      LoginOf("", mine),     //
       FrameOf(protocol::PACKAGECODE_LOGIN, {"-1"}),
       std::string("\x07\x7F\xFF\xFF\xFF and so on and on", 23),  // endless
-      "POST / HTTP/1.1\r\nHost: 127.0.0.1\r\n\r\n" + victim,    // a page's form
+      "POST / HTTP/1.1\r\nHost: 127.0.0.1\r\n\r\n" + victim,     // a page's form
   };
   for (const std::string& words : bad) {
     tcp::socket socket = Join(words);

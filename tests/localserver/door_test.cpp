@@ -52,22 +52,27 @@ TEST_F(DoorTest, NoPageOfTheWebIsServed) {
   for (const auto& [path, head] : kForeign) {
     const std::string answer = post(path, head);
     EXPECT_TRUE(answer.starts_with("HTTP/1.1 4")) << path << head << answer;
-    EXPECT_EQ(answer.find("HTTP/1.1", 1), answer.npos) << "the second request was heard: " << answer;
+    EXPECT_EQ(answer.find("HTTP/1.1", 1), answer.npos)
+        << "the second request was heard: " << answer;
   }
-  EXPECT_TRUE(Say("GET /res/a.txt HTTP/1.1\r\nHost: evil.example:80\r\n\r\n").starts_with("HTTP/1.1 403"));
+  EXPECT_TRUE(
+      Say("GET /res/a.txt HTTP/1.1\r\nHost: evil.example:80\r\n\r\n").starts_with("HTTP/1.1 403"));
 
   // The page that sells diamonds is one of the server's own.
   const std::string shop = own + "Origin: http://" + host() + "\r\nSec-Fetch-Site: same-origin\r\n";
-  EXPECT_TRUE(Say("GET /res/a.txt HTTP/1.1\r\nConnection: close\r\n" + shop + "\r\n").ends_with("a"));
+  EXPECT_TRUE(
+      Say("GET /res/a.txt HTTP/1.1\r\nConnection: close\r\n" + shop + "\r\n").ends_with("a"));
 }
 
 TEST_F(DoorTest, ClosesAtOnceWhateverIsOpen) {
   tcp::socket kept = Connect(), drips = Connect();
-  asio::write(kept, asio::buffer("GET /ok.txt HTTP/1.1\r\nHost: localhost\r\n\r\n" + std::string()));
+  asio::write(kept,
+              asio::buffer("GET /ok.txt HTTP/1.1\r\nHost: localhost\r\n\r\n" + std::string()));
   char answer[500];
   kept.read_some(asio::buffer(answer));
-  asio::write(drips, asio::buffer("POST /reg.php HTTP/1.1\r\nHost: localhost\r\nContent-Length: 9\r\n\r\na" +
-                                  std::string()));
+  asio::write(drips, asio::buffer(
+                         "POST /reg.php HTTP/1.1\r\nHost: localhost\r\nContent-Length: 9\r\n\r\na" +
+                         std::string()));
   const auto begin = std::chrono::steady_clock::now();
   server.reset();
   EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(2));

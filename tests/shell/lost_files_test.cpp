@@ -83,18 +83,21 @@ TEST_P(OneLostFile, CostsNothing) {
 
 INSTANTIATE_TEST_SUITE_P(
     Ways, OneLostFile,
-    testing::Values(
-        Harm{"TakenAway", [](const fs::path& file) { fs::remove(file); }},
-        Harm{"Emptied", [](const fs::path& file) { fs::resize_file(file, 0); }},
-        Harm{"CutOff", [](const fs::path& file) { fs::resize_file(file, fs::file_size(file) / 2); }},
-        Harm{"OneBit",
-             [](const fs::path& file) {
-               std::fstream bytes(file, std::ios::in | std::ios::out | std::ios::binary);
-               bytes.seekg(20);
-               const char changed = char(bytes.get() ^ 1);
-               bytes.seekp(20);
-               bytes.put(changed);
-             }}),
+    testing::Values(Harm{"TakenAway", [](const fs::path& file) { fs::remove(file); }},
+                    Harm{"Emptied", [](const fs::path& file) { fs::resize_file(file, 0); }},
+                    Harm{"CutOff",
+                         [](const fs::path& file) {
+                           fs::resize_file(file, fs::file_size(file) / 2);
+                         }},
+                    Harm{"OneBit",
+                         [](const fs::path& file) {
+                           std::fstream bytes(file,
+                                              std::ios::in | std::ios::out | std::ios::binary);
+                           bytes.seekg(20);
+                           const char changed = char(bytes.get() ^ 1);
+                           bytes.seekp(20);
+                           bytes.put(changed);
+                         }}),
     [](const auto& info) { return info.param.name; });
 
 // Only when every copy of his key is gone is he somebody else, and he decides it.

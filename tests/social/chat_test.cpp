@@ -19,21 +19,20 @@ using protocol::ChatCode;
 Value Post(WholeGame& game, const std::string& address,
            std::vector<std::pair<std::string, std::string>> form) {
   std::optional<Value> reply;
-  game.http->Fetch({.address = game.server.address() + address,
-                    .method = platform::net::Method::Post,
-                    .form = std::move(form)},
-                   [&](const platform::net::Response& answer) {
-                     reply = common::PhpParse(*answer.bytes);
-                   },
-                   {});
+  game.http->Fetch(
+      {.address = game.server.address() + address,
+       .method = platform::net::Method::Post,
+       .form = std::move(form)},
+      [&](const platform::net::Response& answer) { reply = common::PhpParse(*answer.bytes); }, {});
   EXPECT_TRUE(game.Await([&] { return reply.has_value(); }));
   return reply.value_or(Value());
 }
 Value Call(WholeGame& game, const core::Session& who, protocol::Request request, Value payload) {
-  return Post(game, "logic.php", {{"type", std::to_string(int(request))},
-                                  {"uid", who.uid},
-                                  {"mark", who.session},
-                                  {"info", *common::PhpStringify(payload)}});
+  return Post(game, "logic.php",
+              {{"type", std::to_string(int(request))},
+               {"uid", who.uid},
+               {"mark", who.session},
+               {"info", *common::PhpStringify(payload)}});
 }
 
 void Rename(WholeGame& game, const core::Session& who, const std::string& name) {
@@ -84,7 +83,8 @@ struct Friend {
   void LiveWith(const core::Session& player) {
     using enum protocol::Request;
     Call(game, who, GUILD_CREATE, Value::Record({{"name", "面馆"}, {"pic", "1"}}));
-    const Value own = Call(game, who, GETINFO_USER, Value::Record({{"p", Value::List({"0|gang"})}}));
+    const Value own =
+        Call(game, who, GETINFO_USER, Value::Record({{"p", Value::List({"0|gang"})}}));
     const Value guild = own["returndata"]["0"]["gang"]["id"];
     Call(game, player, GUILD_APPLY, Value::Record({{"gang_id", guild}, {"apMsg", ""}}));
     Call(game, who, GUILD_ANSWER_APPLICATION, Value::Record({{"auid", player.uid}, {"dt", "0"}}));

@@ -1,7 +1,7 @@
 // device_id.h
 // What the server knows this device by: its hardware address where the system tells it, else a
-// random text that is made once and kept among the secrets. It is all that protects a guest, and his
-// only key.
+// random text that is made once and kept among the secrets. It is all that protects a guest, and
+// his only key.
 #pragma once
 
 #include <string>

@@ -33,9 +33,7 @@ struct KeptFiles::Version {
   bool isThere = false, isSealed = false;
 
   // Those of older programs have no digest.
-  std::string_view content() const {
-    return isSealed ? *Unsealed(bytes->view()) : bytes->view();
-  }
+  std::string_view content() const { return isSealed ? *Unsealed(bytes->view()) : bytes->view(); }
   bool TakeBy(const Take& take) const { return bytes && take(content()); }
 };
 

@@ -32,8 +32,8 @@ class KeptFiles {
 
   enum class Found { Whole, Nothing, Damaged };
   // Takes the newest version that is whole, and mends the other one. A damaged one is put aside;
-  // when both are, they lie as they are until somebody begins anew. Throws while the device gives no
-  // file to anybody.
+  // when both are, they lie as they are until somebody begins anew. Throws while the device gives
+  // no file to anybody.
   Found Read(const std::string& path, const Take& take);
   // All or none; false when it was none.
   bool Write(const std::vector<File>& files);

@@ -110,8 +110,7 @@ std::string NewFiles::WriteMoves() {
   };
   base::Value moves = base::Value::List();
   for (const File& file : files_) {
-    moves.Push(
-        base::Value::List({inside(file.fresh), inside(file.target), inside(file.before)}));
+    moves.Push(base::Value::List({inside(file.fresh), inside(file.target), inside(file.before)}));
   }
   const std::string text = base::WriteJson(moves).value();
   const fs::path workshop = fs::path(folder_.place()) / kUnfinished;
