@@ -63,6 +63,20 @@ TEST_F(Figures, ComeWalkActAndGo) {
   EXPECT_EQ(ends, 1);
 }
 
+TEST_F(Figures, WhoIsToldAnewHasDoneWhatHeWasToldBefore) {
+  ASSERT_TRUE(Play(R"([
+      {"id": 1, "action": "addRoleAbsolute", "roleID": "x", "sourceName": "grunt", "pos": "0,0,100"},
+      {"id": 2, "idPrevType": 1, "action": "geDouRoleAction", "roleID": "x", "roleAction": "readySide",
+       "time": 50},
+      {"id": 3, "idPrevType": 1, "action": "timeDelay", "time": 0.5},
+      {"id": 4, "idPrevType": 3, "action": "addRoleAbsolute", "roleID": "x", "pos": "90,0,100"},
+      {"id": 5, "idPrevType": 2, "action": "completeFun"}])"));
+  Step(15);
+  EXPECT_EQ(ends, 0);
+  Step(15);
+  EXPECT_EQ(ends, 1);
+}
+
 TEST_F(Figures, OfTheStageStayAndAreAsTheyWere) {
   const auto fighter = Fighter("b");
   ASSERT_TRUE(Play(R"([

@@ -101,6 +101,19 @@ TEST(Skip, TakesTwoTapsSoonAfterEachOther) {
   EXPECT_EQ(studio.ends, 1);
 }
 
+TEST(Skip, NobodyWaitsForTapsThatLeadNowhere) {
+  Studio studio;
+  const ReportedErrors errors;  // the film has no end
+  ASSERT_TRUE(studio.Play(R"([
+      {"id": 1, "action": "addTouchLisner"},
+      {"id": 2, "idPrevType": 1, "action": "timeDelay", "time": 1},
+      {"id": 3, "idPrevType": 2, "action": "addSkip", "isOpen": true}])"));
+  studio.Step(25);
+  EXPECT_EQ(studio.ends, 0);
+  studio.Step(15);
+  EXPECT_EQ(studio.ends, 1);
+}
+
 TEST(Skip, IsForThoseWhoMayAndNotForTapsOnADialog) {
   Studio studio;
   const ReportedErrors errors;  // nothing waits for a tap: the film has no end

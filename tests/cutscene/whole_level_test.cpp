@@ -114,6 +114,16 @@ TEST_F(WholeLevel, WhoeverSteersTheHeroHeStaysIt) {
   }
 }
 
+TEST_F(WholeLevel, WhoIsCalledToLeapLandsWhereHeShall) {
+  ASSERT_TRUE(EnterOwn(R"({"monster": [{"id": "acrobat", "character": null, "x": 500, "z": 250}]})"));
+  Do(R"([{"type": "jumpTo", "id": "acrobat", "time": 20, "destX": 800, "destZ": 300, "acceleration": -3,
+          "overAction": [{"type": "lifechange", "id": "acrobat", "lifeType": 0, "param": -1}]}])");
+  ASSERT_TRUE(Until([this] { return Find("acrobat") && Find("acrobat")->x() == 800; }, 0.05));
+  Step(2);
+  EXPECT_EQ(Find("acrobat")->z(), 300);
+  EXPECT_TRUE(Find("acrobat")->input()->isActive());
+}
+
 TEST_F(WholeLevel, PassersByStrollAndAreNobodysEnemy) {
   ASSERT_TRUE(EnterOwn(R"({"monster": [
       {"id": "guard", "showType": "now", "x": 500, "z": 250},

@@ -103,7 +103,7 @@ TEST(Level, WavesFollowEachOtherUntilItIsWon) {
   level.Enter(kTwoWaves, R"({"returnData":{"start":[{"type":1,"key":"life"}],
                                            "end":[{"type":2,"id":"m1","key":"life"}]}})");
   ASSERT_TRUE(level.Begins());
-  EXPECT_EQ(level.Find("uid_1")->x(), 5);
+  EXPECT_EQ(level.Find("uid_1")->place(), (world::Vector{5, 0, 0}));
   ASSERT_TRUE(level.Find("m1"));
   EXPECT_FALSE(level.Find("m2"));
   level.Find("m1")->SetDie();

@@ -253,4 +253,12 @@ TEST(Coins, ArePickedUpWhereHeWalks) {
   EXPECT_EQ(chime.Next(2000, 500, 2), 0);
 }
 
+TEST(Fights, TheirTableLeavesWhatItLacksToItsReaders) {
+  TestWorld test(60);
+  test.world.fight.SetFightConfig(base::ParseJson(R"({"attackPeriod": 8})"));
+  const base::Value& config = test.world.fight.fightConfig();
+  EXPECT_EQ(config["attackPeriod"].toInt(), 16);
+  EXPECT_EQ(config["skillWaitFrame"].numberOr(7), 7);
+}
+
 }  // namespace
