@@ -23,12 +23,13 @@ class GuideGeDouAddSceneModel : public GuideBaseActionModel {
     const auto name = base::SafeName(sourceName_);
     if (!name) return film.pushErrorMessage("no scene can be called " + sourceName_);
     film.SetSceneAside();
-    patience_ = film.time->addDelay(kPatience, {this, [this] {
+    const std::string url = SceneManager::GetResourcePath(SceneManager::OBJECTTYPE_SCENE, *name);
+    patience_ = film.time->addDelay(kPatience, {this, [this, url] {
+      if (film.world.map.url() != url) return;  // another one has taken its place
       film.pushErrorMessage("the scene " + sourceName_ + " does not come");
     }});
     // Its camera would take the place of the stage's.
     const Value quiet = Value::Record({{"camera", Value::Record({{"class", "none"}})}});
-    const std::string url = SceneManager::GetResourcePath(SceneManager::OBJECTTYPE_SCENE, *name);
     film.world.map.Init(url, {this, [this, answer = Answer()] {
                                 film.time->removeGap(patience_);
                                 film.cast.EnterScene();
