@@ -140,6 +140,22 @@ TEST(Hub, TheBookAnswersWhereItIsSeen) {
   EXPECT_EQ(test.Read(), "");
 }
 
+// The answers for his fight come too late.
+TEST(Hub, WhoSignsOutBeforeAPracticeFightCanComeBack) {
+  HubGame test;
+  for (const int frames : {0, 1, 2, 4}) {
+    ASSERT_TRUE(test.ComeHome()) << frames;
+    test.Step(60);
+    test.driver.Tap({366, 530});  // the book
+    for (int i = 0; i < frames; ++i) test.driver.Step();
+    test.game.RestartGame();
+    ASSERT_TRUE(test.Until([&] { return test.Shows(HubGame::kQuickStart); })) << frames;
+    test.Step(30);
+    EXPECT_FALSE(test.game.loadingTip.isShow()) << frames;
+    EXPECT_EQ(test.game.facade.curState(), core::STATE_LOGIN) << frames;
+  }
+}
+
 TEST(Hub, TheMenuFliesOutAndHome) {
   constexpr HubGame::Place kSettings{1068, 362};
   HubGame test;

@@ -106,6 +106,9 @@ void GangDetail::RaiseLevel() {
 
 void GangDetail::GiveWelfare() {
   if (!desk_.own->isOfficer()) return desk_.game.AddMsg(desk_.text("noWelfareTip"));
+  if (desk_.own->getCanGiveWelfareNum() == 0) {
+    return desk_.game.AddMsg(desk_.text("welfareNobodyTip", "没有可以发福利的成员"));
+  }
   const Value& box = data()["welfareMsgBoxConfig"];
   core::Message message = MessageOf(box);
   message.info = base::ReplaceFirst(message.info, "@number@",
