@@ -168,6 +168,34 @@ TEST_F(Guests, AGameMovesIntoANewAccount) {
   EXPECT_EQ(test.game.session.uid, guest);
 }
 
+TEST_F(Guests, AnAccountIsForgottenOnlyByAYes) {
+  WholeGame test;
+  ASSERT_TRUE(test.Start());
+  Register(test);
+  ASSERT_TRUE(AtHome(test));
+  const std::string account = test.game.session.uid;
+  test.game.RestartGame();
+  Press(test, WholeGame::kMyAccount);
+  for (const char* answer : {"btn_r", "btn_y"}) {
+    Press(test, "selectArrow");
+    Press(test, "deleteBut_0");
+    test.Save("forget");
+    EXPECT_TRUE(test.message().starts_with(kName));
+    Press(test, answer);
+    const bool stays = answer == std::string("btn_r");
+    EXPECT_EQ(test.ground.cookie.getUsrPwd(account).has_value(), stays);
+    EXPECT_EQ(test.Shows(kName), stays);
+    test.driver.Tap({20, 620});  // the list closes
+    test.Step(20);
+  }
+  // It was the last one; now a guest begins.
+  test.driver.Tap({20, 620});
+  test.Step(20);
+  Press(test, WholeGame::kQuickStart);
+  ASSERT_TRUE(AtHome(test));
+  EXPECT_NE(test.game.session.uid, account);
+}
+
 // Neither on the device, nor in the copy that the server keeps, nor in what is reported.
 TEST_F(SignIn, NobodyFindsThePasswordInAFile) {
   Temporary folder;
