@@ -66,6 +66,7 @@ class ModuleRecord : public base::Host {
   Sender sender;
   TouchFun touchFun;
   base::Callback<> initEndCall;
+  base::Callback<bool> passed;  // it has come into sight, or gone, with a tween or without
 
   // Containers: the module's own, and its two layers if it has them.
   Ref<Container> parent, backContain, contContain;

@@ -219,8 +219,9 @@ Ref<Texture> SLUIMaker::GetDefaultShow() { return fun.GetColorTexture(0); }
 
 void SLUIMaker::MakeUIByLoadConfig(Text module, Text url, const Ref<Container>& container,
                                    const TouchFun& touchFun, const Sender& sender,
-                                   const base::Callback<>& built, bool force) {
-  builder.MakeUIByLoadConfig(module, url, container, touchFun, sender, built, force);
+                                   const base::Callback<>& built, bool force,
+                                   const base::Callback<bool>& passed) {
+  builder.MakeUIByLoadConfig(module, url, container, touchFun, sender, built, force, passed);
 }
 
 void SLUIMaker::MakeSLUIByConfig(Text module, const Value& items, const Ref<Container>& container,

@@ -164,10 +164,12 @@ class SLUIMaker : public base::Counted {
   // names.
 
   // Inside the call when the description is known, else later; `built` is told then. What stands
-  // already is left alone unless `force`.
+  // already is left alone unless `force`. `passed` hears each time that it has come into sight or
+  // gone. Rooms use `ui::Panel`.
   void MakeUIByLoadConfig(Text module, Text url, const Ref<Container>& container = {},
                           const TouchFun& touchFun = {}, const Sender& sender = {},
-                          const base::Callback<>& built = {}, bool force = false);
+                          const base::Callback<>& built = {}, bool force = false,
+                          const base::Callback<bool>& passed = {});
   // From items and settings that are at hand. The items of what stands already are changed by them.
   void MakeSLUIByConfig(Text module, const Value& items, const Ref<Container>& container = {},
                         const Value& settings = {}, const TouchFun& touchFun = {},

@@ -32,7 +32,8 @@ constexpr TouchTypes kUsualTypes = {SLMouseEvent::TYPE_DOWN, SLMouseEvent::TYPE_
 
 void ModuleBuilder::MakeUIByLoadConfig(Text module, Text url, const Ref<Container>& container,
                                        const TouchFun& touchFun, const Sender& sender,
-                                       const base::Callback<>& built, bool force) {
+                                       const base::Callback<>& built, bool force,
+                                       const base::Callback<bool>& passed) {
   if (maker_.modules.Find(module)) {
     if (!force) return;
     maker_.ReleaseSLModuleUI(module);
@@ -42,6 +43,7 @@ void ModuleBuilder::MakeUIByLoadConfig(Text module, Text url, const Ref<Containe
   record.sender = sender;
   record.touchFun = touchFun;
   record.initEndCall = built;
+  record.passed = passed;
   // A late answer is for this opening alone, not for a later one of the same name.
   const auto answer = [this, opening = Weak<ModuleRecord>(&record)](
                           const std::string& name, const Value& description, bool reload) {
@@ -64,6 +66,8 @@ void ModuleBuilder::OnDescription(const std::string& module, const Value& descri
   MakeSLUIByConfig(module, description["childConfig"], record->parent, description["mainConfig"],
                    record->touchFun, record->sender, "");
   std::exchange(record->initEndCall, {})();
+  const bool stands = record->isRunning && !record->passage.running();
+  if (stands && !description["mainConfig"]["tweenCfg"].toBool()) record->passed(true);
 }
 
 // ---- A module

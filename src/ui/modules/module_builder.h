@@ -16,7 +16,8 @@ class ModuleBuilder {
 
   void MakeUIByLoadConfig(Text module, Text url, const Ref<Container>& container,
                           const TouchFun& touchFun, const Sender& sender,
-                          const base::Callback<>& built, bool force);
+                          const base::Callback<>& built, bool force,
+                          const base::Callback<bool>& passed);
   void MakeSLUIByConfig(Text module, const Value& items, const Ref<Container>& container,
                         const Value& settings, const TouchFun& touchFun, const Sender& sender,
                         Text parentModule);

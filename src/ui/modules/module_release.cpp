@@ -48,6 +48,7 @@ void ModuleRelease::ReleaseSLModuleUI(Text given, bool all) {
     if (!module->disposeParent) next.parent = module->parent;
     next.sender = module->sender;
     next.touchFun = module->touchFun;
+    next.passed = module->passed;
   }
   runScripts("after");
 }

@@ -33,6 +33,7 @@ void ModuleShowing::ShowSLModuleUI(Text name, const Value& tween) {
   if (maker_.windows) maker_.windows->ShowView(name);
   maker_.timers.StartEvent(name);
   maker_.itemPictures.LoadAll(*module);
+  if (!module->passage.running()) module->passed(true);
 }
 
 void ModuleShowing::HideSLModuleUI(Text name, const Value& tween) {
@@ -45,6 +46,7 @@ void ModuleShowing::HideSLModuleUI(Text name, const Value& tween) {
   if (tween.isRecord()) return Start(module, tween, false);
   if (maker_.windows) maker_.windows->HideView(name);
   TakeAway(*module);
+  module->passed(false);
 }
 
 void ModuleShowing::Start(const Record& module, const Value& description, bool show) {
@@ -66,7 +68,9 @@ void ModuleShowing::Start(const Record& module, const Value& description, bool s
   const auto done = [this, tween, show, module = module.get()] {
     module->passage.End(*module->parent);
     const bool asMeant = show ? Shown(*module) : Hidden(*module);
-    if (asMeant) CallBack(tween);
+    if (!asMeant) return;
+    CallBack(tween);
+    module->passed(show);
   };
   module->passage.Start(maker_, module->parent, tween, !show, {module.get(), done});
 }

@@ -1,0 +1,66 @@
+// panel.h
+// A dialog or a screen that a file describes: built, shown, changed and closed.
+//
+//   class Bag : public core::BaseUi {
+//     ui::Panel panel_{maker, *this, "res/cfg/configBag.cfg", "bag"};
+//   };
+//   panel_.onBuilt = {this, &Bag::Fill};
+//   panel_.Open();
+//   panel_.Set("gold", {{"text", 5110}});
+//
+// The file says how it comes into sight ("mainConfig.tweenCfg") and how it goes ("hideTweenConfig");
+// without a tween it is there or gone at once. A closed panel is silent, whatever was on its way.
+#pragma once
+
+#include <initializer_list>
+#include <string>
+#include <utility>
+
+#include "base/events/callback.h"
+#include "ui/item_touch.h"
+#include "ui/widget.h"
+
+namespace ui {
+
+class SLUIMaker;
+
+class Panel : public base::Counted {
+ public:
+  using Changes = std::initializer_list<std::pair<std::string_view, Value>>;
+
+  // `owner`: whose methods the file may name. Without a `module` each opening has a name of its own.
+  Panel(SLUIMaker& maker, base::Host& owner, std::string file, std::string module = "");
+  ~Panel() override;
+
+  base::Callback<> onBuilt;            // its items stand
+  base::Callback<> onShown, onHidden;  // it has come into sight, or gone
+  TouchFun onTouch;
+
+  void Open();  // once; a second call does nothing
+  // By tweens of the caller's, else by those of the file.
+  void Show(const Value& tween = {});
+  void Hide(const Value& tween = {});
+  void Close();  // the end, until it is opened anew
+
+  bool isOpen() const { return isOpen_; }
+  bool isBuilt() const { return isBuilt_; }
+  const std::string& module() const { return module_; }  // for the maker's other calls
+  const Value& description() const;                      // as the file has it
+
+  void Set(Text key, Changes changes);
+  SLUIMaker& maker() const { return maker_; }
+
+ private:
+  void Built();
+  void Passed(bool shown);
+
+  SLUIMaker& maker_;
+  const Weak<SLUIMaker> makerStands_;  // at the program's end it may go before a panel
+  const Sender owner_;
+  const std::string file_;
+  const bool isNamed_;
+  std::string module_;
+  bool isOpen_ = false, isBuilt_ = false;
+};
+
+}  // namespace ui
