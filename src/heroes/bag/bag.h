@@ -3,6 +3,7 @@
 // can be unlocked.
 #pragma once
 
+#include "core/player/items.h"
 #include "heroes/shared/goods_page.h"
 
 namespace heroes {
@@ -17,17 +18,15 @@ class Bag : public GoodsPage {
   void FillCell(Node& cell, int index) override;
   void Fill(bool fromTop) override;
   void Choose(int index) override;
-  void Leave() override;
 
-  const PropData* PropAt(int index) const;
-  int opened();  // cells of the tab, by the player himself
-  void ShowProp(const PropData& prop);
-  void AskToThrow(const std::string& key, const std::string& name, int num);
+  std::vector<core::Item> ItemsOf(bool drugs) const;
+  const core::Item* ItemAt(int index) const;
+  void ShowItem(const core::Item& item);
+  void AskToThrow(const core::Item& item, int count);
   void OpenCell(int index);
-  void Send(Text type, std::initializer_list<std::pair<std::string_view, Value>> body);
 
-  std::vector<PropData> props_;  // of the tab
-  int open_ = 0;                 // cells that have no lock
+  std::vector<core::Item> items_;  // of the tab
+  int open_ = 0;                   // cells that have no lock
   double scale_ = 1;
 };
 

@@ -12,11 +12,11 @@ BagProp::BagProp(ui::SLUIMaker& maker)
   Add(num_);
 }
 
-void BagProp::Show(const PropData* prop, bool locked) {
+void BagProp::Show(int picture, int count, bool locked) {
   lock_->SetVisible(locked);
-  num_->SetVisible(prop);
-  picture_->Show(prop ? PropPicUrl(prop->picID) : "");
-  if (prop) num_->SetText(std::to_string(prop->num));
+  num_->SetVisible(count > 0);
+  num_->SetText(std::to_string(count));
+  picture_->Show(count > 0 ? PropPicUrl(picture) : "");
 }
 
 }  // namespace heroes

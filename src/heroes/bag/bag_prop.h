@@ -3,7 +3,6 @@
 #pragma once
 
 #include "heroes/shared/parts.h"
-#include "heroes/shared/prop_data.h"
 
 namespace heroes {
 
@@ -11,7 +10,7 @@ class BagProp : public Container {
  public:
   explicit BagProp(ui::SLUIMaker& maker);
 
-  void Show(const PropData* prop, bool locked);
+  void Show(int picture, int count, bool locked);  // so many of an item; 0: nothing
 
  private:
   const Ref<UrlImage> picture_;

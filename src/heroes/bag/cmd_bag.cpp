@@ -11,7 +11,7 @@ void CmdBag::execute(core::NoticeEvent& event) {
   const base::Value body = event.body;
   const std::string_view type = body["type"].text();
   if (type == cmdClose) return SetState(core::STATE_HOUSE);
-  const auto proxy = GetProxy<ProxyBag>(core::ModuleConfige::bag, proxyBag);
+  const auto proxy = GetProxy<ProxyBag>();
   if (type == openBagCell) return proxy->openLockPropCell(body["tabIndex"].toInt());
   const std::string id = body["id"].textOr("");
   const int num = body["num"].intOr(1);

@@ -13,21 +13,18 @@ Value Items(const std::string& id, int num) { return Value::Record({{"id", id}, 
 
 }  // namespace
 
-void ProxyBag::Send(Request request, const Value& body, const char* tip) {
-  Ask(request, body, {}, {.tip = tip, .tipColour = 0});
-}
-
 void ProxyBag::openLockPropCell(int tab) {
-  Send(Request::OEPN_BAG_CELL, Value::Record({{"optype", tab}}), "加载数据...");
+  game.Ask(Request::OEPN_BAG_CELL, Value::Record({{"optype", tab}}), {},
+           {.busy = "加载数据...", .clear = true});
 }
 void ProxyBag::sellProp(const std::string& id, int num) {
-  Send(Request::SELL_NORMAL_PROP, Items(id, num), "出售道具...");
+  game.Ask(Request::SELL_NORMAL_PROP, Items(id, num), {}, {.busy = "出售道具...", .clear = true});
 }
 void ProxyBag::throwProp(const std::string& id, int num) {
-  Send(Request::THROW_PROP, Items(id, num), "丢弃道具...");
+  game.Ask(Request::THROW_PROP, Items(id, num), {}, {.busy = "丢弃道具...", .clear = true});
 }
 void ProxyBag::useProp(const std::string& id, int num) {
-  Send(Request::USE_PROP, Items(id, num), "使用道具...");
+  game.Ask(Request::USE_PROP, Items(id, num), {}, {.busy = "使用道具...", .clear = true});
 }
 
 }  // namespace heroes

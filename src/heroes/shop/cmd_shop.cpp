@@ -11,7 +11,7 @@ void CmdShop::execute(core::NoticeEvent& event) {
   const base::Value body = event.body;
   const std::string_view type = body["type"].text();
   if (type == cmdTypeClose) return SetState(core::STATE_HOUSE);
-  const auto proxy = GetProxy<ProxyShop>(core::ModuleConfige::shop, proxyShop);
+  const auto proxy = GetProxy<ProxyShop>();
   const std::string id = body["id"].textOr("");
   const int num = body["num"].intOr(1);
   if (type == cmdTypeBuy) proxy->BuyProp(id, num);

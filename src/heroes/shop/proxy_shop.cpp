@@ -1,6 +1,5 @@
 #include "heroes/shop/proxy_shop.h"
 
-#include "core/names.h"
 #include "protocol/request.h"
 
 namespace heroes {
@@ -15,11 +14,14 @@ Value Items(const std::string& id, int num) { return Value::Record({{"id", id}, 
 
 }  // namespace
 
-void ProxyShop::Send(Request request, const Value& body, core::Text notice, const char* part) {
-  const auto tell = [this, notice, part](const Value& reply) {
-    if (!notice.empty()) DispatchEvent(core::ModuleConfige::shop, notice, reply[part]);
-  };
-  Ask(request, body, {this, tell}, {.tip = "加载数据...", .tipColour = 0});
+void ProxyShop::Send(Request request, const Value& form, core::Text notice, core::Text part,
+                     const Answer& answer) {
+  game.Ask(request, form, answer,
+           {.busy = "加载数据...",
+            .clear = true,
+            .module = core::ModuleConfige::shop,
+            .notice = notice,
+            .part = part});
 }
 
 void ProxyShop::BuyProp(const std::string& id, int num) {
@@ -28,8 +30,9 @@ void ProxyShop::BuyProp(const std::string& id, int num) {
 void ProxyShop::sellProp(const std::string& id, int num) {
   Send(Request::SELL_NORMAL_PROP, Items(id, num));
 }
-void ProxyShop::getShopNormalProp() {
-  Send(Request::GET_NORMAL_PROP_FOR_SELL, Value::Record(), getShopNormalProps);
+void ProxyShop::getShopNormalProp(const Answer& answer) {
+  Send(Request::GET_NORMAL_PROP_FOR_SELL, Value::Record(), getShopNormalProps, "returndata",
+       answer);
 }
 void ProxyShop::getShopJifenProp() {
   Send(Request::GET_JIFEN_PROP_FOR_SELL, Value::Record(), getShopJifenProps);

@@ -5,79 +5,66 @@
 #include "core/names.h"
 #include "core/player/menu_badges.h"
 #include "core/states/state_records.h"
+#include "core/tables.h"
+#include "heroes/shop/proxy_shop.h"
 #include "heroes/shop/shop_prop.h"
 
 namespace heroes {
 
-using namespace core::ConstShop;
 using core::ConstShell::menuNumTipChange;
-using core::ModuleConfige::shell, core::ModuleConfige::shop;
+using core::ModuleConfige::shell;
 
 Shop::Shop(core::GameManager& game, ui::SLUIMaker& maker, PropMsgBox& box)
-    : GoodsPage(game, maker, box, shop, "res/cfg/configStore.cfg", 1) {}
+    : GoodsPage(game, maker, box, core::STATE_SHOP, core::ModuleConfige::shop,
+                "res/cfg/configStore.cfg", 1) {}
 
 int& Shop::tab() { return GetStateItem<core::StateShop>().type; }
 
 void Shop::init() {
-  if (isOpen()) return;
-  AddEventListener(shell, menuNumTipChange, {this, &Shop::OnNews});
-  AddEventListener(shop, getShopNormalProps, {this, &Shop::OnGoods});
+  opening.Own(AddEventListener(shell, menuNumTipChange, {this, &Shop::OnNews}));
   GoodsPage::init();
 }
 
 void Shop::release() {
-  if (!isOpen()) return;
-  RemoveEventListener(shell, menuNumTipChange, {this, &Shop::OnNews});
-  RemoveEventListener(shop, getShopNormalProps, {this, &Shop::OnGoods});
   GoodsPage::release();
   goods_ = Value();
   shown_.clear();
   shownTab_ = -1;
 }
 
-void Shop::Leave() {
-  GetStateItem<core::StateShop>().clearStyle();
-  Send(cmdTypeClose);
-}
-
-void Shop::Send(Text type, std::initializer_list<std::pair<std::string_view, Value>> body) {
-  Value order = Value::Record(body);
-  order.Set("type", type);
-  DispatchEvent(shop, cmdShop, order);
-}
-
 // ---- What is on sale
-
-void Shop::OnGoods(core::NoticeEvent& event) {
-  if (!event.body.isList()) return;  // the next tab asks again
-  goods_ = event.body;
-  Refresh(true);
-}
 
 void Shop::OnNews(core::NoticeEvent& event) {
   if (event.body["type"].text() != core::ConstShell::menuTypeShop) return;
   goods_ = game.badges.plist();
-  Refresh(false);
+  Draw(false);
 }
 
 // The heaviest first.
-std::vector<PropData> Shop::GoodsOf(int tab) const {
-  std::vector<PropData> goods;
+std::vector<std::string> Shop::GoodsOf(int tab) const {
+  std::vector<std::string> goods;
   for (const Value& number : goods_.items()) {
-    const std::string key = "prop" + number.toText();
-    const Value& config = propsCon()[key];
-    if (!config.isRecord() || (config["type"].toInt() == 1) != (tab != MATERIALS)) continue;
-    goods.push_back({.id = number.toInt(), .pid = key, .key = key, .pow = config["pow"].toInt()});
+    const std::string id = "prop" + number.toText();
+    const Value& good = game.tables.item(id);
+    if (good.isRecord() && (good["type"].toInt() == 1) == (tab != MATERIALS)) goods.push_back(id);
   }
-  std::ranges::stable_sort(goods, std::greater(), &PropData::pow);
+  std::ranges::stable_sort(goods, std::greater(), [this](const std::string& id) {
+    return game.tables.item(id)["pow"].toInt();
+  });
   return goods;
 }
 
 // Of an empty tab the player hears once, and is back at the one before, or in the hub.
 void Shop::Fill(bool fromTop) {
   if (goods_.isNothing()) goods_ = game.badges.plist();
-  if (goods_.isNothing()) return Send(cmdTypeGetNormalProps);
-  std::vector<PropData> goods = GoodsOf(tab());
+  if (goods_.isNothing()) {
+    const auto show = [this](const core::Reply& reply) {
+      goods_ = reply.data;
+      if (goods_.isList()) Draw(true);  // else the next tab asks again
+    };
+    return GetProxy<ProxyShop>()->getShopNormalProp(opening.Guard(show));
+  }
+  std::vector<std::string> goods = GoodsOf(tab());
   const bool sameTab = tab() == shownTab_;
   if (goods.empty() && (!sameTab || !shown_.empty())) AddMsg("该功能暂未开放!");
   if (goods.empty() && shownTab_ < 0) return Leave();
@@ -94,16 +81,16 @@ void Shop::Fill(bool fromTop) {
 Ref<Node> Shop::MakeCell() { return MakeRef<ShopProp>(maker_); }
 
 void Shop::FillCell(Node& cell, int index) {
-  static_cast<ShopProp&>(cell).Show(propsCon()[shown_[std::size_t(index)].pid]);
+  static_cast<ShopProp&>(cell).Show(game.tables.item(shown_[std::size_t(index)]));
 }
 
 // ---- Buying
 
 void Shop::Choose(int index) {
-  const std::string key = shown_[std::size_t(index)].key;
-  const Value& good = propsCon()[key];
-  const auto answer = [this, key](int button, int num) {
-    if (button == 0) Send(cmdTypeBuy, {{"id", key}, {"num", num}});
+  const std::string id = shown_[std::size_t(index)];
+  const Value& good = game.tables.item(id);
+  const auto answer = [this, id](int button, int count) {
+    if (button == 0) GetProxy<ProxyShop>()->BuyProp(id, count);
   };
   box_->showMsg({.name = good["name"].textOr(""),
                  .showPic = PropPicUrl(good["picID"].toInt()),

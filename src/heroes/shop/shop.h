@@ -20,16 +20,13 @@ class Shop : public GoodsPage {
   void FillCell(Node& cell, int index) override;
   void Fill(bool fromTop) override;
   void Choose(int index) override;
-  void Leave() override;
 
-  void OnGoods(core::NoticeEvent& event);
   void OnNews(core::NoticeEvent& event);
-  std::vector<PropData> GoodsOf(int tab) const;
-  void Send(Text type, std::initializer_list<std::pair<std::string_view, Value>> body = {});
+  std::vector<std::string> GoodsOf(int tab) const;
 
-  Value goods_;                  // numbers of items
-  std::vector<PropData> shown_;  // of the tab
-  int shownTab_ = -1;            // none since it was opened
+  Value goods_;                     // numbers of items
+  std::vector<std::string> shown_;  // ids of those in the tab
+  int shownTab_ = -1;               // none since it was opened
 };
 
 }  // namespace heroes
