@@ -4,8 +4,10 @@
 #pragma once
 
 #include "core/patterns/base_ui.h"
+#include "core/tables.h"
 #include "device/screen/click_manager.h"
 #include "heroes/grow/pieces.h"
+#include "ui/panel.h"
 
 namespace heroes {
 
@@ -17,21 +19,13 @@ class Grow : public core::BaseUi {
   void refresh() override;
   void release() override;
 
-  const base::PropertyTable& properties() const override;
-
  private:
   bool isOnShow();  // the hub shows him, and nobody else
   void OnBuilt();
-  void OnTables(const Value& names, const Value& values);
-  void OnRecord(const Value& names, const Value& values);
-  void OnChange(core::NoticeEvent& event);
-  void TweenCallBackFun();
-  void Leave();
-  void Send(Text type, std::initializer_list<std::pair<std::string_view, Value>> body = {});
-  void Set(std::string_view key, std::initializer_list<std::pair<std::string_view, Value>> changes);
+  void Leave() { SetState(core::STATE_HOUSE); }
 
   // What it shows.
-  const Value& type() const { return roleCon_[roleId_]; }
+  const Value& type() const { return game.tables.hero(roleId_); }
   Value needs() const { return type()[percent_ >= 100 ? "unlockProp" : "growProp"]; }
   void ShowPercent(double percent);
   void Count();
@@ -44,14 +38,13 @@ class Grow : public core::BaseUi {
   void Act(const std::string& key);
 
   ui::SLUIMaker& maker_;
-  bool isOpen_ = false, hasData_ = false, stands_ = false;
-  std::string roleId_, heroKey_;  // in "roleCon"; in the player's record, "": he is not there
-  Value roleCon_, propsCon_;
-  Value roles_, items_;  // "1" and "2" of the player's record
+  ui::Panel panel_;
+  bool stands_ = false;
+  std::string roleId_;  // in the table of heroes
 
   double percent_ = 0, shown_ = 0;
   bool isFirst_ = true, enough_ = false;
-  base::Handle<> counts_, refreshing_;  // up to the percentage; at the next frame
+  base::Handle<> counts_;  // up to the percentage
 
   std::vector<Ref<imageIcon>> cells_;
   Ref<PropInfo> info_;

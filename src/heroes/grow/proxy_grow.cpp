@@ -1,7 +1,5 @@
 #include "heroes/grow/proxy_grow.h"
 
-#include "base/text/text.h"
-#include "core/names.h"
 #include "protocol/request.h"
 
 namespace heroes {
@@ -34,42 +32,24 @@ void ProxyGrow::RoleUnlock(const std::string& key) {
   Send(Request::ROLE_UNLOCK, Value::Record({{"roleid", key}}), key, UNLOCK);
 }
 
-void ProxyGrow::Send(Request request, const Value& body, const std::string& key, Step step) {
-  const auto failed = [this] {
-    if (!game.server.late()) AddMsg(game.configuration.text("base", "net_err"));
+void ProxyGrow::Send(Request request, const Value& form, const std::string& key, Step step) {
+  const auto answered = [=, this](const core::Reply& reply) {
+    if (reply.kind == core::Reply::Refused) Refuse(reply, key, step);
   };
-  const auto answered = [=, this](const Value& reply) {
-    reply.isRecord() ? OnReply(reply, key, step) : failed();
-  };
-  Call(request, body, {this, answered}, {.tip = "", .failed = {this, failed}});
+  game.Ask(request, form, {this, answered}, {.busy = "", .speaks = core::Manner::Successes});
 }
 
-// A refusal speaks by its error, or by its first act: that one is shown here, with a hint.
-void ProxyGrow::OnReply(const Value& reply, const std::string& key, Step step) {
-  if (game.server.late()) return;
-  const std::string error = reply["error"].textOr("");
-  if (reply["msg"].text() != "ok" && !error.empty()) return AddMsg(error);
-  Value acts = reply["act"];
-  if (reply["msg"].text() == "err" && acts.size() > 0) {
-    const std::string act = acts[0].textOr("");
-    const auto parts = base::Split(act, "|");
-    Refuse(parts.size() > 1 ? std::string(parts[1]) : "", key, step);
-    acts.Remove("0");
-  }
-  ReturnUpdata(reply["update"]);
-  ReturnAct(acts);
-}
-
-void ProxyGrow::Refuse(const std::string& text, const std::string& key, Step step) {
-  std::string info = text.empty() ? game.configuration.text("base", "net_return_err") : text;
+// Without an error it is a step that wants something: a hint follows, and the way home.
+void ProxyGrow::Refuse(const core::Reply& reply, const std::string& key, Step step) {
+  const std::string error = reply.whole["error"].textOr("");
+  if (!error.empty()) return AddMsg(error);
+  std::string info = reply.refusal;
+  if (info.empty()) info = game.configuration.text("base", "net_return_err");
   for (const auto& hint : kHints) {
-    if (key != hint.hero || text.find(kLacks) == text.npos) continue;
+    if (key != hint.hero || info.find(kLacks) == info.npos) continue;
     info += std::string("\n") + (step == AWAKEN ? hint.awaken : hint.unlock);
   }
-  const auto close = [this](const core::MsgAnswer&) {
-    DispatchEvent(core::ModuleConfige::grow, core::ConstGrow::cmdGrow,
-                  Value::Record({{"type", core::ConstGrow::cmdTypeClose}}));
-  };
+  const auto close = [this](const core::MsgAnswer&) { SetState(core::STATE_HOUSE); };
   AddMsg({.info = info, .callBackFun = {this, close}});
 }
 

@@ -9,6 +9,7 @@ namespace heroes {
 class ProxyGrow : public core::BaseProxy {
  public:
   using BaseProxy::BaseProxy;
+  static constexpr core::ProxyName kName{core::ModuleConfige::grow, core::ConstGrow::proxyGrow};
 
   // By his key in the player's record; who is not there yet, by his number in "roleCon".
   void RoleGrow(const std::string& key, const std::string& id);
@@ -17,9 +18,8 @@ class ProxyGrow : public core::BaseProxy {
  private:
   enum Step { AWAKEN, UNLOCK };
 
-  void Send(core::Request request, const base::Value& body, const std::string& key, Step step);
-  void OnReply(const base::Value& reply, const std::string& key, Step step);
-  void Refuse(const std::string& text, const std::string& key, Step step);
+  void Send(core::Request request, const base::Value& form, const std::string& key, Step step);
+  void Refuse(const core::Reply& reply, const std::string& key, Step step);
 };
 
 }  // namespace heroes

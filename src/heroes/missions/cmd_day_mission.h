@@ -1,5 +1,5 @@
 // cmd_day_mission.h
-// What the missions want: {type, …} with the types of `ConstDayMission`.
+// What data may want of the missions: {type, …} with the types of `ConstDayMission`.
 #pragma once
 
 #include "core/patterns/base_command.h"
@@ -10,9 +10,6 @@ class CmdDayMission : public core::BaseCommand {
  public:
   using BaseCommand::BaseCommand;
   void execute(core::NoticeEvent& event) override;
-
- private:
-  void OpenModule(const base::Value& body);
 };
 
 }  // namespace heroes

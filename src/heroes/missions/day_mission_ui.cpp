@@ -1,15 +1,16 @@
 #include "heroes/missions/day_mission_ui.h"
 
-#include "base/properties/properties_builder.h"
 #include "common/time/game_day.h"
 #include "core/names.h"
+#include "core/player/player.h"
+#include "core/states/cstate.h"
 #include "heroes/missions/mission_row.h"
-#include "ui/descriptions/sl_ui_config_manager.h"
+#include "heroes/missions/proxy_day_mission.h"
+#include "protocol/request.h"
 
 namespace heroes {
 
 using namespace core::ConstDayMission;
-using core::ModuleConfige::dayMission;
 
 namespace {
 
@@ -18,68 +19,49 @@ constexpr ui::CellList::Grid kRows{.stepX = 576, .stepY = 160, .showWidth = 576,
 
 }  // namespace
 
-const base::PropertyTable& DayMissionUi::properties() const {
-  static const base::PropertyTable table =
-      base::PropertyTable::Of<DayMissionUi>("DayMissionUi", &Node::Properties())
-          .Method<&DayMissionUi::TweenCallBack>("TweenCallBack", base::kData);
-  return table;
+DayMissionUi::DayMissionUi(core::GameManager& game, ui::SLUIMaker& maker)
+    : BaseUi(game),
+      maker_(maker),
+      panel_(maker, *this, "res/cfg/uiConfig_dayMission.cfg",
+             std::string(core::ModuleConfige::dayMission)) {
+  panel_.onBuilt = {this, &DayMissionUi::OnBuilt};
+  panel_.onTouch = {this, &DayMissionUi::OnTouch};
+  panel_.onHidden = [this] { SetState(core::STATE_HOUSE); };
 }
 
 // ---- From opening to closing
 
-void DayMissionUi::init() {
-  if (std::exchange(isOpen_, true)) return;
-  game.notice.addEventListener(getReward, {this, &DayMissionUi::OnReward});
-  maker_.MakeUIByLoadConfig(dayMission, "res/cfg/uiConfig_dayMission.cfg", {},
-                            {this, &DayMissionUi::OnTouch}, this, {this, &DayMissionUi::OnBuilt});
-}
+void DayMissionUi::init() { panel_.Open(); }
 
 void DayMissionUi::OnBuilt() {
-  list_ = MakeRef<ui::CellList>(maker_, std::string(dayMission), kList);
+  list_ = MakeRef<ui::CellList>(maker_, panel_.module(), kList);
   list_->make = [this] { return MakeRef<MissionRow>(maker_); };
   list_->fill = [this](Node& row, int place) {
     const Value& mission = MissionAt(place);
-    static_cast<MissionRow&>(row).Show(mission, place < int(missions_.complete.size()),
-                                       common::StepsOf(mission, record_, today()));
+    static_cast<MissionRow&>(row).Show(
+        mission, place < int(missions_.complete.size()),
+        common::StepsOf(mission, game.player.record(), today()));
   };
   list_->buttonOf = [](Node& row) { return Ref<Node>(static_cast<MissionRow&>(row).button()); };
   list_->chosen = {this, &DayMissionUi::Choose};
-  GetConData({"dayMission"}, {this, &DayMissionUi::OnTable});
-}
-
-void DayMissionUi::OnTable(const Value&, const Value& values) {
-  table_ = values[0];
-  if (isOpen_) GetUsrData({"all"}, {this, &DayMissionUi::OnRecord});
-}
-
-void DayMissionUi::OnRecord(const Value&, const Value& values) {
-  record_ = values[0];
   refresh();
 }
 
 void DayMissionUi::release() {
-  if (!std::exchange(isOpen_, false)) return;
-  game.notice.removeEventListener(getReward, {this, &DayMissionUi::OnReward});
   if (list_) std::exchange(list_, {})->Release();
-  maker_.ReleaseSLModuleUI(dayMission);
+  panel_.Close();
   missions_ = {};
-  table_ = record_ = Value();
   Follow(std::exchange(goesTo_, {}));
 }
 
 // ---- What it shows
 
 void DayMissionUi::refresh() {
-  if (!list_ || !record_.isRecord()) return;
-  missions_ = common::MissionsOf(table_, record_, today());
+  if (!list_) return;
+  missions_ = game.player.profile.missions(today());
   const int count = int(missions_.complete.size() + missions_.open.size());
   list_->Show(kRows, count, true);
-  maker_.ResetItemShow(dayMission, Value::Record({{"key", "allDone"}, {"visible", count == 0}}));
-}
-
-void DayMissionUi::OnReward(core::NoticeEvent&) {
-  PlaySound("res/sound/fight_prize.mp3");
-  refresh();
+  panel_.Set("allDone", {{"visible", count == 0}});
 }
 
 std::string DayMissionUi::today() const { return common::CreateDateString(double(GetTime())); }
@@ -94,38 +76,37 @@ const Value& DayMissionUi::MissionAt(int place) const {
 
 void DayMissionUi::OnTouch(const ui::ItemTouch& touch) {
   if (list_ && list_->OnTouch(touch)) return;
-  if (touch.key == "close" && touch.type == ui::SLMouseEvent::TYPE_CLICK) Hide();
+  if (touch.key == "close" && touch.type == ui::SLMouseEvent::TYPE_CLICK) panel_.Hide();
 }
 
 void DayMissionUi::Choose(int place) {
   const Value& mission = MissionAt(place);
-  if (place < int(missions_.complete.size())) {
-    return Send(missionComplete, {{"index", mission["index"]}});
+  if (place >= int(missions_.complete.size())) {
+    goesTo_ = mission["do"];
+    return panel_.Hide();
   }
-  goesTo_ = mission["do"];
-  Hide();
-}
-
-void DayMissionUi::Hide() {
-  const auto* description = maker_.GetModuleConfig(dayMission);
-  maker_.HideSLModuleUI(dayMission, description->data["hideTweenConfig"]);
-}
-
-void DayMissionUi::TweenCallBack(const std::string& name) {
-  if (name == "close" && isOpen_) Send(cmdClose);
+  const auto celebrate = [this](const core::Reply& reply) {
+    if (!reply.done()) return;
+    PlaySound("res/sound/fight_prize.mp3");
+    refresh();
+  };
+  GetProxy<ProxyDayMission>()->getMissionReward(mission["index"].toInt(), opening.Guard(celebrate));
 }
 
 // {type: "openModule", state, clearStyle, param} or {type: "openActive", cbType, param}
 void DayMissionUi::Follow(const Value& way) {
-  const Text type = way["type"].text();
-  if (type == openModule) Send(openModule, {{"state", way["state"]}, {"param", way}});
-  if (type == openActive) Send(openActive, {{"cbType", way["cbType"]}, {"param", way}});
+  if (way["type"].text() == openModule) OpenModule(game, way["state"].toInt(), way);
+  if (way["type"].text() == openActive) OpenActive(game, way["cbType"], way["param"]);
 }
 
-void DayMissionUi::Send(Text type, std::initializer_list<std::pair<std::string_view, Value>> body) {
-  Value order = Value::Record(body);
-  order.Set("type", type);
-  DispatchEvent(dayMission, cmdDayMission, order);
+void DayMissionUi::OpenModule(core::GameManager& game, int state, const Value& way) {
+  const auto record = game.facade.GetStateItem(state);
+  if (record && way["clearStyle"].toBool()) record->clearStyle();
+  game.SetState(state, way["param"]);
+}
+
+void DayMissionUi::OpenActive(core::GameManager& game, const Value& request, const Value& form) {
+  game.ShowCallCbUI("activity", Value::Record({{"cbType", request}, {"param", form}}));
 }
 
 }  // namespace heroes

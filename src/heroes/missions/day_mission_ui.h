@@ -3,44 +3,39 @@
 // screens.
 #pragma once
 
-#include <optional>
-
 #include "common/rules/mission_rules.h"
 #include "core/patterns/base_ui.h"
 #include "heroes/shared/parts.h"
+#include "ui/panel.h"
 #include "ui/widgets/lists/cell_list.h"
 
 namespace heroes {
 
 class DayMissionUi : public core::BaseUi {
  public:
-  DayMissionUi(core::GameManager& game, ui::SLUIMaker& maker) : BaseUi(game), maker_(maker) {}
+  DayMissionUi(core::GameManager& game, ui::SLUIMaker& maker);
 
   void init() override;
   void refresh() override;
   void release() override;
 
-  const base::PropertyTable& properties() const override;
+  // The ways out of a mission, as data names them, too: another screen, whose record may begin
+  // anew; or a panel of the server's.
+  static void OpenModule(core::GameManager& game, int state, const Value& way);
+  static void OpenActive(core::GameManager& game, const Value& request, const Value& form);
 
  private:
   void OnBuilt();
-  void OnTable(const Value& names, const Value& values);
-  void OnRecord(const Value& names, const Value& values);
-  void OnReward(core::NoticeEvent& event);
   void OnTouch(const ui::ItemTouch& touch);
-  void TweenCallBack(const std::string& name);
 
   void Choose(int place);
-  void Hide();
   void Follow(const Value& way);
-  void Send(Text type, std::initializer_list<std::pair<std::string_view, Value>> body = {});
 
   std::string today() const;
   const Value& MissionAt(int place) const;
 
   ui::SLUIMaker& maker_;
-  bool isOpen_ = false;
-  Value table_, record_;
+  ui::Panel panel_;
   common::Missions missions_;
   Ref<ui::CellList> list_;
   Value goesTo_;  // where the panel leads when it has gone; none: to the hub

@@ -1,10 +1,12 @@
 #include "heroes/missions/proxy_day_mission.h"
 
+#include "core/mvc/notice.h"
 #include "protocol/request.h"
 
 namespace heroes {
 
 using base::Value;
+using core::Request;
 
 namespace {
 
@@ -12,19 +14,21 @@ enum DoType { kReward = 1, kAnotherBoy, kGameWard };
 
 }  // namespace
 
-void ProxyDayMission::Send(const Value& body, base::Callback<const Value&> done) {
-  Ask(core::Request::DAILY_MISSION, body, std::move(done), {.tip = ""});
-}
-
-void ProxyDayMission::getMissionReward(int index) {
-  const auto tell = [this, index](const Value& reply) {
-    if (reply["msg"].text() != "ok") return;
-    game.notice.dispatchEvent(core::ConstDayMission::getReward, Value::Record({{"index", index}}));
+void ProxyDayMission::getMissionReward(int index, const Answer& answer) {
+  const auto tell = [this, index, answer](const core::Reply& reply) {
+    const Value reward = Value::Record({{"index", index}});
+    if (reply.done()) game.notice.dispatchEvent(core::ConstDayMission::getReward, reward);
+    answer(reply);
   };
-  Send(Value::Record({{"index", index}, {"doType", int(kReward)}}), {this, tell});
+  game.Ask(Request::DAILY_MISSION, Value::Record({{"index", index}, {"doType", int(kReward)}}),
+           {this, tell}, {.busy = ""});
 }
 
-void ProxyDayMission::getAnotherBoy() { Send(Value::Record({{"doType", int(kAnotherBoy)}})); }
-void ProxyDayMission::getGameWard() { Send(Value::Record({{"doType", int(kGameWard)}})); }
+void ProxyDayMission::getAnotherBoy() {
+  game.Ask(Request::DAILY_MISSION, Value::Record({{"doType", int(kAnotherBoy)}}), {}, {.busy = ""});
+}
+void ProxyDayMission::getGameWard() {
+  game.Ask(Request::DAILY_MISSION, Value::Record({{"doType", int(kGameWard)}}), {}, {.busy = ""});
+}
 
 }  // namespace heroes
