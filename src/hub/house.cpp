@@ -189,7 +189,7 @@ void House::OnLifeWin(core::NoticeEvent&) {
 // ---- Other screens
 
 void House::OnRoleModule(core::NoticeEvent& event) {
-  roleModuleOpend_ = event.body["isOpend"].toBool();
+  Borrow(event.body["isOpend"].toBool());
 }
 
 void House::OnState(core::NoticeEvent&) {

@@ -22,6 +22,8 @@ class House : public base::Counted, private core::GameCalls {
   // Null until the files are there.
   HeroShow* heroes() const { return heroes_.get(); }
   Scene* scene() const { return scene_.get(); }
+  // Another screen takes the hero, or gives him back.
+  void Borrow(bool on) { roleModuleOpend_ = on; }
 
  private:
   // Steps of the opening; each waits for the one before.

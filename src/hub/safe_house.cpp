@@ -50,6 +50,10 @@ void SafeHouse::setPMKProperty(const Scene::Pose& pose) {
   if (house_ && house_->scene()) house_->scene()->setPMKProperty(pose);
 }
 
+void SafeHouse::Borrow(bool on) {
+  if (house_) house_->Borrow(on);
+}
+
 std::optional<Point> SafeHouse::get3DPositionTo2D() const {
   return house_ && house_->scene() ? house_->scene()->get3DPositionTo2D() : std::nullopt;
 }

@@ -46,6 +46,8 @@ class SafeHouse : public core::BaseUi {
   // He tries this clothing on, where he stands. His own comes back with the hub.
   void changeDress(const std::string& clothing);
   void setPMKProperty(const Scene::Pose& pose);
+  // Meanwhile the hub leaves its 3D view alone, whatever comes to lie above it.
+  void Borrow(bool on);
   std::optional<Point> get3DPositionTo2D() const;
 
   // A practice fight begins: the next opening of the hub tells the server how long it took.

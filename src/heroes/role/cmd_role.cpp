@@ -3,7 +3,6 @@
 #include "core/names.h"
 #include "core/states/state_records.h"
 #include "heroes/role/proxy_role.h"
-#include "protocol/request.h"
 
 namespace heroes {
 
@@ -19,12 +18,8 @@ void CmdRole::execute(core::NoticeEvent& event) {
     const int back = GetStateItem<core::StateRole>().openModuleName;
     return SetState(back < 0 ? core::STATE_HOUSE : back);
   }
-  if (type == cmdTypeWushuangOpen) {
-    const Value activity = Value::Record({{"atype", "s2"}, {"cfg", "cfg"}});
-    return ShowCallCbUI("activity", Value::Record({{"cbType", int(core::Request::ACTIVITY_PANEL)},
-                                                   {"param", activity}}));
-  }
-  const auto proxy = GetProxy<ProxyRole>(core::ModuleConfige::role, proxyRole);
+  const auto proxy = GetProxy<ProxyRole>();
+  if (type == cmdTypeWushuangOpen) proxy->OpenWuShuang();
   if (type == cmdTypeSkillLvUp) proxy->SkillLvUp(text("roleId"), text("skillType"));
   if (type == cmdTypeBuyCloth) proxy->BuyCloth(text("dressId"), body["dressNum"].intOr(1));
   if (type == cmdTypeClothEquip) proxy->EquipCloth(text("propId"), text("roleId"), text("equipId"));

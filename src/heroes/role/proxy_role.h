@@ -9,9 +9,11 @@ namespace heroes {
 class ProxyRole : public core::BaseProxy {
  public:
   using BaseProxy::BaseProxy;
+  static constexpr core::ProxyName kName{core::ModuleConfige::role, core::ConstRole::proxyRole};
 
   // No screen of ours asks for it; a panel that the server describes may.
   void SkillLvUp(const std::string& hero, const std::string& skill);
+  void OpenWuShuang();
   void OpenJumpSkill(const std::string& hero);
   // `id`: of the clothing; other clothes are named by their keys in the player's record.
   void BuyCloth(const std::string& id, int num);
@@ -22,14 +24,9 @@ class ProxyRole : public core::BaseProxy {
   void upSkillLevel(const std::string& hero, const std::string& skill);
 
  private:
-  enum class Tells { All, Refusals, Nothing };  // of what the server has to say to the player
-  struct Manner {
-    const char* tip;     // beside the busy sign
-    std::string failed;  // what the player reads when no answer comes
-    Tells tells = Tells::All;
-    const char* proof = nullptr;  // stands in "returndata", or nothing has been done
-  };
-  void Send(core::Request request, const base::Value& body, const Manner& manner);
+  using Answer = base::Callback<const core::Reply&>;
+  void Send(core::Request request, const base::Value& form, const char* busy, std::string lost,
+            core::Manner::Speaks speaks = core::Manner::Everything, const Answer& answer = {});
   std::string text(const char* key) const { return game.configuration.text("role", key); }
 };
 

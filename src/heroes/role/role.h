@@ -8,6 +8,7 @@
 #include "core/patterns/base_ui.h"
 #include "device/screen/click_manager.h"
 #include "heroes/role/role_control_box.h"
+#include "ui/panel.h"
 
 namespace heroes {
 
@@ -19,19 +20,14 @@ class Role : public core::BaseUi {
   void refresh() override;
   void release() override;
 
-  const base::PropertyTable& properties() const override;
-
  private:
   void OnBuilt();
-  void OnTables(const Value& names, const Value& values);
-  void OnRecord(const Value& names, const Value& values);
-  void OnChange(core::NoticeEvent& event);
-  void TweenEndCallback(const std::string& name);
+  void OnShown();
   void BorrowHero(bool on);
   void Leave();
-  void Set(std::string_view key, std::initializer_list<std::pair<std::string_view, Value>> changes);
 
   // What it shows.
+  core::Hero hero() const;
   const Clothing* selected() const;
   void ChooseFirst();
   void ShowClothes();
@@ -58,13 +54,12 @@ class Role : public core::BaseUi {
   void RaiseSkill(const char* skill);
   void LearnToJump();
   void TellOfAssists();
-  void Send(Text type, std::initializer_list<std::pair<std::string_view, Value>> body);
 
   ui::SLUIMaker& maker_;
   const Ref<RoleControlBox> box_;
-  HeroData data_;
-  bool isOpen_ = false, hasData_ = false;
-  std::string roleId_;
+  ui::Panel panel_;
+  const Wardrobe wardrobe_;
+  std::string roleId_;  // in the player's record
   std::vector<Clothing> clothes_;
   int slot_ = -1;         // chosen; none yet
   int forgedLevel_ = -1;  // of the clothing in the forge; -1: it is closed
@@ -73,8 +68,7 @@ class Role : public core::BaseUi {
   std::array<Ref<RoleBar>, 4> bars_;
   Ref<ExperienceBar> roleExp_, clothExp_;
   ParticalPlayer stars_;
-  std::string sound_;          // of the stars, its key
-  base::Handle<> refreshing_;  // at the next frame
+  std::string sound_;  // of the stars, its key
 
   std::optional<int> turnsFrom_;  // where the finger was
   double yaw_ = 0;

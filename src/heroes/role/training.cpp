@@ -1,37 +1,33 @@
 // What a hero gets better at: the forge of his clothes, his skills, and jumping.
-#include <algorithm>
-
-#include "core/names.h"
+#include "core/player/player.h"
+#include "heroes/role/proxy_role.h"
 #include "heroes/role/role.h"
 #include "protocol/request.h"
 
 namespace heroes {
 
-using namespace core::ConstRole;
-
 // ---- The forge
 
 RoleControlBox::Work Role::ForgeWork() const {
   const Clothing& chosen = *selected();
-  const Value& level = data_.LevelOf(chosen, chosen.level());
   RoleControlBox::Work work{
-      .title = "enhanceClothes", .level = chosen.level() + 1, .exp = data_.ExperienceOf(chosen)};
-  if (data_.IsFull(chosen)) {
+      .title = "enhanceClothes", .level = chosen.level + 1, .exp = wardrobe_.ExperienceOf(chosen)};
+  if (wardrobe_.IsFull(chosen)) {
     work.intro = "当前装备已经是最大等级，不需要再强化。";
     return work;
   }
-  work.props = data_.Needs(level["cost"], chosen.own["soul"].toInt());
+  const Value& costs = game.tables.DressAt(chosen.id, chosen.level)["cost"];
+  work.props = wardrobe_.Needs(costs, chosen.souls);
   return work;
 }
 
 void Role::Forge() {
-  forgedLevel_ = selected()->level();
+  forgedLevel_ = selected()->level;
   const auto strike = [this] {
     const Clothing* chosen = selected();
     if (!chosen) return;
-    Send(cmdTypeForgeCloth, {{"roleId", roleId_},
-                             {"propId", chosen->key},
-                             {"propsid", chosen->worn ? "" : chosen->key}});
+    const std::string inWardrobe = chosen->worn ? "" : chosen->key;
+    GetProxy<ProxyRole>()->ForgeCloth(roleId_, chosen->key, inWardrobe);
   };
   box_->sure = {this, strike};
   box_->show(ForgeWork());
@@ -42,48 +38,46 @@ void Role::Forge() {
 void Role::FollowForge() {
   const Clothing* chosen = selected();
   if (!chosen || forgedLevel_ < 0 || !box_->isOpen()) return;
-  const int before = std::exchange(forgedLevel_, chosen->level());
-  chosen->level() > before ? box_->ShowLevelup(data_.GainsOf(*chosen, before))
-                           : box_->refreshUI(ForgeWork());
+  const int before = std::exchange(forgedLevel_, chosen->level);
+  chosen->level > before ? box_->ShowLevelup(wardrobe_.GainsOf(*chosen, before))
+                         : box_->refreshUI(ForgeWork());
 }
 
 // ---- Skills
 
 void Role::RaiseSkill(const char* skill) {
-  const Value hero = data_.Hero(roleId_);
-  if (std::string_view(skill) == "wsL" && hero["wuShuang"].toInt() == 0) {
-    return Send(cmdTypeWushuangOpen, {});
-  }
+  const core::Hero hero = this->hero();
+  const bool isSpecial = std::string_view(skill) == "wsL";
+  if (isSpecial && !hero.skills.burns) return GetProxy<ProxyRole>()->OpenWuShuang();
+  const int reached = isSpecial ? hero.skills.special : hero.skills.charged;
   const Value& level =
-      data_.TypeOf(hero)["skillLevelUpCon"][skill]["n" + std::to_string(hero[skill].toInt())];
+      game.tables.hero(hero.type)["skillLevelUpCon"][skill]["n" + std::to_string(reached)];
   if (!level.isRecord()) return AddMsg(game.configuration.text("role", "noOpen"));
   const std::string intro = level["intro"].textOr("");
   if (level["need"].size() == 0) return AddMsg(intro);
-  // He pays with the souls of what he wears, whatever he is trying on.
-  const auto worn = std::ranges::find_if(clothes_, &Clothing::worn);
-  const int souls = worn == clothes_.end() ? 0 : worn->own["soul"].toInt();
   forgedLevel_ = -1;
   const auto raise = [this, skill = std::string(skill)] {
     box_->hide();
-    Send(cmdTypeUpSkillLevel, {{"roleId", roleId_}, {"skillId", skill}});
+    GetProxy<ProxyRole>()->upSkillLevel(roleId_, skill);
   };
   box_->sure = {this, raise};
-  box_->show({.title = std::string_view(skill) == "wsL" ? "upgradeAttack" : "upgradeSkill",
+  // He pays with the souls of what he wears, whatever he is trying on.
+  box_->show({.title = isSpecial ? "upgradeAttack" : "upgradeSkill",
               .intro = intro,
-              .props = data_.Needs(level["need"], souls)});
+              .props = wardrobe_.Needs(level["need"], hero.worn.souls)});
 }
 
 void Role::LearnToJump() {
   constexpr int kUsualPrice = 188;
-  const Value hero = data_.Hero(roleId_);
-  if (hero["jumpSkill"].toInt() != 0) return;
-  const int price = data_.TypeOf(hero)["jumpSkillProp"][0]["num"].intOr(kUsualPrice);
+  const core::Hero hero = this->hero();
+  if (hero.skills.jumps) return;
+  const int price = game.tables.hero(hero.type)["jumpSkillProp"][0]["num"].intOr(kUsualPrice);
   const auto learn = [this](const core::MsgAnswer& answer) {
-    if (answer.button == 0 && isOpen_) Send(cmdTypeJumpSkillOpen, {{"roleId", roleId_}});
+    if (answer.button == 0) GetProxy<ProxyRole>()->OpenJumpSkill(roleId_);
   };
   AddMsg({.info = "花费" + std::to_string(price) + "钻石开启跳跃技能！",
           .btns = {{"确定", "取消"}},
-          .callBackFun = {this, learn}});
+          .callBackFun = opening.Guard(learn)});
 }
 
 void Role::TellOfAssists() {
@@ -91,13 +85,13 @@ void Role::TellOfAssists() {
     if (answer.button != 0) return;
     const Value page =
         Value::Record({{"atype", "vip"}, {"moduleName", "vip"}, {"tagAct", 1}, {"tmp", "ok"}});
-    ShowCallCbUI("activity",
-                 Value::Record({{"cbType", int(protocol::Request::ACTIVITY_PANEL)}, {"param", page}}));
+    ShowCallCbUI("activity", Value::Record({{"cbType", int(protocol::Request::ACTIVITY_PANEL)},
+                                            {"param", page}}));
   };
   AddMsg({.info = "单个关卡发动免费大招次数有限，使用辅助·大招电池能获取额外次数，最多9次，"
                   "vip等级可以升级免费释放次数。",
           .btns = {{"upgrade_r", "取消"}},
-          .callBackFun = {this, see}});
+          .callBackFun = opening.Guard(see)});
 }
 
 }  // namespace heroes

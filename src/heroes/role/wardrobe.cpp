@@ -2,20 +2,18 @@
 
 #include <algorithm>
 
-#include "common/rules/hero_formulas.h"
+#include "core/game_manager.h"
+#include "core/player/player.h"
 #include "heroes/shared/parts.h"
 
 namespace heroes {
 
+using protocol::Goods;
+
 namespace {
 
-// The first one with this id in a part of the record.
-std::string KeyOf(const Value& clothes, const std::string& pid) {
-  for (const auto& [key, own] : clothes.entries()) {
-    if (own["id"].toText() == pid) return std::string(key);
-  }
-  return "";
-}
+constexpr std::pair<Goods, const char*> kNames[] = {
+    {Goods::Gold, "金币"}, {Goods::Diamonds, "钻石"}, {Goods::Souls, "战魂"}};
 
 // Where an item is found stands in brackets in its text.
 std::string SourceOf(const std::string& info) {
@@ -28,92 +26,60 @@ std::string SourceOf(const std::string& info) {
 
 }  // namespace
 
-const Value& HeroData::LevelOf(const Clothing& clothing, int level) const {
-  return propsExCon[clothing.pid + "_" + std::to_string(level)];
+bool Wardrobe::IsFull(const Clothing& clothing) const {
+  return game_.tables.dress(clothing.id)["maxLevel"].toInt() <= clothing.level + 1;
 }
 
-bool HeroData::IsFull(const Clothing& clothing) const {
-  return propsConFas[clothing.pid]["maxLevel"].toInt() <= clothing.level() + 1;
-}
-
-Experience HeroData::ExperienceOf(const Clothing& clothing) const {
-  if (!IsFull(clothing)) {
-    return {clothing.own["exp"].toInt(), LevelOf(clothing, clothing.level())["maxExp"].toInt()};
-  }
-  const int last = LevelOf(clothing, std::max(clothing.level() - 1, 0))["maxExp"].toInt();
+Experience Wardrobe::ExperienceOf(const Clothing& clothing) const {
+  const auto needs = [&](int level) {
+    return game_.tables.DressAt(clothing.id, level)["maxExp"].toInt();
+  };
+  if (!IsFull(clothing)) return {clothing.exp, needs(clothing.level)};
+  const int last = needs(std::max(clothing.level - 1, 0));
   return {last, last};
 }
 
-Experience HeroData::ExperienceOf(const std::string& roleId) const {
-  const Value hero = Hero(roleId);
-  const Value& levels = pubinfo["levelExp"];
-  const int level = hero["level"].toInt(), from = levels[level].toInt();
-  const int has = std::max(hero["exp"].toInt() - from, 0);
-  return {has, levels[level + 1].isNothing() ? has : levels[level + 1].toInt() - from};
+Experience Wardrobe::ExperienceOf(const core::Hero& hero) const {
+  const Value& levels = game_.tables.pubinfo()["levelExp"];
+  const int from = levels[hero.level].toInt(), has = std::max(hero.exp - from, 0);
+  const Value& next = levels[hero.level + 1];
+  return {has, next.isNothing() ? has : next.toInt() - from};
 }
 
-LevelGains HeroData::GainsOf(const Clothing& clothing, int formerLevel) const {
+LevelGains Wardrobe::GainsOf(const Clothing& clothing, int formerLevel) const {
   constexpr std::array<const char*, 4> kFixed = {"fixLife", "fixAtk", "fixDef", "fixCrit"};
-  LevelGains gains{.level = clothing.level() + 1};
+  const auto at = [&](int level) -> const Value& {
+    return game_.tables.DressAt(clothing.id, level);
+  };
+  LevelGains gains{.level = clothing.level + 1};
   for (std::size_t i = 0; i < kProperties.size(); ++i) {
     const char* key = kProperties[i];
-    gains.clothing[i] = LevelOf(clothing, clothing.level())[key].toInt() -
-                        LevelOf(clothing, formerLevel)[key].toInt();
-    for (int level = formerLevel + 1; level <= clothing.level(); ++level) {
-      gains.hero[i] += LevelOf(clothing, level)[kFixed[i]].toInt();
+    gains.clothing[i] = at(clothing.level)[key].toInt() - at(formerLevel)[key].toInt();
+    for (int level = formerLevel + 1; level <= clothing.level; ++level) {
+      gains.hero[i] += at(level)[kFixed[i]].toInt();
     }
   }
   return gains;
 }
 
-std::vector<Clothing> HeroData::ClothesOf(const std::string& roleId) const {
-  const Value hero = Hero(roleId);
-  std::vector<Clothing> clothes;
-  for (const Value& entry : TypeOf(hero)["dress"].items()) {
-    Clothing clothing{.pid = entry.textOr("")};
-    if (!propsConFas[clothing.pid].isRecord()) clothing.pid.clear();
-    if (!clothing.pid.empty()) {
-      clothing.key = KeyOf(hero["dress"], clothing.pid);
-      clothing.worn = clothing.owned();
-      if (!clothing.worn) clothing.key = KeyOf(items["fas"], clothing.pid);
-      clothing.own = (clothing.worn ? hero["dress"] : items["fas"])[clothing.key];
-    }
-    clothes.push_back(std::move(clothing));
-  }
-  return clothes;
-}
-
-std::vector<NeedProp> HeroData::Needs(const Value& costs, int souls) const {
-  enum { Gold = 0, Diamonds = 1, Item = 3, Souls = 4 };
+std::vector<NeedProp> Wardrobe::Needs(const Value& costs, int souls) const {
   std::vector<NeedProp> needs;
-  for (const Value& cost : costs.items()) {
-    const int num = cost["num"].toInt();
-    const std::string times = "X" + std::to_string(num);
-    const auto add = [&](const char* picture, const char* name, int has) {
-      needs.push_back(
-          {.className = picture, .num = num, .propEnough = has >= num, .info = name + times});
-    };
-    switch (cost["type"].toInt()) {
-      case Gold:
-        add("jinbi", "金币", account["gameMoney"].toInt());
-        break;
-      case Diamonds:
-        add("zunshi", "钻石", account["userMoney"].toInt());
-        break;
-      case Souls:
-        add("icon_ZH", "战魂", souls);
-        break;
-      case Item: {
-        const std::string id = cost["id"].textOr("");
-        const Value& item = propsCon[id];
-        needs.push_back(
-            {.url = PropPicUrl(item["picID"].toInt()),
-             .num = num,
-             .propEnough = common::GetPropsNum(id, items["props"]) >= num,
-             .info = item["name"].textOr("") + times + SourceOf(item["info"].textOr(""))});
-        break;
-      }
+  for (const Value& row : costs.items()) {
+    const core::Amount cost = core::Amount::Of(row);
+    const std::string times = "X" + std::to_string(cost.count);
+    NeedProp need{.num = int(cost.count), .propEnough = !game_.player.Lacks(cost)};
+    if (cost.kind == Goods::Souls) need.propEnough = souls >= cost.count;
+    if (cost.kind == Goods::Item) {
+      const Value& item = game_.tables.item(cost.item);
+      need.url = PropPicUrl(item["picID"].toInt());
+      need.info = item["name"].textOr("") + times + SourceOf(item["info"].textOr(""));
+    } else {
+      const auto name = std::ranges::find(kNames, cost.kind, &std::pair<Goods, const char*>::first);
+      if (name == std::end(kNames)) continue;
+      need.className = protocol::GoodsOf(int(cost.kind))->picture;
+      need.info = name->second + times;
     }
+    needs.push_back(std::move(need));
   }
   return needs;
 }
