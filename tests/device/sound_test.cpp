@@ -79,6 +79,37 @@ TEST_F(SoundTest, GatesAndVolumes) {
   EXPECT_EQ(sounds->PlaySound("short.wav"), "");
 }
 
+TEST_F(SoundTest, WhatIsSwitchedOffIsSilent) {
+  float loudest = 0;
+  mixer.listener = [&](std::span<const float> mix) {
+    for (const float sample : mix) loudest = std::max(loudest, std::abs(sample));
+  };
+  const auto heard = [&] {
+    Pass(100);  // what has played before dies away
+    loudest = 0;
+    Pass(200);
+    return loudest > 0;
+  };
+  const auto tagged = base::MakeRef<SoundMG>(time, mixer);
+  tagged->addressOf = engine->addressOf;
+  tagged->playSoundNew("a.wav", {.tag = "button"});
+  EXPECT_TRUE(heard());
+  sounds->SetSoundVolume("sound", 0);
+  EXPECT_FALSE(heard()) << "what plays follows the setting";
+  sounds->SetSoundVolume("bgm", 0);
+  std::string end;
+  tagged->playSoundNew(
+      "a.wav",
+      {.tag = "film", .callBack = [&](std::string_view result, const auto&) { end = result; }});
+  EXPECT_EQ(end, SoundMG::SOUND_PLAY_FORBID);
+  const auto hum = mixer.Open(Hum(3000));
+  time.workers.Settle();
+  mixer.Play(hum);  // as a video does
+  EXPECT_FALSE(heard());
+  mixer.Play(hum, {.group = platform::media::Group::Own});
+  EXPECT_TRUE(heard());
+}
+
 TEST_F(SoundTest, TheSilentSwitchIsSetUpWhileSomethingPlays) {
   std::vector<base::Handle<platform::media::Channel>> others;
   const auto other = mixer.Open(Hum(300));

@@ -11,7 +11,7 @@
 namespace cutscene {
 namespace {
 
-using device::SoundManager, device::SoundMG;
+using device::SoundMG;
 
 class GuideSoundPlayModel : public GuideBaseActionModel {
  public:
@@ -51,14 +51,12 @@ class GuideSoundPlayModel : public GuideBaseActionModel {
     const auto wait = [this, answer] {
       wait_ = film.time->addDelay(std::abs(endTime_ - beginTime_) / 1000, answer);
     };
-    const double loudness =
-        film.theatre.game.ground.device.sounds.GetSoundVolume(SoundManager::Type_Sound);
-    if (loudness == 0 || curType_ < TIME || curType_ > NOMAL_ALL) return wait();
+    if (curType_ < TIME || curType_ > NOMAL_ALL) return wait();
     const bool isPart = curType_ == TIME;
     const base::Callback<bool> ended{this, [answer, wait](bool isPlayed) {
                                        isPlayed ? answer() : wait();
                                      }};
-    sounds().playSoundNew(sound_, {.volume = volume_ * loudness,
+    sounds().playSoundNew(sound_, {.volume = volume_,
                                    .tag = tag(),
                                    .loops = isPart ? 0 : 1,
                                    .start = isPart ? beginTime_ : curType_ == SCENE ? nextStart_ : 0,

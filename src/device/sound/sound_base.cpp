@@ -61,6 +61,7 @@ void SoundBase::Start(const std::string& key) {
   options.passes = std::max(style.loops, 0);
   if (style.loopFromZero) options.loopFromMs = 0;
   options.volume = style.volume;
+  options.group = style.group;
   options.fadeInMs = style.fadeIn;
   options.fadeOutMs = style.fadeOut;
   options.passEnded = {this, [this, key, turn](int passed) {

@@ -31,6 +31,7 @@ struct PlayStyle {
   PlayEvent callback;
   bool loopFromZero = true;  // later passes begin at 0, not at `start`
   bool keep = false;         // the sound stays loaded when its plays have ended
+  platform::media::Group group = platform::media::Group::Effects;
 };
 
 class SoundBase : public base::Counted {
@@ -52,6 +53,7 @@ class SoundBase : public base::Counted {
   void DropSound(std::string_view key);
   void StopSoundAll();
   bool SetVolume(std::string_view key, double volume);
+  void SetVolume(platform::media::Group group, double volume) { mixer_.SetVolume(group, volume); }
 
   // Calls back, once, while silence plays: some devices notice their silent switch only then.
   void DuringSilence(base::Callback<> call);

@@ -4,9 +4,19 @@
 
 namespace device {
 
+using platform::media::Group;
+
+namespace {
+
+constexpr std::pair<std::string_view, Group> kTypes[] = {
+    {SoundManager::Type_Bgm, Group::Music}, {SoundManager::Type_Sound, Group::Effects}};
+
+}  // namespace
+
 SoundManager::SoundManager(base::Ref<SoundBase> engine, net::Cookie& cookie,
                            DeviceInformation& information)
     : engine_(std::move(engine)), cookie_(cookie) {
+  for (const auto& [type, group] : kTypes) engine_->SetVolume(group, GetSoundVolume(type));
   if (information.isSupported()) {
     engine_->DuringSilence({&information, &DeviceInformation::apply});
   }
@@ -19,11 +29,12 @@ void SoundManager::PlayBgm(const std::string& source, double fadeIn, double fade
     music_ = source;
     position_ = 0;
   }
-  const double volume = GetSoundVolume(Type_Bgm);
-  if (volume == 0) return;  // it plays when it is asked for again
-  musicKey_ = engine_->PlaySound(
-      music_,
-      {.volume = volume, .loops = 0, .start = position_, .fadeIn = fadeIn, .fadeOut = fadeOut});
+  if (GetSoundVolume(Type_Bgm) == 0) return;  // it plays when it is asked for again
+  musicKey_ = engine_->PlaySound(music_, {.loops = 0,
+                                          .start = position_,
+                                          .fadeIn = fadeIn,
+                                          .fadeOut = fadeOut,
+                                          .group = Group::Music});
 }
 
 void SoundManager::StopBgm(bool forget) {
@@ -37,9 +48,8 @@ void SoundManager::StopBgm(bool forget) {
 
 std::string SoundManager::PlaySound(const std::string& source, int loops, double volume,
                                     double start, double end, PlayEvent callback) {
-  const double most = GetSoundVolume(Type_Sound);
-  if (pauseState || !activateState || most == 0) return "";
-  return engine_->PlaySound(source, {.volume = std::clamp(volume * most, 0.0, 1.0),
+  if (pauseState || !activateState || GetSoundVolume(Type_Sound) == 0) return "";
+  return engine_->PlaySound(source, {.volume = std::clamp(volume, 0.0, 1.0),
                                      .loops = loops,
                                      .start = start,
                                      .end = end,
@@ -67,7 +77,7 @@ void SoundManager::SetSoundVolume(std::string_view type, double volume) {
   if (volume == GetSoundVolume(type)) return;
   base::Value(store["sound"][type]).Set("volume", volume);
   cookie_.FlushCookie();
-  if (type == Type_Bgm) engine_->SetVolume(musicKey_, volume);
+  engine_->SetVolume(type == Type_Bgm ? Group::Music : Group::Effects, volume);
 }
 
 void SoundManager::Mute(bool on) {

@@ -24,9 +24,10 @@ void SoundMG::Begin(Type type, TaggedPlay play, const Opener& open) {
   if (play.tag.empty()) play.tag = kind.tagBase + std::to_string(index);
   const std::string tag = play.tag;
   clearSound(tag);
-  const base::Ref<Sound> sound = kind.on ? open() : nullptr;
+  const bool isHeard = kind.on && mixer_.volume(kind.group) > 0;
+  const base::Ref<Sound> sound = isHeard ? open() : nullptr;
   if (!sound) {
-    if (play.callBack) play.callBack(kind.on ? SOUND_NULL : SOUND_PLAY_FORBID, tag);
+    if (play.callBack) play.callBack(isHeard ? SOUND_NULL : SOUND_PLAY_FORBID, tag);
     return;
   }
   Tag& made = totalSGroup_[tag];
@@ -74,6 +75,7 @@ void SoundMG::Start(const std::string& name) {
                   .passes = tag.loops,
                   .loopFromMs = tag.play.start,
                   .volume = tag.play.volume * kinds_[tag.type].volume,
+                  .group = kinds_[tag.type].group,
                   .passEnded = {this,
                                 [this, name, turn](int) {
                                   const auto found = totalSGroup_.find(name);

@@ -1,6 +1,7 @@
 // sound_mg.h
 // A small player in which each sound is known by a tag: for the sounds of buttons and of
-// cut-scenes. Its switches and volumes are its own and are not kept.
+// cut-scenes. Its switches and volumes are its own and are not kept; the player's settings count
+// beside them.
 #pragma once
 
 #include <functional>
@@ -29,7 +30,8 @@ class SoundMG : public base::Counted {
   static constexpr const char* PLAY_COMPLETE = "playComplete";
   static constexpr const char* NO_SOUND_CHANNEL = "noSoundChannel";
   static constexpr const char* SOUND_NULL = "soundNull";
-  static constexpr const char* SOUND_PLAY_FORBID = "soundPlayForbid";  // its kind is off
+  static constexpr const char* SOUND_PLAY_FORBID =
+      "soundPlayForbid";  // its kind is off, here or in the settings
   static constexpr const char* SOUND_STREAM_LOAD_ERROR = "soundStreamLoadError";
 
   SoundMG(base::Time& time, platform::media::Mixer& mixer) : time_(time), mixer_(mixer) {}
@@ -67,6 +69,7 @@ class SoundMG : public base::Counted {
   enum Type { SOUND_TYPE, BGM_TYPE };
   struct Kind {
     const char* tagBase;
+    platform::media::Group group;
     bool on = true;
     double volume = 1;
     int index = 0;  // for made-up tags
@@ -93,7 +96,8 @@ class SoundMG : public base::Counted {
 
   base::Time& time_;
   platform::media::Mixer& mixer_;
-  Kind kinds_[2] = {{"souMG_sou"}, {"souMG_bgm"}};
+  Kind kinds_[2] = {{"souMG_sou", platform::media::Group::Effects},
+                    {"souMG_bgm", platform::media::Group::Music}};
   std::map<std::string, base::Ref<platform::media::Sound>>
       sounds_;  // by name; short and often used
   std::map<std::string, Tag> totalSGroup_;

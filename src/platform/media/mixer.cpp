@@ -117,6 +117,11 @@ class Mixer::Playing : public Channel {
     const std::lock_guard hold(shared_->lock);
     voice_->SetVolume(std::clamp(volume, 0.0, 1.0), true);
   }
+  Group group() const { return options_.group; }
+  void SetGroupVolume(double volume) {
+    const std::lock_guard hold(shared_->lock);
+    voice_->SetGroupVolume(volume, true);
+  }
   void FadeTo(double volume, double ms, bool thenStop) override {
     const std::lock_guard hold(shared_->lock);
     voice_->FadeTo(std::clamp(volume, 0.0, 1.0), FramesOf(ms), thenStop);
@@ -230,12 +235,20 @@ bool Mixer::full() const {
 
 base::Handle<Channel> Mixer::Begin(std::shared_ptr<Voice> voice, PlayOptions options) {
   voice->SetVolume(std::clamp(options.volume, 0.0, 1.0), false);
+  voice->SetGroupVolume(volume(options.group), false);
   {
     const std::lock_guard hold(shared_->lock);
     shared_->voices.push_back(voice);
   }
   plays_.push_back(base::MakeRef<Playing>(shared_, std::move(voice), std::move(options)));
   return base::Handle<Channel>(plays_.back());
+}
+
+void Mixer::SetVolume(Group group, double volume) {
+  volumes_[int(group)] = std::clamp(volume, 0.0, 1.0);
+  for (const auto& play : plays_) {
+    if (play->group() == group) play->SetGroupVolume(volumes_[int(group)]);
+  }
 }
 
 double Mixer::nextDue() const {

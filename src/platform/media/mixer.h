@@ -19,11 +19,19 @@ namespace platform::media {
 class Decoder;
 class Voice;
 
+// Whose loudness a sound has. All sounds meet here, so nobody else asks for the player's settings.
+enum class Group {
+  Effects,
+  Music,
+  Own,  // he has asked to hear it, whatever is switched off
+};
+
 struct PlayOptions {
   double startMs = 0, endMs = 0;     // the range, exact to the sample; 0 = the sound's end
   int passes = 1;                    // 0 = endless
   std::optional<double> loopFromMs;  // where later passes begin; else at the start of the range
   double volume = 1;                 // 0 to 1
+  Group group = Group::Effects;
   // Over the whole play; together they are held to its length.
   double fadeInMs = 0, fadeOutMs = 0;
 
@@ -66,6 +74,10 @@ class Mixer : public base::Beat {
   // Once, while it is decoded: the sound of a video.
   base::Handle<Channel> Play(std::unique_ptr<Decoder> decoder);
 
+  // 0 to 1, beside the volume of each sound; what plays follows softly.
+  void SetVolume(Group group, double volume);
+  double volume(Group group) const { return volumes_[int(group)]; }
+
   // Gets every mixed sample, left and right in turn: for tests and recordings on the clock.
   std::function<void(std::span<const float>)> listener;
 
@@ -86,6 +98,7 @@ class Mixer : public base::Beat {
   std::unique_ptr<Feeder> feeder_;
   std::uint32_t device_ = 0;
   std::vector<base::Ref<Playing>> plays_;
+  double volumes_[3] = {1, 1, 1};  // by `Group`
   double ranAt_ = 0;
   std::int64_t mixedFrames_ = 0;  // on the clock
 };

@@ -15,6 +15,8 @@ void Voice::SetVolume(double volume, bool soft) {
   volume_.To(volume, soft ? kSoft : 0);
 }
 
+void Voice::SetGroupVolume(double volume, bool soft) { group_.To(volume, soft ? kSoft : 0); }
+
 void Voice::FadeTo(double volume, std::int64_t frames, bool thenStop) {
   if (paused_ && thenStop) return Stop();  // nobody would hear the fade
   volume_.To(volume, std::max(frames, kSoft));
@@ -54,8 +56,8 @@ void Voice::Mix(float* mix, std::int64_t count) {
     const std::int64_t got = Read(gate_.target == 0 ? std::min(count, gate_.left()) : count);
     if (got == 0) return;  // the stream has fallen behind: the play waits for it
     for (std::int64_t i = 0; i < got; ++i) {
-      const auto gain =
-          static_cast<float>(volume_.Next() * gate_.Next() * FadeAt(played_ + i) / 32768);
+      const auto gain = static_cast<float>(volume_.Next() * group_.Next() * gate_.Next() *
+                                           FadeAt(played_ + i) / 32768);
       mix[2 * i] += gain * static_cast<float>(block_[2 * i]);
       mix[2 * i + 1] += gain * static_cast<float>(block_[2 * i + 1]);
     }

@@ -48,6 +48,7 @@ class Voice {
         std::shared_ptr<Stream> stream);
 
   void SetVolume(double volume, bool soft);
+  void SetGroupVolume(double volume, bool soft);  // beside its own
   void FadeTo(double volume, std::int64_t frames, bool thenStop);
   void Pause(bool paused);
   void Stop();
@@ -70,7 +71,7 @@ class Voice {
   std::shared_ptr<const Pcm> pcm_;
   std::shared_ptr<Stream> stream_;
   std::vector<std::int16_t> block_;
-  Ramp volume_;
+  Ramp volume_, group_;
   Ramp gate_;  // closes softly for a pause or the end
   std::int64_t played_ = 0;
   bool paused_ = false, stopping_ = false, stopsAfterFade_ = false;

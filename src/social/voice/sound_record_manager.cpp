@@ -92,7 +92,10 @@ void SoundRecordManager::playSound(const std::string& id, const Clip& icon) {
 
 // One that could not be loaded ends like one that was played.
 void SoundRecordManager::OnLoaded() {
-  channel_ = game_.ground.mixer.Play(voice_, {.completed = {this, &SoundRecordManager::stopSound}});
+  // Who taps a message wants to hear it, whatever is switched off.
+  channel_ = game_.ground.mixer.Play(
+      voice_, {.group = platform::media::Group::Own,
+               .completed = {this, &SoundRecordManager::stopSound}});
   channel_.active() ? Hush() : stopSound();
 }
 

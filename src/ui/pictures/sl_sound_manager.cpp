@@ -1,7 +1,6 @@
 #include "ui/pictures/sl_sound_manager.h"
 
 #include "device/device.h"
-#include "device/sound/sound_manager.h"
 #include "device/sound/sound_mg.h"
 
 namespace ui {
@@ -9,10 +8,7 @@ namespace ui {
 void SLSoundManager::PlaySound(std::string_view typeOrFile) {
   const auto file = files_.find(typeOrFile);
   const std::string sound(file == files_.end() ? typeOrFile : file->second);
-  const double volume = device_.sounds.GetSoundVolume(device::SoundManager::Type_Sound);
-  if (!sound.empty() && volume > 0) {
-    device_.taggedSounds.playSoundNew(sound, {.volume = volume});
-  }
+  if (!sound.empty()) device_.taggedSounds.playSoundNew(sound);
 }
 
 }  // namespace ui
