@@ -2,7 +2,6 @@
 
 #include "base/codec/json.h"
 #include "common/encoding.h"
-#include "common/time/delay_call.h"
 #include "common/time/stopwatch.h"
 #include "device/device.h"
 #include "device/media/media.h"
@@ -55,7 +54,6 @@ struct Ground::Services {
                 [this, &app](const auto& urls, auto answer) {
                   LoadScripts(app.time.workers, urls, std::move(answer));
                 }),
-        delayCall(app.time),
         stopwatch(app.time.clock) {}
 
   // Files, this device's memory, the net.
@@ -84,7 +82,6 @@ struct Ground::Services {
   script::Script script;
   script::ScriptManager scripts;
   base::Ref<net::LoadGroup> scriptTexts;  // the texts that `scripts` is waiting for
-  common::DelayCall delayCall;
   common::Stopwatch stopwatch;
 
  private:
@@ -125,7 +122,6 @@ Ground::Ground(platform::app::Application& app, Options options)
       media(&services_->media),
       script(services_->script),
       scripts(services_->scripts),
-      delayCall(services_->delayCall),
       stopwatch(services_->stopwatch) {
   if (const auto catalogue = files.Read(kLibrary)) {
     library.Add(base::ParseJson(catalogue->view()));

@@ -14,7 +14,6 @@
 #include "base/numbers/random.h"
 
 namespace common {
-class DelayCall;
 class Stopwatch;
 }  // namespace common
 namespace device {
@@ -98,7 +97,6 @@ struct Ground {
   // Scripts and calls by id.
   script::Script& script;
   script::ScriptManager& scripts;
-  common::DelayCall& delayCall;
   common::Stopwatch& stopwatch;
 };
 

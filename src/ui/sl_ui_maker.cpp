@@ -79,7 +79,7 @@ struct SLUIMaker::Services {
         simulated(maker),
         moduleScripts(maker, keys),
         scripts(ground.script, moduleScripts.slots()),
-        timers(maker, ground.delayCall),
+        timers(maker, ground.app.time),
         control(maker, keys) {}
 
   // What it works with.

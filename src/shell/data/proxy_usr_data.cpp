@@ -5,11 +5,11 @@
 #include "base/codec/json.h"
 #include "base/events/guarded.h"
 #include "base/value/value_path.h"
-#include "common/time/delay_call.h"
 #include "core/ground.h"
 #include "core/names.h"
 #include "core/player/player.h"
 #include "core/player/menu_badges.h"
+#include "platform/app/application.h"
 #include "protocol/request.h"
 
 namespace shell {
@@ -185,8 +185,9 @@ void ProxyUsrData::OnHeartbeat(const Value& reply) {
 }
 
 void ProxyUsrData::StartHeartbeat() {
-  if (!heartbeat_.empty()) return;
-  heartbeat_ = game.ground.delayCall.addFun({this, [this] { Heartbeat(); }}, 0, 0, HeartbeatTime);
+  if (heartbeat_.active()) return;
+  heartbeat_ = game.ground.app.time.timers.Every(HeartbeatTime, {this, [this] { Heartbeat(); }},
+                                                 {.first = 0});
 }
 
 void ProxyUsrData::SaveCookie() {
@@ -199,8 +200,7 @@ void ProxyUsrData::SaveCookie() {
 }
 
 void ProxyUsrData::Reset() {
-  game.ground.delayCall.dltFun(heartbeat_);
-  heartbeat_.clear();
+  heartbeat_.Cancel();
   ++signIn_;
   loading_.reset();
   loads_.clear();

@@ -73,7 +73,7 @@ class ProxyUsrData : public core::BaseProxy {
   std::vector<base::Ref<Ask>> asks_;
   bool answering_ = false;
   int signIn_ = 0;  // counts them
-  std::string heartbeat_;
+  base::Handle<> heartbeat_;
 };
 
 }  // namespace shell

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <numbers>
 
-#include "common/time/delay_call.h"
 #include "content/sheets.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
@@ -182,7 +181,7 @@ void Progressbar::HidePct(double seconds, core::PctCall callBack, int tween) {
 
 void Progressbar::Close() {
   if (!ready_) return;
-  maker_.game.ground.delayCall.dltFun(delayId_);
+  running_.Cancel();
   fading_.Cancel();
   frame_ = 0;
   call_ = {};
@@ -193,12 +192,12 @@ void Progressbar::Close() {
 // ---- The bar
 
 void Progressbar::Run() {
-  common::DelayCall& calls = maker_.game.ground.delayCall;
-  calls.dltFun(delayId_);
+  running_.Cancel();
   steps_ = int(seconds_ * 1000 / delayTime);
   if (steps_ > 0) {
     speed_ = (target_ - curPct_) / steps_;
-    delayId_ = calls.addFun({this, &Progressbar::Step}, steps_, delayTime, delayTime);
+    running_ = scope_.Own(maker_.game.ground.app.time.timers.Every(
+        delayTime, {this, &Progressbar::Step}, {.times = steps_}));
   } else {
     steps_ = 1;
     Step();

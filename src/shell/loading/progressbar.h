@@ -64,8 +64,8 @@ class Progressbar : public base::Counted {
   core::PctCall call_;
   double target_ = 0, seconds_ = 0, curPct_ = 0, speed_ = 0;
   int steps_ = 0, tween_ = 0, frame_ = 0;
-  std::string delayId_;
   base::Scope scope_;
+  base::Handle<> running_;  // up to the target
   base::Handle<> fading_;
 
   double scaleText_ = 1;  // design units for one of the game

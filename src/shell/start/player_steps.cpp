@@ -1,6 +1,5 @@
 #include "shell/start/player_steps.h"
 
-#include "common/time/delay_call.h"
 #include "core/ground.h"
 #include "core/overlay/base_tip.h"
 #include "core/states/state_records.h"
@@ -149,9 +148,12 @@ void PlayerSteps::EnterGame() {
 // Whatever became of the payment, the server may know more by now; and a little later still more.
 void PlayerSteps::OnBuyMoney(core::NoticeEvent& event) {
   constexpr int kAgain = 3, kFrames = 100'000;
-  const auto paid = [this](const ChannelAnswer& answer) {
+  base::Frames& frames = game.ground.app.time.frames;
+  const auto paid = [this, &frames](const ChannelAnswer& answer) {
     game.Heartbeat();
-    game.ground.delayCall.addFunFrame({this, [this] { game.Heartbeat(); }}, kAgain, 0, kFrames);
+    for (int i = 0; i < kAgain; ++i) {
+      frames.AfterFrames(i * kFrames, {this, [this] { game.Heartbeat(); }});
+    }
     if (answer.code == ChannelAnswer::kDone) return;
     AddMsg(game.configuration.text("base", "payErr") + std::to_string(answer.code));
   };

@@ -3,9 +3,9 @@
 #include <cmath>
 #include <numbers>
 
-#include "common/time/delay_call.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "platform/app/application.h"
 #include "ui/pictures/sl_ui_maker_base_fun.h"
 
 namespace shell {
@@ -22,7 +22,7 @@ const std::array<TopLeftLeave::Leaf, 8> TopLeftLeave::kLeaves = {{
 }};
 
 void TopLeftLeave::Init(ui::Arguments) {
-  if (!frames_.empty()) return;
+  if (swaying_.active()) return;
   const auto add = [this](const char* name) {
     const auto picture = base::MakeRef<platform::draw2d::Image>(maker_.fun.GetTexture(name));
     Add(picture);
@@ -37,7 +37,7 @@ void TopLeftLeave::Init(ui::Arguments) {
     leaves_[i]->SetScale(leaf.width / leaves_[i]->width());
     leaves_[i]->SetPosition(leaf.x, leaf.y);
   }
-  frames_ = maker_.game.ground.delayCall.addFunFrame({this, &TopLeftLeave::Sway}, 0, 0, 2);
+  swaying_ = maker_.game.ground.app.time.frames.EveryFrames(2, {this, &TopLeftLeave::Sway});
 }
 
 void TopLeftLeave::Sway() {
@@ -49,8 +49,7 @@ void TopLeftLeave::Sway() {
 }
 
 void TopLeftLeave::Dispose() {
-  maker_.game.ground.delayCall.dltFun(frames_);
-  frames_.clear();
+  swaying_.Cancel();
   leaves_ = {};
   step_ = 0;
   Widget::Dispose();

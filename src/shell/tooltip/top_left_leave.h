@@ -31,7 +31,7 @@ class TopLeftLeave : public ui::Widget {
   ui::SLUIMaker& maker_;
   std::array<base::Ref<platform::draw2d::Image>, 8> leaves_;
   int step_ = 0;
-  std::string frames_;  // its call; "": it does not run
+  base::Handle<> swaying_;
 };
 
 }  // namespace shell

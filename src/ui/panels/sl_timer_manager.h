@@ -13,8 +13,7 @@ namespace ui {
 
 class SLTimerManager {
  public:
-  SLTimerManager(SLUIMaker& maker, common::DelayCall& delayCall)
-      : maker_(maker), delayCall_(delayCall) {}
+  SLTimerManager(SLUIMaker& maker, base::Time& time) : maker_(maker), delayCall_(time) {}
 
   // The items of the types "timer" and "frame": {delay, time, times, actArr, key} in ms, and
   // {delay, frame, times, actArr, key} in frames. Without `times` they run until their module ends.
@@ -39,7 +38,7 @@ class SLTimerManager {
   void Tell(Text module, Text key, Order order);
 
   SLUIMaker& maker_;
-  common::DelayCall& delayCall_;
+  common::DelayCall delayCall_;
   std::map<std::string, std::vector<Event>, std::less<>> events_;  // by module
 };
 
