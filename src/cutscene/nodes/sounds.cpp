@@ -117,7 +117,7 @@ class FreeSoundPlayModel : public GuideBaseActionModel {
   }
 
  private:
-  SoundManager& sounds() const { return film.theatre.game.ground.device.sounds; }
+  device::SoundManager& sounds() const { return film.theatre.game.ground.device.sounds; }
   void Start() override {
     for (const GuideLoadSourceModel& source : film.sources.sources()) {
       const bool isMeant = source.type == GuideLoadSourceModel::Type_Sound && source.name == soundID_;
