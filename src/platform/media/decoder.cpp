@@ -20,7 +20,9 @@ class FileDecoder : public Decoder {
   }
 
   bool good() const {
-    return file_ && info_.frames > 0 && info_.channels > 0 && info_.samplerate >= 1000;
+    constexpr int kSlowest = 1000, kFastest = 768'000;  // frames a second
+    return file_ && info_.frames > 0 && info_.channels > 0 && info_.samplerate >= kSlowest &&
+           info_.samplerate <= kFastest;
   }
 
   std::int64_t frames() const override { return info_.frames; }
@@ -170,7 +172,8 @@ std::unique_ptr<Decoder> Decoder::Open(const SoundBytes& bytes) {
   if (!file->good()) return nullptr;
   const int rate = file->rate();
   if (rate == kFrameRate) return file;
-  return std::make_unique<Resampler>(std::move(file), rate);
+  auto sound = std::make_unique<Resampler>(std::move(file), rate);
+  return sound->frames() > 0 ? std::move(sound) : nullptr;  // too short for a single frame
 }
 
 }  // namespace platform::media

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "base/time/time.h"
+#include "platform/media/decoder.h"
 #include "platform/net/http.h"
 #include "platform/storage/files.h"
 #include "tests/support/temporary.h"
@@ -65,6 +66,19 @@ TEST_F(MixerTest, PassesAreExactToTheSample) {
   EXPECT_NEAR(At(200), FramesOf(200), 0.5);
   EXPECT_NEAR(At(300), FramesOf(200), 0.5);
   EXPECT_EQ(heard.at(FramesOf(401)), 0);
+}
+
+// Files from outside claim what they like.
+TEST(Decoder, OpensNothingWithoutARateOrAFrame) {
+  constexpr std::size_t kRate = 24;  // where a WAV file tells it
+  const std::string sound(Wav(Ramp, 20)->view());
+  const auto opens = [&](std::uint32_t rate) {
+    std::vector<std::uint8_t> bytes(sound.begin(), sound.end());
+    for (int i = 0; i < 4; ++i) bytes[kRate + i] = static_cast<std::uint8_t>(rate >> 8 * i);
+    return Decoder::Open(std::make_shared<const std::vector<std::uint8_t>>(bytes)) != nullptr;
+  };
+  EXPECT_TRUE(opens(8000));
+  for (const std::uint32_t rate : {0u, 10u, 1'593'843'520u}) EXPECT_FALSE(opens(rate)) << rate;
 }
 
 TEST_F(MixerTest, LongSoundsLoopWithoutAGapWhileTheyAreDecoded) {
