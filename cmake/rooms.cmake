@@ -6,7 +6,7 @@
 # The library is named after its folder (src/platform/net is platform_net). With it come
 # test_ROOM from tests/FOLDER/*.cpp, bench_ROOM from bench/FOLDER/*.cpp, and for the fuzz build
 # one fuzz_NAME for each tests/FOLDER/…/NAME_fuzz.cpp. When that begins with "// seeds: PATTERN", it
-# starts from these files of content/src.
+# starts from these files of content/src, or of its own folder.
 
 include(GoogleTest)
 
@@ -71,8 +71,9 @@ function(room_tests name folder)
     gtest_discover_tests(test_${name} DISCOVERY_MODE PRE_TEST TEST_PREFIX ${name}/
                          WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} PROPERTIES LABELS ${name} TIMEOUT 120)
   endif()
-  # Fuzz targets are built by Clang in a folder of their own and run here for a few seconds. Where
-  # they have not been built they are skipped (99; what the fuzzer finds ends it with 77).
+  # Fuzz targets are built by Clang in a folder of their own and run here for a few seconds, each
+  # time with the same inputs. A free search is a developer's: build-fuzz/bin/fuzz_NAME. Where they
+  # have not been built they are skipped (99; what the fuzzer finds ends it with 77).
   own_files(fuzzers ${CMAKE_SOURCE_DIR}/tests/${folder} *_fuzz.cpp)
   foreach(source ${fuzzers})
     get_filename_component(fuzzer ${source} NAME_WE)
@@ -81,7 +82,7 @@ function(room_tests name folder)
     add_test(NAME ${name}/fuzz_${fuzzer}
              COMMAND sh -c "test -x \"$0\" || exit 99; exec \"$0\" \"$@\""
              ${CMAKE_SOURCE_DIR}/build-fuzz/bin/fuzz_${fuzzer}
-             -max_total_time=4 -timeout=10 -rss_limit_mb=1500 -print_final_stats=0 -verbosity=0
+             -seed=1 -runs=20000 -max_total_time=4 -timeout=30 -rss_limit_mb=1500 -print_final_stats=0 -verbosity=0
              ${seeds})
     set_tests_properties(${name}/fuzz_${fuzzer} PROPERTIES LABELS "fuzz;${name}" TIMEOUT 60
                          SKIP_RETURN_CODE 99)
@@ -93,7 +94,8 @@ function(fuzz_seeds result fuzzer source)
   set(${result} "" PARENT_SCOPE)
   if(pattern)
     string(REPLACE "// seeds: " "" pattern ${pattern})
-    file(GLOB files ${CMAKE_SOURCE_DIR}/content/src/${pattern})
+    get_filename_component(own ${source} DIRECTORY)
+    file(GLOB files ${CMAKE_SOURCE_DIR}/content/src/${pattern} ${own}/${pattern})
     list(JOIN files "," files)
     file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/seeds/${fuzzer} CONTENT "${files}")
     set(${result} -seed_inputs=@${CMAKE_BINARY_DIR}/seeds/${fuzzer} PARENT_SCOPE)

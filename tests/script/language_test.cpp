@@ -1,4 +1,6 @@
 // Small programs: what they print, or the value of `main`.
+#include <fstream>
+
 #include "base/codec/codec.h"
 #include "base/codec/json.h"
 #include "base/properties/properties_builder.h"
@@ -362,6 +364,22 @@ TEST(Script, Snippets) {
   EXPECT_EQ(Script::encode(data), "[1,\"a\\\"\",true,,[2],{x:1,y:[]}]");
   EXPECT_EQ(script.decode("{a:[1,2],b.c:\"x\"}")["b.c"].toText(), "x");
   EXPECT_THROW(script.decode("[1,,2]"), ScriptError);
+}
+
+// Such as servers and levels bring along; the fuzzer starts from them.
+TEST(Script, WholeScriptsRun) {
+  const std::pair<const char*, const char*> scripts[] = {
+      {"director", "a thug comes; a thug comes; now the boxer; ! 3"},
+      {"panel", "<b>lamp 120 x1</b>\n<b>noodles 12 x3</b>\n<b>tea 4 (gone)</b>0"},
+      {"proof", "12034|"}};
+  for (const auto& [name, result] : scripts) {
+    std::ifstream file(std::string("tests/script/scripts/") + name + ".as");
+    const std::string members(std::istreambuf_iterator<char>(file), {});
+    Script script;
+    script.LoadFromString("class Main { " + members + " }");
+    const std::string told = script.New("Main")->call("main").toText();
+    EXPECT_TRUE(told.starts_with(result)) << name << ": " << told;
+  }
 }
 
 TEST(Script, ClassesFromFilesHavePlainNames) {

@@ -1,3 +1,4 @@
+// seeds: scripts/*.as
 // Any text as a class: it is refused, or it runs within its bounds.
 #include <cstdint>
 
