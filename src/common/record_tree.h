@@ -3,6 +3,7 @@
 // and conversions.
 #pragma once
 
+#include <algorithm>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -31,6 +32,12 @@ inline bool DltNodeFromObjByPath(const Value& tree, std::string_view path) {
 }
 inline bool ChangeValueFromObjByPath(const Value& tree, const Value& value, std::string_view path) {
   return base::path::Replace(tree, value, path);
+}
+
+// How many parts there are, by a table that counts them itself: it is believed as far as it has
+// `parts`.
+inline int PartsOf(const Value& parts, const Value& told) {
+  return std::clamp(told.toInt(), 0, static_cast<int>(parts.size()));
 }
 
 // "2.props.7" and "2|props.7", the form that the server uses.

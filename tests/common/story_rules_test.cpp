@@ -9,8 +9,9 @@ namespace {
 
 TEST(StoryRulesTest, TheFurthestStageOpensTheNextOne) {
   const auto chapters = base::ParseJson(
-      R"({"num":3,"group0":{"num":3},"group1":{"num":2,"instance":{"instance1":{"lock":"1"}}},
-          "group2":{"num":1}})");
+      R"({"num":3,"group0":{"num":3,"instance":{"instance0":{},"instance1":{},"instance2":{}}},
+          "group1":{"num":2,"instance":{"instance0":{},"instance1":{"lock":"1"}}},
+          "group2":{"num":20000000,"instance":{"instance0":{}}}})");
   const struct {
     const char* war;
     StagePlace next;
@@ -29,6 +30,7 @@ TEST(StoryRulesTest, TheFurthestStageOpensTheNextOne) {
     for (const StagePlace stage : open) EXPECT_FALSE(checkLock(chapters, war, stage)) << text;
     for (const StagePlace stage : closed) EXPECT_TRUE(checkLock(chapters, war, stage)) << text;
   }
+  EXPECT_EQ(StageCount(chapters, 2), 1) << "a count is believed as far as there are stages";
 }
 
 }  // namespace

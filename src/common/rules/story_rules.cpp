@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include "common/record_tree.h"
+
 namespace common {
 namespace {
 
@@ -32,8 +34,11 @@ const Value& StageOf(const Value& chapters, StagePlace stage) {
   return ChapterOf(chapters, stage.group)["instance"][fmt::format("instance{}", stage.instance)];
 }
 
+int ChapterCount(const Value& chapters) { return PartsOf(chapters, chapters["num"]); }
+
 int StageCount(const Value& chapters, int group) {
-  return ChapterOf(chapters, group)["num"].toInt();
+  const Value& chapter = ChapterOf(chapters, group);
+  return PartsOf(chapter["instance"], chapter["num"]);
 }
 
 std::string StageKey(StagePlace stage) {
@@ -44,7 +49,7 @@ StagePlace getNextLevel(const Value& chapters, const Value& war) {
   if (!war.isRecord()) return {};
   const StagePlace last{war["now_g"].toInt(), war["now_i"].toInt()};
   if (!isLast(chapters, last)) return {last.group, last.instance + 1};
-  return last.group < chapters["num"].toInt() - 1 ? StagePlace{last.group + 1, 0} : last;
+  return last.group < ChapterCount(chapters) - 1 ? StagePlace{last.group + 1, 0} : last;
 }
 
 bool checkLock(const Value& chapters, const Value& war, StagePlace stage) {

@@ -21,6 +21,7 @@ struct StagePlace {
 
 // The stage's record in the table; none when there is no such stage.
 const base::Value& StageOf(const base::Value& chapters, StagePlace stage);
+int ChapterCount(const base::Value& chapters);
 int StageCount(const base::Value& chapters, int group);
 // "g0_i2": the stage's key in `story`.
 std::string StageKey(StagePlace stage);

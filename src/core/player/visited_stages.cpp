@@ -1,5 +1,7 @@
 #include "core/player/visited_stages.h"
 
+#include "common/rules/story_rules.h"
+
 namespace core {
 
 using base::Value;
@@ -21,10 +23,10 @@ VisitedStages::Stage VisitedStages::GetCurInstance(Value table) {
   SetInstanceState("group0", "instance0");
   Stage last;
   std::optional<Stage> next;
-  for (int g = 0; g < table["num"].toInt(); ++g) {
+  for (int g = 0; g < common::ChapterCount(table); ++g) {
     last.sltGroup = "group" + std::to_string(g);
     const Value& group = table[last.sltGroup];
-    for (int i = 0; i < group["num"].toInt(); ++i) {
+    for (int i = 0; i < common::StageCount(table, g); ++i) {
       last.sltInstance = "instance" + std::to_string(i);
       Value stage = group["instance"][last.sltInstance];
       if (stage["lock"].toInt() != 0) continue;

@@ -99,7 +99,8 @@ std::vector<int> GangListData::Search(std::string_view text) const {
 
 int GangListData::FreePicture(int count, int except) const {
   std::vector<int> free, others;
-  for (int i = 0; i < count; ++i) {
+  constexpr int kMostPictures = 1000;
+  for (int i = 0; i < std::min(count, kMostPictures); ++i) {
     if (i == except) continue;
     others.push_back(i);
     if (std::ranges::find(rows_, i, &GuildRow::picture) == rows_.end()) free.push_back(i);

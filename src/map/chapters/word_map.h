@@ -51,7 +51,7 @@ class wordMap : public baseMap {
   // Pages.
   ChapterPage& page() const { return *pages_[now_]; }
   ChapterPage& otherPage() const { return *pages_[1 - now_]; }
-  int levelLen() const { return data_.mapCfg["num"].toInt(); }
+  int levelLen() const { return common::ChapterCount(data_.mapCfg); }
   bool isClosed(int chapter) const { return isLocked({chapter, 0}); }
   bool isLocked(common::StagePlace stage) const;
   void refreshLevel(ChapterPage& page, int chapter);

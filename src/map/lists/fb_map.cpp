@@ -6,6 +6,7 @@
 
 #include "base/properties/properties_builder.h"
 #include "base/text/text.h"
+#include "common/record_tree.h"
 #include "common/rules/activity_rules.h"
 #include "common/rules/rules.h"
 #include "common/time/time_windows.h"
@@ -112,7 +113,7 @@ std::vector<int> fbMap::Listed() const {
   const auto recordOf = [&](int i) -> const Value& {
     return data_.mapCfg[fmt::format("instance{}", i)];
   };
-  for (int i = 0; i < data_.mapCfg["num"].toInt(); ++i) {
+  for (int i = 0; i < common::PartsOf(data_.mapCfg, data_.mapCfg["num"]); ++i) {
     const Value& record = recordOf(i);
     const bool shown = record["type"].textOr("") == std::to_string(fbType_) &&
                        common::InTimeArr(data_.now(), record["showTime"]) &&

@@ -4,6 +4,7 @@
 
 #include "base/numbers/expression.h"
 #include "base/properties/properties_builder.h"
+#include "common/record_tree.h"
 #include "world/objects/area_debug.h"
 #include "world/world.h"
 
@@ -133,7 +134,7 @@ void SceneObject::SetCharacter(const Value& character) {
     charCfg = world.monsterCharCfg[character.toText()];
     return;
   }
-  const int count = character["charNum"].toInt();
+  const int count = common::PartsOf(character, character["charNum"]);
   charCfg = Value::Record({{"charNum", character["charNum"]}, {"ver", character["ver"]}});
   for (int i = 0; i < count; ++i) {
     const std::string key = "char" + std::to_string(i);

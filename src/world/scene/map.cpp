@@ -98,7 +98,8 @@ void Map::MakeObjects() {
     entries.Set(i, first);
   }
   const Value& repeat = data_["terrian"]["repeat"];
-  const int count = repeat.isRecord() ? std::max(repeat["objNum"].toInt(), 1) : 1;
+  constexpr int kMostBlocks = 100;  // far beyond the longest street
+  const int count = std::clamp(repeat["objNum"].toInt(), 1, kMostBlocks);
   const Vector offset{repeat["offsetX"].numberOr(0), repeat["offsetY"].numberOr(0),
                       repeat["offsetZ"].numberOr(0)};
   const int load = loads_;

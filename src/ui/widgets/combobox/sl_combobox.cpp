@@ -35,7 +35,7 @@ void SLCombobox::Init(Arguments arguments) {
   evtPow_ = arguments[1].toInt();
   InputChangeCall = arguments[2];
   DeleteItemCall = arguments[3];
-  maxShowNum_ = config["maxShow"].toInt() > 0 ? config["maxShow"].toInt() : Cfg::DEF_SHOWNUM;
+  maxShowNum_ = Cfg::ShownEntries(config);
   gap_ = group["jiange"].toInt();
   scrolls_ = group["scroll"].toBool();
   windowHeight_ = group["showH"].toInt();

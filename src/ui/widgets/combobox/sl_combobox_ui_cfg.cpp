@@ -69,6 +69,12 @@ std::string SLComboboxUICfg::EntryY(int above, int gap) {
 
 std::string SLComboboxUICfg::IconY(int index) { return "@" + EntryKey(index) + ".center@"; }
 
+int SLComboboxUICfg::ShownEntries(const Value& config) {
+  constexpr int kUsual = 3, kMost = 100;
+  const int told = config["maxShow"].toInt();
+  return told > 0 ? std::min(told, kMost) : kUsual;
+}
+
 Value SLComboboxUICfg::GetUIConfig(const Value& config) {
   Value parts = base::ParseJson(kParts);
   Value list = parts[1], group = parts[2], input = parts[4];
@@ -87,8 +93,7 @@ Value SLComboboxUICfg::GetUIConfig(const Value& config) {
   Adopt(group["scrollCfg"], own, {"showW", "showH"});
 
   Value entries = Value::List();
-  const int count = config["maxShow"].toInt();
-  for (int i = 0; i < (count > 0 ? count : DEF_SHOWNUM); ++i) {
+  for (int i = 0; i < ShownEntries(config); ++i) {
     entries.Push(Entry(i, format, own["jiange"].toInt()));
     const Value& icon = config["deleteIcon"]["className"];
     if (icon.toBool()) entries.Push(DeleteIcon(i, icon, group["scrollCfg"]["showW"]));

@@ -7,7 +7,8 @@
 namespace ui {
 
 struct SLComboboxUICfg {
-  static constexpr int DEF_SHOWNUM = 3;  // entries that show, when nothing says how many
+  // Entries that show: "maxShow" of them, else 3.
+  static int ShownEntries(const base::Value& config);
 
   // config: {maxShow, layout, format, inputInfo, deleteIcon: {className}, selectGroup: {jiange,
   // scroll, showW, showH}}, and for each of inputBack, selectBack, selectGroup, selectArrow and
