@@ -246,6 +246,7 @@ void GameCopyBase::Release() {
   if (std::exchange(released_, true)) return;
   const Ref<GameCopyBase> keep(this);
   world.watchdog.Stop();
+  if (isScreened_) desk.game.HidePct();
   if (isInScript() && desk.StopScript) desk.StopScript();
   scriptID_.clear();
   scriptsToCome_.clear();

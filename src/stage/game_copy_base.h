@@ -160,6 +160,7 @@ class GameCopyBase : public world::RunningStage {
   base::Ref<camera::CameraOverLook> swing_;  // over the stage, before the first blow
   int openings_ = 0;                         // that still play: swing and name
   double initPercent_ = 0;
+  bool isScreened_ = false;  // behind the loading screen
   bool initOk_ = false, isOver_ = false, released_ = false, hidesObjects_ = false;
   bool gameReadyWaitStory_ = false;
   std::optional<std::pair<bool, base::Value>> earlyOutcome_;

@@ -41,6 +41,7 @@ void GameCopyBase::TongJi(int step) {
 void GameCopyBase::ShowPct(double more) {
   const bool isFirst = initPercent_ == 0;
   initPercent_ += more;
+  isScreened_ = true;
   desk.game.ShowPct(std::floor(initPercent_), isFirst ? 1 : 0.1,
                     world.text ? world.text("LOAD_MAP") : "", isFirst ? -1 : 0, {}, false,
                     isFirst ? -1 : 0);
@@ -339,6 +340,7 @@ void GameCopyBase::PrepareSwing() {
 }
 
 void GameCopyBase::InitHideProcessBar() {
+  isScreened_ = false;
   PrepareSwing();
   const base::Callback<> hidden{this, [this] { PctHideOK(); }};
   if (desk.game.slots.HidePct.filled()) {

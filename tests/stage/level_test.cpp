@@ -155,6 +155,18 @@ TEST(Level, MayBeLeftAtAnyMoment) {
   }
 }
 
+TEST(Level, IsLeftWhateverItsPlacementsAreCalled) {
+  for (const char* id : {"", R"("id":7,)", R"("id":"","isBoss":1,)"}) {
+    Level level;
+    level.Enter(std::string(R"({"monster":[{)") + id +
+                R"("className":{"mode":0,"idArr":["a"]},"showType":"now","x":100}]})");
+    level.Step(30);
+    bool left = false;
+    level.fights.ExitGameLevel([&] { left = true; });
+    EXPECT_TRUE(level.Until([&] { return left; })) << id;
+  }
+}
+
 TEST(Level, CutScenesFollowEachOtherAndTheMusicGoesOn) {
   Level level;
   std::vector<std::string> played;

@@ -24,8 +24,14 @@ void ProxyGame::SaveFirstGameState(bool ended) {
 
 // ---- The ticket
 
+// False while one of this sign-in runs. What an earlier one still waits for is not heard any more.
+bool ProxyGame::BeginExchange() {
+  const std::string& now = game.session.session;
+  return std::exchange(exchange_, now) != now;
+}
+
 void ProxyGame::GameRequest(const Value& upload, const Value& local) {
-  if (std::exchange(isUpload_, true)) return;
+  if (!BeginExchange()) return;
   upload_ = upload;
   danmu_ = {};
   if (!local["gameId"].toBool()) return AskTicket();
@@ -40,8 +46,10 @@ void ProxyGame::GameRequest(const Value& upload, const Value& local) {
 }
 
 void ProxyGame::AskTicket() {
+  if (game.server.late()) return;
   const auto failed = [this] {
-    isUpload_ = false;
+    if (game.server.late()) return;
+    exchange_.reset();
     AddMsg(game.configuration.text("base", "net_err"));
     Tell(cmdCloseGame);
   };
@@ -51,7 +59,8 @@ void ProxyGame::AskTicket() {
 }
 
 void ProxyGame::OnTicket(const Value& reply) {
-  isUpload_ = false;
+  if (game.server.late()) return;
+  exchange_.reset();
   if (!reply.isRecord()) {
     AddMsg(game.configuration.text("base", "net_return_err"));
     return Tell(cmdCloseGame);
@@ -96,7 +105,7 @@ void ProxyGame::PrepareMonsters(const Value& monsters) {
 // ---- The result
 
 void ProxyGame::GameComplete(const Value& result) {
-  if (std::exchange(isUpload_, true)) return;
+  if (!BeginExchange()) return;
   gameResult_ = result;
   if (algorithmCfg_.isRecord()) {
     gameResult_.Set("algorithm", common::Encrypt(result["now_s_rand_md5"].toText(),
@@ -111,7 +120,8 @@ void ProxyGame::GameComplete(const Value& result) {
 }
 
 void ProxyGame::OnResult(const Value& reply) {
-  isUpload_ = false;
+  if (game.server.late()) return;
+  exchange_.reset();
   if (!reply.isRecord()) {
     AddMsg(game.configuration.text("base", "net_return_err"));
     return SetGameResult({});
@@ -130,7 +140,8 @@ void ProxyGame::OnResult(const Value& reply) {
 }
 
 void ProxyGame::OnResultLost() {
-  isUpload_ = false;
+  if (game.server.late()) return;
+  exchange_.reset();
   const core::Configuration& texts = game.configuration;
   AddMsg({.info = texts.text("game", "storyGameCompleteErr"),
           .btns = {{texts.text("base", "btn_ok"), texts.text("base", "btn_cancle")}},

@@ -3,6 +3,9 @@
 // it, and hands in the result, which brings the reward.
 #pragma once
 
+#include <optional>
+#include <string>
+
 #include "core/patterns/base_proxy.h"
 
 namespace stage {
@@ -19,6 +22,7 @@ class ProxyGame : public core::BaseProxy {
   void SaveFirstGameState(bool ended);
 
  private:
+  bool BeginExchange();
   void AskTicket();
   void OnTicket(const base::Value& reply);
   void PrepareMonsters(const base::Value& monsters);
@@ -29,7 +33,7 @@ class ProxyGame : public core::BaseProxy {
   // The reply's acts may have led back to the title.
   bool isSignedOut() const { return curState() == core::STATE_LOGIN; }
 
-  bool isUpload_ = false;  // an exchange runs
+  std::optional<std::string> exchange_;  // the sign-in of the one that runs
   base::Value upload_, danmu_;
   base::Value algorithmCfg_;  // how the result is to be signed
   base::Value gameResult_;    // that is being handed in

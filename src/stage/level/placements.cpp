@@ -361,32 +361,37 @@ void Placements::ShowName(SceneObject& fighter) {
 
 // ---- Going
 
-void Placements::RemoveObject(const std::string& id, bool drop) {
-  MonsterData* data = GetMonsterDataFromID(id);
-  if (!data) return;
-  if (!data->event.empty()) {  // his own records may be running now
+void Placements::TakeAway(MonsterData& data) {
+  if (!data.event.empty()) {  // his own records may be running now
     const base::Weak<GameCopyBase> stage(&stage_);
-    stage_.world.delay.DelayCall(1, [stage, events = std::exchange(data->event, {})] {
+    stage_.world.delay.DelayCall(1, [stage, events = std::exchange(data.event, {})] {
       if (const auto running = stage.Lock()) {
         for (const EventRef& event : events) running->events.Remove(event);
       }
     });
   }
-  data->isThere = false;
-  data->deeds.clear();
-  if (const Ref<DisplayObject> object = std::exchange(data->displayObj, {})) {
+  data.isThere = false;
+  data.deeds.clear();
+  if (const Ref<DisplayObject> object = std::exchange(data.displayObj, {})) {
     if (stage_.world.scene.GetObject(object->id) == object.get()) {
       stage_.world.scene.RemoveObject(std::string(object->id));
     } else {
       object->Release(0);
     }
   }
+}
+
+void Placements::RemoveObject(const std::string& id, bool drop) {
+  MonsterData* data = GetMonsterDataFromID(id);
+  if (!data) return;
+  TakeAway(*data);
   if (!drop && !data->gameData["isCopy"].toBool()) return;
   std::erase_if(monster_, [&](const auto& one) { return one.get() == data; });
 }
 
+// As they stand: not every placement has an id by which it is found.
 void Placements::Release() {
-  while (!monster_.empty()) RemoveObject(monster_.front()->gameData["id"].toText(), true);
+  for (; !monster_.empty(); monster_.pop_back()) TakeAway(*monster_.back());
 }
 
 // ---- Areas

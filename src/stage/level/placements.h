@@ -59,6 +59,7 @@ class Placements {
   void SetUpFighter(world::SceneObject& fighter, MonsterData& data, Vector at);
   void PutAt(world::DisplayObject& object, const base::Value& at) const;
   Vector PlaceOf(const base::Value& record) const;
+  void TakeAway(MonsterData& data);
 
   GameCopyBase& stage_;
   std::vector<std::unique_ptr<MonsterData>> monster_;
