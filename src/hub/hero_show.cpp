@@ -27,6 +27,7 @@ HeroShow::HeroShow(core::GameManager& game, const HouseData& data, base::Ref<Ove
 
 void HeroShow::showRole(const std::string& key) {
   if (!curRole_.empty() && key == curRole_) return;
+  isMissing_ = false;
   curRole_ = key.empty() ? "role0" : key;
   historyChangeRole_.clear();
   roleChange_ = true;
@@ -61,13 +62,18 @@ void HeroShow::CheckRes() {
        }});
 }
 
+// Without him the hub goes on: he is asked for again when the player comes back to him.
 void HeroShow::OnFiles(const net::ResResult& result) {
-  if (result.code == net::CODE_CLOSE) return CheckRes();  // he has to be there
   if (result.code == net::CODE_SUCCESS) {
     return scene_->showPMKById(true, modelId_, runOut_, runIn_);
   }
-  AddMsg("加载文件出错啦！");
-  EndChange();
+  isMissing_ = true;
+  if (result.code != net::CODE_CLOSE) AddMsg("加载文件出错啦！");
+  roleChange_ ? scene_->showPMKById(true, "", runOut_, runIn_) : EndChange();
+}
+
+void HeroShow::OnComeHome() {
+  if (isMissing_) ShowAgain();
 }
 
 // He cannot be shown, and nobody waits for him.

@@ -25,6 +25,7 @@ class HeroShow : public base::Counted, private core::GameCalls {
   void Turn(int step);
   void DropTurn() { historyChangeRole_.clear(); }
   void OnModelClick();  // the hero was touched
+  void OnComeHome();    // from another screen
 
   // After a change of the record.
   void Refresh();
@@ -58,6 +59,7 @@ class HeroShow : public base::Counted, private core::GameCalls {
   Side runOut_ = Side::Right, runIn_ = Side::Left;
   bool roleChange_ = true;               // the head picture is that of another one
   bool isFirst_ = true;                  // nobody has come yet
+  bool isMissing_ = false;               // his files could not be had
   std::string changePropid_, modelId_;   // the clothing that he wears, and its model
   int checks_ = 0;                       // counts the requests for files: the last one matters
   base::Scope scope_;

@@ -193,6 +193,8 @@ void House::OnRoleModule(core::NoticeEvent& event) {
 }
 
 void House::OnState(core::NoticeEvent&) {
+  const bool wasHome = std::exchange(isHome_, curState() == core::STATE_HOUSE);
+  if (heroes_ && isHome_ && !wasHome) heroes_->OnComeHome();
   if (roleModuleOpend_) return;
   if (heroes_) heroes_->DropTurn();
   StateChangeHandler();

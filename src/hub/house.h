@@ -65,6 +65,7 @@ class House : public base::Counted, private core::GameCalls {
   base::Ref<GuideStep> guide_;
 
   bool isInitComp_ = false;       // the first hero was called
+  bool isHome_ = false;           // no other screen lies over it
   bool roleModuleOpend_ = false;  // another screen has taken the hero
   base::Handle<> refreshing_;     // at the next frame
   base::TimerHandle touches_;     // of the cards, a moment after the hub is back

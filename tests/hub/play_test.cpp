@@ -7,6 +7,7 @@
 #include "core/module_parts.h"
 #include "hub/data/stamina.h"
 #include "net/loads/texture_restore.h"
+#include "net/packs/res_loader.h"
 
 namespace {
 
@@ -299,6 +300,47 @@ TEST(Hub, EndsWellWhateverIsMissing) {
     EXPECT_EQ(test.Read(), test.game.configuration.text("house", "gameMoneyTip")) << each.what;
     Value(each.table).Set(each.key, kept);
   }
+}
+
+// His files are to be downloaded, and the player does not want to wait.
+TEST(Hub, GoesOnWithoutAHeroAndAsksForHimAgainAtHome) {
+  HubGame test;
+  ASSERT_TRUE(test.ComeHome());
+  const std::string dress = test.Own("1.roles.role0.dress.dress0.id").toText();
+  const std::string model = test.Table("propsConFas")[dress]["id"].toText();
+  const base::Value files = test.Table("house_m" + model + "_res");
+  for (const auto& [path, file] : files.entries()) {
+    if (!file.isRecord()) continue;
+    base::Value(files).Set("res/missing.awp", file.Clone());
+    break;
+  }
+  int asked = 0;
+  test.ground.resources.slots.ShowPanel = [&](const auto&) { ++asked; };
+  test.Rebuild();
+  ASSERT_EQ(asked, 1);
+  test.ground.resources.OnPanel("close");
+  test.Step(100);
+  EXPECT_EQ(asked, 1) << "it comes back at once";
+  EXPECT_TRUE(test.Shows("MORE_BTN"));
+  EXPECT_FALSE(test.Hero());
+  test.game.SetState(core::STATE_SHOP);
+  test.Step(10);
+  test.game.SetState(core::STATE_HOUSE);
+  test.Step(30);
+  EXPECT_EQ(asked, 2);
+}
+
+// The row of his model speaks of another one.
+TEST(Hub, AModelThatBringsSomebodyElseIsLoadedOnce) {
+  HubGame test;
+  ASSERT_TRUE(test.ComeHome());
+  const std::string dress = test.Own("1.roles.role0.dress.dress0.id").toText();
+  const std::string model = test.Table("propsConFas")[dress]["id"].toText();
+  base::Value(test.Table("modelCon")["m" + model]).Set("id", "somebody");
+  test.Rebuild();
+  test.Step(60);
+  EXPECT_FALSE(test.Hero());
+  EXPECT_FALSE(test.Shows("loading")) << "it is loaded again and again";
 }
 
 // Those of heroes are fetched anew.

@@ -41,6 +41,7 @@ void SafeView3D::disposeAll() {
 // ---- Changes
 
 void SafeView3D::showPMKById(bool awake, const std::string& id, Side runOut, Side runIn) {
+  if (!set_) return;  // the hub has closed, and an answer was still on its way
   if (awake && !id.empty() && isAwake_ && id == currentId_) {
     isPlayAct_ = false;
     return onHideLoadTip();
@@ -88,7 +89,8 @@ void SafeView3D::Load() {
 // While somebody still runs out, the end of his run goes on from here.
 void SafeView3D::loadedCallBack(const std::string& result) {
   if (moveType_ == Move::Out) return;
-  if (result == SafeLoad3D::LOAD_OK) return viewHandler();
+  // A file may bring somebody else.
+  if (result == SafeLoad3D::LOAD_OK && loader_->getModel(currentId_)) return viewHandler();
   currentId_.clear();  // who asks for him again tries again
   isPlayAct_ = false;
   onHideLoadTip();
