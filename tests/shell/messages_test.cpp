@@ -64,6 +64,29 @@ TEST_F(Messages, AnswersTellTheButtonTheOptionAndTheItem) {
   EXPECT_EQ(Heard(), "1/0more ");
 }
 
+// A server may add what nobody can build.
+TEST_F(Messages, ABrokenItemHidesNoTextAndHoldsNoFinger) {
+  const ReportedErrors expected;
+  Message message = Ask("read me");
+  message.otherDisplay = base::ParseJson(R"([{"key": "more", "x": 100}])");
+  game.AddMsg(message);
+  Step(30);
+  EXPECT_TRUE(Shows("btn_y"));
+  Press("btn_y");
+  EXPECT_EQ(Heard(), "0/0 ");
+  Step(60);
+  EXPECT_FALSE(game.facade.hasBase());
+  EXPECT_TRUE(game.ground.device.layers.touchable());
+
+  game.AddMsg(Ask("taken away"));
+  Step(30);
+  maker.ReleaseSLModuleUI("msgBox");  // by a panel of its name
+  game.backKey.Exit(true);
+  Step(60);
+  EXPECT_FALSE(game.facade.hasBase());
+  EXPECT_TRUE(game.ground.device.layers.touchable());
+}
+
 TEST_F(Messages, ABoxWithoutButtonsClosesByATapBesideIt) {
   Message message = Ask("…");
   message.btns = std::vector<std::string>();

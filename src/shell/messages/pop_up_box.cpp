@@ -1,6 +1,7 @@
 #include "shell/messages/pop_up_box.h"
 
 #include "base/codec/json.h"
+#include "base/events/guarded.h"
 #include "base/properties/properties_builder.h"
 #include "base/text/text.h"
 #include "core/game_manager.h"
@@ -9,7 +10,9 @@
 #include "device/device.h"
 #include "device/screen/device_manager.h"
 #include "net/loads/cnet.h"
+#include "platform/app/application.h"
 #include "shell/messages/pop_up_items.h"
+#include "ui/modules/modules.h"
 
 namespace shell {
 
@@ -23,6 +26,7 @@ constexpr char kTapBeside[] = "closePopUpBox";
 constexpr int kAboveAll = 10'000;                      // whatever else waits for a tap beside it
 constexpr ui::Rect kEverywhere{-1e6, -1e6, 2e6, 2e6};  // no tap is beside it
 constexpr int kArmAfterFrames = 5;
+constexpr double kLongestMs = 1000;  // that its closing takes, whatever becomes of its window
 constexpr std::string_view kOption = "optionUp";
 
 // Out of the middle of the stage, and back into it.
@@ -60,12 +64,19 @@ void PopUpBox::Refresh(core::Message message) {
   LoadHead();
 }
 
+// What a server adds to a message may be nothing that can be built: the text shows all the same.
 void PopUpBox::Build() {
   ++shown_;
-  Value settings = PopUpSettings();
-  settings.Set("touchCallParam", shown_);
-  maker_.MakeSLUIByConfig(kModule, PopUpItems(maker_, *message_), {}, settings,
-                          {this, &PopUpBox::OnTouch}, this);
+  const auto make = [this] {
+    Value settings = PopUpSettings();
+    settings.Set("touchCallParam", shown_);
+    maker_.MakeSLUIByConfig(kModule, PopUpItems(maker_, *message_), {}, settings,
+                            {this, &PopUpBox::OnTouch}, this);
+  };
+  if (!base::Guarded("message", make)) {
+    message_->otherDisplay = {};
+    make();
+  }
   maker_.HideSLModuleUI(kModule);
   HearTapsBeside(kEverywhere);
 }
@@ -177,10 +188,15 @@ void PopUpBox::Hide(base::Callback<> done) {
   for (const auto& stage : {layers.stelvo, layers.houseStelvo}) {
     if (stage) touches_.Own(stage->LockTouches("closing message"));
   }
+  if (!maker_.modules.Find(kModule)) return OnHidden();
+  const auto longest =
+      maker_.game.ground.app.time.timers.After(kLongestMs, {this, &PopUpBox::OnHidden});
+  touches_.Own(longest);
   maker_.HideSLModuleUI(kModule, base::ParseJson(kShrink));
 }
 
 void PopUpBox::OnHidden() {
+  if (!hiding_) return;
   Clear();
   headIndex_.reset();
   hiding_ = false;
