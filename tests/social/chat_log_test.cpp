@@ -7,6 +7,7 @@
 #include "social/chat/chatroom_stream.h"
 #include "social/chat/stream.h"
 #include "social/chat/user_data.h"
+#include "social/parts/pictures.h"
 #include "tests/support/game.h"
 
 namespace social {
@@ -147,6 +148,20 @@ TEST_F(ChatLog, WhileItIsClosedTheHubHearsWhatIsFresh) {
   Open();
   World("w");
   EXPECT_EQ(hub, "G a: 60000\n");
+}
+
+// Whoever never opens the chat hears it for days.
+TEST_F(ChatLog, AClosedLogStaysShortAndSoDoNames) {
+  for (int i = 0; i < 1000; ++i) World("w");
+  for (int channel = 0; channel < ChatRoomRecord::kChannels; ++channel) {
+    EXPECT_LE(record.lines(channel).size(), 100u) << channel;
+  }
+  StreamEvent said(
+      StreamEvent::WORLDCHANNEL, 0, 0, protocol::PACKAGECODE_WORLDC,
+      Value::Record({{"uid", "7"}, {"name", std::string(60'000, 'W')}, {"msg", "hi"}}));
+  stream.Dispatch(said);
+  EXPECT_LT(record.lines(ChatRoomRecord::MSGTYPE_WORLD).back()->markup.size(), 300u);
+  EXPECT_LT(LineOf(std::string(60'000, 'W'), 20, 0, false, 200)->width(), 200);
 }
 
 TEST_F(ChatLog, ATappedLinkNamesSomebodyOrPlaysAVoice) {

@@ -5,6 +5,7 @@
 
 #include <asio.hpp>
 #include <optional>
+#include <thread>
 
 #include "base/codec/json.h"
 #include "tests/support/hand_time.h"
@@ -209,6 +210,28 @@ TEST_F(StreamTest, AnEndlessFrameEndsTheConnection) {
   Accept();
   Say(protocol::PACKAGECODE_LOGINR, std::string_view("\0\0\0\0", 4));
   EXPECT_TRUE(Hears("loginresponse0"));
+}
+
+TEST_F(StreamTest, AFloodLeavesMostOfEachFrameToTheGame) {
+  Join();
+  constexpr int kLines = 100;
+  int lines = 0;
+  stream.Listen(StreamEvent::WORLDCHANNEL, [&](base::Event&) {
+    ++lines;
+    time.Stall(1);  // as long as it takes to show one
+  });
+  for (int i = 0; i < kLines; ++i)
+    Say(protocol::PACKAGECODE_WORLDC, std::string_view("7\0a\0m\0", 6));
+  ASSERT_TRUE(time.Until([&] { return lines > 0; }));
+  EXPECT_LT(lines, 10);
+  // The last of them may still be on their way.
+  for (int frames = 0; frames < 1'000'000 && lines < kLines; ++frames) {
+    const int before = lines;
+    time.Step();
+    ASSERT_LT(lines - before, 20);
+    std::this_thread::yield();
+  }
+  EXPECT_EQ(lines, kLines) << "none is lost";
 }
 
 TEST_F(StreamTest, WithoutAServerNothingIsSent) {

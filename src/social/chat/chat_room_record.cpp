@@ -89,7 +89,7 @@ void ChatRoomRecord::CheckRefresh(bool force) {
       lines.erase(lines.begin(), lines.end() - kStay);
       anew = true;
     }
-    if (anew && channel == recordType_ && view_) view_->Show(lines);
+    if (anew && channel == recordType_ && view_ && (running_ || force)) view_->Show(lines);
   }
 }
 
@@ -171,9 +171,8 @@ bool ChatRoomRecord::AppendRecord(const std::string& msg, int type, const std::s
   Add(line, MSGTYPE_ALL);
   Add(line, type);
   if ((isPrivate ? target : name).empty()) Add(line, MSGTYPE_GAME);
-  if (running_) {
-    CheckRefresh();
-  } else if (param.time == 0 || game_.clock.GetTime() - param.time < kOld) {
+  CheckRefresh();
+  if (!running_ && (param.time == 0 || game_.clock.GetTime() - param.time < kOld)) {
     game_.facade.DispatchEvent(core::ModuleConfige::safehouse,
                                core::ConstSafeHouse::cmdTypeChatroomMsgUpdate,
                                Value::Record({{"text", line->markup}}));

@@ -1,5 +1,6 @@
 #include "social/chat/chatroom_stream.h"
 
+#include "base/text/text.h"
 #include "social/chat/chat_markup.h"
 #include "social/chat/stream.h"
 
@@ -31,6 +32,10 @@ void ChatroomStream::OnRecieve(base::Event& heard) {
   const auto& event = static_cast<const StreamEvent&>(heard);
   const Value& data = event.data;
   const auto text = [&](const char* name) { return data[name].textOr(""); };
+  constexpr std::size_t kLongestName = 50;  // no player has such a one
+  const auto name = [&](const char* whose) {
+    return base::Utf16(text(whose)).sub(0, kLongestName);
+  };
   // The two top bytes of the package's number are the VIP levels of sender and target.
   const auto level = [&](int shift) {
     return int(static_cast<std::int8_t>(event.packageID >> shift));
@@ -42,20 +47,20 @@ void ChatroomStream::OnRecieve(base::Event& heard) {
       if (data.toInt() == protocol::kAccepted) record_.AppendText(kWelcome);
       break;
     case protocol::PACKAGECODE_WORLDC:
-      record_.AppendRecord(text("msg"), ChatRoomRecord::MSGTYPE_WORLD, text("name"), text("uid"),
+      record_.AppendRecord(text("msg"), ChatRoomRecord::MSGTYPE_WORLD, name("name"), text("uid"),
                            {.time = event.timestamp, .mLevel = level(kSender)});
       break;
     case protocol::PACKAGECODE_GROUPC:
-      record_.AppendRecord(text("msg"), ChatRoomRecord::MSGTYPE_GROUP, text("name"), text("uid"),
+      record_.AppendRecord(text("msg"), ChatRoomRecord::MSGTYPE_GROUP, name("name"), text("uid"),
                            {.time = event.timestamp});
       break;
     case protocol::PACKAGECODE_PERSONC:
-      record_.AppendRecord(text("msg"), ChatRoomRecord::MSGTYPE_PERSON, text("sname"), text("suid"),
+      record_.AppendRecord(text("msg"), ChatRoomRecord::MSGTYPE_PERSON, name("sname"), text("suid"),
                            {.time = event.timestamp,
                             .mLevel = level(kSender),
                             .oLevel = level(kTarget),
                             .uid = text("tuid"),
-                            .uname = text("tname")});
+                            .uname = name("tname")});
       break;
     case protocol::PACKAGECODE_PERSONR:
     case protocol::PACKAGECODE_PERSONCMDR:

@@ -68,6 +68,7 @@ void Stream::Release() {
   if (reconnecting_) reconnecting_->next.Cancel();
   reconnecting_.reset();
   config_.Cancel();
+  rest_.Cancel();
   heart_.Cancel();
   Close();
   link_.reset();
@@ -130,14 +131,29 @@ void Stream::Connect() {
 
 // ---- Hearing
 
-// Who listens may start or release the stream meanwhile.
+// Who listens may start or release the stream meanwhile. A flood has its share of each frame; what
+// is not heard by then waits for the next one, and its speaker has to wait, too.
 void Stream::OnData() {
+  constexpr double kShare = 5;  // ms
+  if (rest_.active()) return;
   const base::Ref<Link> link = link_;
-  link->tcp.ReadAll(link->received.Room());
+  const double until = time_.clock.now() + kShare;
+  bool hasRead = false;
   while (link == link_) {
-    const auto frame = link->received.Next();
-    if (!frame) break;
-    Receive(*frame);
+    if (time_.clock.now() > until) {
+      rest_ = time_.frames.AfterFrames(0, {this, [this] {
+                                             rest_ = {};
+                                             OnData();
+                                           }});
+      return;
+    }
+    if (const auto frame = link->received.Next()) {
+      Receive(*frame);
+    } else if (std::exchange(hasRead, true)) {
+      break;
+    } else {
+      link->tcp.ReadAll(link->received.Room());
+    }
   }
   if (link != link_ || !link->received.tooLong()) return;
   Close();

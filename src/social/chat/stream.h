@@ -90,6 +90,7 @@ class Stream : public base::Dispatcher {
   base::Handle<> config_;
   base::Ref<Link> link_;  // to the server, connected or not; missing until it is known where it is
   base::TimerHandle heart_;
+  base::Handle<> rest_;  // of what has come, in the next frame
   std::optional<Reconnecting> reconnecting_;
   bool socketNoReconnect_ = false;  // signed in elsewhere
 };

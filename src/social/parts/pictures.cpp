@@ -25,16 +25,30 @@ Ref<Node> PlateOf(ui::SLUIMaker& maker, double width, double height) {
   return plate;
 }
 
+namespace {
+
+// As many letters as fit; found by halves, since a name may be endless.
+template <class Fits>
+std::string Shortened(const std::string& text, Fits fits) {
+  const base::Utf16 units(text);
+  std::size_t fitting = 0, tooMany = units.size();
+  while (tooMany - fitting > 1) {
+    const std::size_t middle = (fitting + tooMany) / 2;
+    (fits(units.sub(0, middle) + "…") ? fitting : tooMany) = middle;
+  }
+  return units.sub(0, fitting) + "…";
+}
+
+}  // namespace
+
 Ref<TextField> LineOf(const std::string& text, double size, std::uint32_t colour, bool bold,
                       double width) {
   constexpr const char* kFont = "Microsoft YaHei";
   const platform::draw2d::TextFormat format{.font = kFont, .size = size, .bold = bold};
-  std::string shown = text;
-  const base::Utf16 units(text);
-  for (std::size_t length = units.size();
-       width > 0 && length > 0 && platform::draw2d::Measure(shown, format).width > width;) {
-    shown = units.sub(0, --length) + "…";
-  }
+  const auto fits = [&](const std::string& shown) {
+    return width <= 0 || platform::draw2d::Measure(shown, format).width <= width;
+  };
+  const std::string shown = fits(text) ? text : Shortened(text, fits);
   const auto line = MakeRef<TextField>(1, 1, "", kFont, size, colour, bold);
   line->SetWordWrap(false);
   line->SetMultiline(false);
