@@ -7,6 +7,7 @@
 #include "core/server/error_log.h"
 #include "localserver/local_server.h"
 #include "options.h"
+#include "platform/app/trouble.h"
 #include "platform/storage/claim.h"
 #include "program.h"
 
@@ -64,6 +65,7 @@ int main(int count, char** words) {
     return 0;
   } catch (const std::exception& error) {
     std::fprintf(stderr, "Safehouse cannot start: %s\n", error.what());
+    platform::app::ShowTrouble("Safehouse cannot start", error.what());
     return 1;
   }
 }
