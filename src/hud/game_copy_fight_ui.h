@@ -28,7 +28,7 @@ class GameCopyFightUI : public stage::GameCopyBase {
   void Release() override;
   Value GetFightResult() override;
   void GiveBackData(const Value& reward) override;
-  void BackKeyStop() override { OpenPause(); }
+  void BackKeyStop() override;
 
  protected:
   enum OverType { kNormal = 0, kTimeOut = 1, kPauseQuit = 2 };

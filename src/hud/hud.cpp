@@ -1,8 +1,7 @@
 #include "hud/hud.h"
 
+#include "core/actions/back_key.h"
 #include "core/ground.h"
-#include "device/device.h"
-#include "device/system/native_application_manager.h"
 #include "hud/game_copy_shoot.h"
 #include "hud/parts/game_timer.h"
 
@@ -20,10 +19,12 @@ Hud::Hud(ui::SLUIMaker& maker, stage::MainWorldFun& fights)
   add("GameCopyFightUI", (GameCopyFightUI*)nullptr);
   add("GameCopyShoot", (GameCopyShoot*)nullptr);
   fights.desk.countDown = [this] { return MakeRef<GameTimer>(this->maker, this->fights.world); };
-  maker.game.ground.device.life.AddFun({this, [this](base::Event& event) {
-    const auto stage = this->fights.currentGame();
-    if (stage && event.type == "Keyboard_Back") stage->BackKeyStop();
-  }});
+  maker.game.backKey.Over({this, [this](base::Event& key) {
+                             const auto stage = this->fights.currentGame();
+                             if (!stage) return;
+                             key.Stop();
+                             stage->BackKeyStop();
+                           }});
 }
 
 }  // namespace hud

@@ -35,6 +35,11 @@ void GameCopyFightUI::OpenPause() {
   gamePause_->ShowUI();
 }
 
+// The key opens the pause, and closes it.
+void GameCopyFightUI::BackKeyStop() {
+  gamePause_ && gamePause_->isShown() ? OnPause(Answer::Goon) : OpenPause();
+}
+
 void GameCopyFightUI::OnPause(Answer answer) {
   gamePause_->HideUI();
   if (answer == Answer::Goon) return GoOn();

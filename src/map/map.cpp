@@ -1,6 +1,9 @@
 #include "map/map.h"
 
+#include <algorithm>
+
 #include "base/text/text.h"
+#include "core/actions/back_key.h"
 #include "core/ground.h"
 #include "core/names.h"
 #include "net/packs/web_res_loader.h"
@@ -71,6 +74,8 @@ auto Map::ForThis(F function) {
 void Map::init() {
   initFlag_ = true;
   ++opening_;
+  back_.Cancel();
+  back_ = game.backKey.Over({this, &Map::OnBack});
   data_.mapType = sMap().type;
   if (ShowsChapters()) worldMapUI_->init();
   if (ShowsActivities()) fbUI_->init();
@@ -95,6 +100,7 @@ void Map::release() {
 void Map::Clear() {
   if (!std::exchange(initFlag_, false)) return;
   HideLoadTip();
+  back_.Cancel();
   loadingTimer_.Cancel();
   turning_.Cancel();
   RemoveEventListener(shell, core::ConstShell::cmdDataTypeChange, {this, &Map::DataChange});
@@ -395,6 +401,15 @@ void Map::ClosePanel(baseMap& panel) {
   if (sMap().backState != -1) return Close();
   panel.hide();
   if (sMap().guideCfg.isRecord()) GuideInFront();
+}
+
+void Map::OnBack(base::Event& key) {
+  const std::initializer_list<baseMap*> fromTheTop = {achieveUI_.get(), pListUI_.get(),
+                                                      loadUI_.get(), mainMapUI_.get()};
+  const auto panel = std::ranges::find_if(fromTheTop, &baseMap::isShown);
+  if (panel == fromTheTop.end()) return;
+  key.Stop();
+  (*panel)->PressClose();
 }
 
 void Map::Close(bool whereFrom) {

@@ -71,6 +71,7 @@ class Map : public core::BaseUi {
 
   // Closing: of a panel over the map, of the whole screen.
   void ClosePanel(baseMap& panel);
+  void OnBack(base::Event& key);
   void Close(bool whereFrom = false);
 
   // The tutorial.
@@ -97,6 +98,7 @@ class Map : public core::BaseUi {
   const Ref<achieveInfUI> achieveUI_;
 
   bool initFlag_ = false;
+  base::Handle<> back_;
   int opening_ = 0;  // counts them
   base::TimerHandle loadingTimer_, turning_;
   Selection stage_;    // that is open, or was last

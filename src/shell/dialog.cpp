@@ -1,6 +1,7 @@
 #include "shell/dialog.h"
 
 #include "base/properties/properties_builder.h"
+#include "core/actions/back_key.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
 #include "platform/app/application.h"
@@ -60,18 +61,28 @@ ui::Rect Dialog::shownArea() const {
 }
 
 void Dialog::TweenEndCall() {
+  back_.Cancel();
+  back_ = maker_.game.backKey.Over({this, &Dialog::OnBack});
   if (!tapBeside) return;
   maker_.SetContainClickCall(shownArea(), {this, [this](const Value&) { tapBeside(); }},
                              moduleName_);
 }
 
+void Dialog::OnBack(base::Event& key) {
+  if (cancelItem.empty() && !tapBeside) return;
+  key.Stop();
+  cancelItem.empty() ? tapBeside() : OnClick(cancelItem);
+}
+
 void Dialog::Hide() {
+  back_.Cancel();
   maker_.RemoveClickCall(moduleName_);
   maker_.HideSLModuleUI(moduleName_, description()["hideCfg"]);
 }
 
 void Dialog::Close() {
   if (!isOpen()) return;
+  back_.Cancel();
   const std::string module = std::exchange(moduleName_, "");
   maker_.RemoveClickCall(module);
   maker_.ReleaseSLModuleUI(module);

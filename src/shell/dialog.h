@@ -11,6 +11,9 @@
 // Its description may have a closing tween, "hideCfg"; without one it is gone at once.
 #pragma once
 
+#include <string>
+#include <string_view>
+
 #include "ui/sl_ui_maker.h"
 
 namespace shell {
@@ -40,6 +43,8 @@ class Dialog : public base::Host {
   virtual void OnPress(std::string_view) {}  // a finger came down on one
   // What a tap beside it means, from its coming into sight until it is hidden.
   base::Callback<> tapBeside;
+  // The back key touches this item, or without one beside the dialog.
+  std::string_view cancelItem;
 
   base::Value description() const;  // as the file has it
   void Set(std::string_view key, std::string_view property, const base::Value& value);
@@ -51,11 +56,13 @@ class Dialog : public base::Host {
  private:
   void OnTouch(const ui::ItemTouch& touch);
   void TweenEndCall();  // it has come into sight
+  void OnBack(base::Event& key);
   ui::Rect shownArea() const;
 
   const base::Weak<ui::SLUIMaker> makerStands_;
   const std::string prefix_, description_;
   std::string moduleName_;  // "": not open
+  base::Handle<> back_;
 };
 
 }  // namespace shell

@@ -222,14 +222,27 @@ TEST_F(FrameworkTest, TheBackKeyClosesWhatLiesOnTop) {
   game.SetState(STATE_MAP);
   facade.ShowBaseUi(ModuleConfige::msgbox);
   game.ShowLoadTip();
-  EXPECT_EQ(back(), "dialog");
   EXPECT_EQ(back(), "");  // busy
   game.HideLoadTip();
   EXPECT_EQ(back(), "");  // tutorial
   guide = false;
-  EXPECT_EQ(back(), "panel");
   EXPECT_EQ(back(), "box");
   facade.HideBaseUi(ModuleConfige::msgbox);
+  EXPECT_EQ(back(), "dialog");
+  EXPECT_EQ(back(), "panel");
+
+  // What stands over the screen; the newest first.
+  std::vector<base::Handle<>> over;
+  for (const char* page : {"lower", "upper"}) {
+    over.push_back(game.backKey.Over({&game, [&, page](base::Event& key) {
+                                        key.Stop();
+                                        log = page;
+                                      }}));
+  }
+  EXPECT_EQ(back(), "upper");
+  over.back().Cancel();
+  EXPECT_EQ(back(), "lower");
+  over.front().Cancel();
   EXPECT_EQ(back(), "");
   EXPECT_EQ(facade.curState(), STATE_HOUSE);
   EXPECT_EQ(back(false), "");
@@ -238,6 +251,9 @@ TEST_F(FrameworkTest, TheBackKeyClosesWhatLiesOnTop) {
   EXPECT_EQ(back(), "");
   game.SetState(STATE_GAME);
   EXPECT_EQ(back(), "");
+  panel = true;
+  EXPECT_EQ(back(false), "") << "two thumbs in a fight are no pinch";
+  EXPECT_EQ(back(), "panel");
   EXPECT_EQ(facade.curState(), STATE_GAME);
 }
 

@@ -1,6 +1,7 @@
 // What comes between the player and his fight: a pause, a fall, and the way out.
 #include <gtest/gtest.h>
 
+#include "core/actions/back_key.h"
 #include "tests/hud/hud_game.h"
 
 namespace {
@@ -78,12 +79,20 @@ TEST_F(Interruptions, TheFightStandsStillUntilThePlayerHasDecided) {
   Save("pause");
   const int& tick = fights.world.scene.currentFrame;
   const int before = tick;
-  fights.currentGame()->BackKeyStop();  // a second one changes nothing
   Step(10);
   EXPECT_EQ(tick, before);
   ASSERT_TRUE(Tap("goon"));
   Step(10);
   EXPECT_GT(tick, before);
+
+  // The back key opens the pause, and closes it.
+  for (const bool stands : {true, false}) {
+    game.backKey.Exit(true);
+    Step(60);
+    const int now = tick;
+    Step(10);
+    EXPECT_EQ(tick == now, stands);
+  }
 
   ASSERT_TRUE(Tap("pause"));
   Step(40);

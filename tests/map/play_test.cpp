@@ -13,6 +13,11 @@ TEST_F(MapTest, TheFirstStageIsATapAway) {
   ASSERT_TRUE(Await("Btn_war"));
   Save("stage");
   EXPECT_TRUE(Shows("夜市门口")) << "its name";
+  game.backKey.Exit(true);  // closes the stage, and only that
+  Step(30);
+  EXPECT_FALSE(Shows("Btn_war"));
+  EXPECT_EQ(game.facade.curState(), core::STATE_MAP);
+  ASSERT_TRUE(TapStage("1-1"));
   ASSERT_TRUE(Tap("Btn_war"));
   ASSERT_EQ(requests.size(), 1u);
   const Value upload = requests[0]["upload"], local = requests[0]["local"];

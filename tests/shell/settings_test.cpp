@@ -252,6 +252,10 @@ TEST_F(Settings, TheBackKeyClosesWhateverIsOpen) {
       Press(test, dialog);
       test.game.backKey.Exit(true);
       test.Step(30);
+      EXPECT_EQ(test.game.facade.curState(), core::STATE_GAMESET) << dialog;
+      EXPECT_FALSE(test.Shows("queding")) << dialog;
+      test.game.backKey.Exit(true);
+      test.Step(30);
       EXPECT_EQ(test.game.facade.curState(), core::STATE_HOUSE) << dialog;
       for (const char* item : {"queding", "okChange", "userName"}) {
         EXPECT_FALSE(test.Shows(item)) << dialog << " " << item;

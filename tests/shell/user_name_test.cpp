@@ -35,12 +35,14 @@ TEST(UserName, IsProposedChangedAndTaken) {
   EXPECT_EQ(known(), "夜归的猫");
   EXPECT_FALSE(test.game.facade.hasBase());
 
-  // The back key closes it, and nothing else.
+  // The back key closes it, after a message that lies above.
   test.shell.setUserName->init();
-  test.game.AddMsg("below");
+  test.game.AddMsg("above");
+  test.game.backKey.Exit(true);
+  EXPECT_EQ(test.message(), "");
+  EXPECT_TRUE(test.shell.setUserName->hasInit());
   test.game.backKey.Exit(true);
   EXPECT_FALSE(test.shell.setUserName->hasInit());
-  EXPECT_EQ(test.message(), "below");
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include <set>
 
 #include "base/codec/json.h"
+#include "core/actions/back_key.h"
 #include "tests/hud/hud_game.h"
 
 namespace {
@@ -158,7 +159,12 @@ TEST_F(Comments, ThePanelIsLeftInEveryWay) {
 
   ASSERT_TRUE(Enter("level1", Stage()));
   ASSERT_TRUE(OpenPanel());
-  driver.app.lifecycle.Back();
+  game.AddMsg("over the panel");
+  Step(60);
+  game.backKey.Exit(true);
+  Step(60);
+  EXPECT_TRUE(Shows("queding")) << "only what lies on top closes";
+  game.backKey.Exit(true);
   Step(10);
   EXPECT_FALSE(Shows("queding"));
 }

@@ -137,9 +137,11 @@ TEST(Mail, AConversationIsReadAndAnswered) {
   EXPECT_FALSE(test.Shows("send"));
   ASSERT_TRUE(test.Press("mail_0"));
   EXPECT_TRUE(test.Shows("那我带两双筷子。"));
-  test.game.backKey.Exit(true);  // out of the screen, with the box open
+  test.game.backKey.Exit(true);  // the box
   test.Step(20);
   EXPECT_FALSE(test.Shows("sendButton"));
+  EXPECT_EQ(test.game.facade.curState(), int(core::STATE_MAIL));
+  test.game.backKey.Exit(true);  // the screen
   EXPECT_EQ(test.game.facade.curState(), int(core::STATE_HOUSE));
   ASSERT_TRUE(test.OpenFromMenu("EMAIL_BTN"));
 }
@@ -187,6 +189,10 @@ TEST(Mail, CanBeLeftAtEachMoment) {
     test.game.backKey.Exit(true);
     test.Step(20);
     EXPECT_FALSE(test.Shows(moment.shown));
+    while (test.game.facade.curState() == core::STATE_MAIL) {
+      test.game.backKey.Exit(true);
+      test.Step(20);
+    }
     EXPECT_EQ(test.game.facade.curState(), int(core::STATE_HOUSE));
   }
 }

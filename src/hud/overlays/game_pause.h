@@ -20,6 +20,8 @@ class GamePause : public base::Counted {
   void HideUI();
   void Release();
 
+  bool isShown() const { return shown_; }
+
  private:
   void Load();
   void Build(const Ref<Texture>& name);

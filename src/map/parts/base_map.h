@@ -39,6 +39,9 @@ class baseMap : public base::Dispatcher {
   // The end, until the next `init`.
   virtual void release();
 
+  // As if its cross was tapped.
+  void PressClose() { onTouch({.key = "close", .type = ui::SLMouseEvent::TYPE_CLICK}); }
+
   // Of an item, in game units; empty when there is none.
   Rect getBtnArea(Text key) const { return maker_.GetItemArea(UI_KEY, key, -1, true); }
   // Changes items.

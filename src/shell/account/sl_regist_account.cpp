@@ -3,7 +3,9 @@
 namespace shell {
 
 SLRegistAccount::SLRegistAccount(ui::SLUIMaker& maker)
-    : Dialog(maker, "registAccount_", "res/cfg/cfgRegistAccount..cfg") {}
+    : Dialog(maker, "registAccount_", "res/cfg/cfgRegistAccount..cfg") {
+  cancelItem = "quxiao";
+}
 
 void SLRegistAccount::OnBuilt() { ShowPassword(false); }
 

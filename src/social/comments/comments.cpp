@@ -29,11 +29,6 @@ Comments::Comments(ui::SLUIMaker& maker, stage::MainWorldFun& fights)
   desk.writeComment = [this](stage::GameCopyBase& stage, std::function<void()> done) {
     Write(stage, std::move(done));
   };
-  maker.game.ground.device.life.AddFun({this, [this](base::Event& event) {
-                                          const auto panel = panel_;
-                                          if (panel && event.type == "Keyboard_Back")
-                                            panel->clickCallback(nullptr);
-                                        }});
 }
 
 Comments::~Comments() {

@@ -5,7 +5,9 @@
 namespace shell {
 
 ChangeIcon::ChangeIcon(ui::SLUIMaker& maker)
-    : Dialog(maker, "ChangeIcon_", "res/cfg/IconChange.cfg") {}
+    : Dialog(maker, "ChangeIcon_", "res/cfg/IconChange.cfg") {
+  cancelItem = "cancleChange";
+}
 
 void ChangeIcon::show(const std::string& present, int cost) {
   present_ = present;
