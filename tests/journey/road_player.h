@@ -26,6 +26,10 @@
 struct RoadHouse {
   bool firstFight = false;  // new players learn to fight first
   std::string home = "";    // where server and program keep what they know; "": gone with the player
+  // What lies between the game and the net: it is given the net.
+  using Http = std::unique_ptr<platform::net::Http>;
+  using Between = std::function<Http(base::Time&, Http)>;
+  Between between = {};
 };
 
 class RoadPlayer {
@@ -35,6 +39,7 @@ class RoadPlayer {
                       platform::app::Size screen = {1136, 640}, const RoadHouse& house = {})
       : home(house.home.empty() ? folder.path("") : house.home),
         record(std::move(record)),
+        between(house.between),
         server({.data = home + "server",
                 .content = content,
                 .firstFight = house.firstFight,
@@ -153,6 +158,7 @@ class RoadPlayer {
   const std::string home;
   const std::string content = platform::storage::Files::UsualPlaces().application;
   const std::string record;
+  const RoadHouse::Between between;
   localserver::LocalServer server;
   WakeUp wake;  // called by the program's threads until their end
   platform::app::Driver driver;
@@ -161,7 +167,7 @@ class RoadPlayer {
   WatchedHttp* const http = new WatchedHttp(driver.time, places);  // belongs to the program
   Program program{driver.app,
                   {.places = places,
-                   .http = std::unique_ptr<platform::net::Http>(http),
+                   .http = between ? between(driver.time, RoadHouse::Http(http)) : RoadHouse::Http(http),
                    .sound = platform::media::Mixer::Output::Clock,
                    .cameras = cameras},
                   server.address()};
