@@ -12,6 +12,6 @@ TEST_P(Storms, ThePlayerComesHome) {
   const ReportedErrors expected;
   EXPECT_EQ(storm::Storm(GetParam()).Play(), "") << "build/bin/storm " << GetParam() << " 1 -v";
 }
-INSTANTIATE_TEST_SUITE_P(, Storms, testing::Values(12, 30, 54, 89));
+INSTANTIATE_TEST_SUITE_P(, Storms, testing::Values(12, 30, 89, 3057));
 
 }  // namespace

@@ -113,7 +113,10 @@ void ProxyUserAccount::Login(const AccountForm& form, std::function<void()> then
     const bool isGuest = form.account.empty();
     if (isGuest && game.ground.device.equipment.maccode().empty()) return Fail("noRoom");
     const auto& server = game.ground.servers.sltServer();
-    if (!net::MayHearPasswords(server->getSessionUrl)) return Fail("lineErr");
+    if (!net::MayHearPasswords(server->getSessionUrl)) {
+      foundNoLine_ = true;
+      return Fail("lineErr");
+    }
     isLogin_ = true;
     ShowLoadTip();
     Post(server->getSessionUrl, 0, LoginFields(form), [this, form, then](const Value& reply) {
@@ -157,6 +160,7 @@ void ProxyUserAccount::AskAnew(const AccountForm& form, const std::string& why) 
 
 bool ProxyUserAccount::OnLogin(const AccountForm& form, const Value& reply) {
   isLogin_ = false;
+  foundNoLine_ = !reply.isRecord();
   HideLoadTip();
   const Value &uids = reply["uid"], &sessions = reply["session"];
   if (reply["login"].text() != "ok" || !uids.isList() || !sessions.isList()) {

@@ -42,7 +42,7 @@ class ProxyUserAccount : public core::BaseProxy {
   void TakeAlong(const AccountForm& form);
 
   bool isRegister_ = false, isLogin_ = false;  // on the way
-  bool foundNoLine_ = false;                   // so the list of servers may be an old one
+  bool foundNoLine_ = false;                   // so the list of servers may be old or broken
 };
 
 }  // namespace shell
