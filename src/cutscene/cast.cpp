@@ -109,7 +109,7 @@ void Cast::GoHome() {
     }
     who.speed = player.speed;
     who.playerMove = player.playerMove;
-    who.ignoreMapHeight = player.ignoreMapHeight;
+    if (!player.ignoreMapHeight) who.ignoreMapHeight = false;  // a road may have ended meanwhile
     if (player.isDismissed) who.SetVisible(true);
   }
 }

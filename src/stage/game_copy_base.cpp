@@ -248,7 +248,7 @@ void GameCopyBase::Release() {
   world.watchdog.Stop();
   if (isScreened_) desk.game.HidePct();
   if (isInScript() && desk.StopScript) desk.StopScript();
-  scriptID_.clear();
+  scriptID_.reset();
   scriptsToCome_.clear();
   titleCard_.Remove();
   scope_.Cancel();
@@ -342,8 +342,7 @@ bool GameCopyBase::PlayScript(const std::string& url, const std::string& id) {
                        if (const auto stage = self.Lock()) stage->OnScriptOver();
                      });
   if (!plays) return false;
-  scriptID_ = id.empty() ? url : id;
-  scriptTime_ = world.scene.GetTimer();
+  scriptID_ = id;
   desk.mind.Stop();
   HideUI();
   if (world.StopMusic) world.StopMusic();
@@ -354,8 +353,7 @@ bool GameCopyBase::PlayScript(const std::string& url, const std::string& id) {
 
 void GameCopyBase::OnScriptOver() {
   if (released_) return;
-  const std::string id = std::exchange(scriptID_, "");
-  startTime_ += world.scene.GetTimer() - scriptTime_;  // who watches a film does not dawdle
+  const std::string id = std::exchange(scriptID_, {}).value_or("");
   world.scene.Dispatch(WorldEvent::SCRIPT_OVER, Value::Record({{"id", id}}));
   Happen(WorldEvent::SCRIPT_OVER, protocol::kEventPlayScriptOver, "", {{"scriptID", id}});
   while (!isInScript() && !scriptsToCome_.empty()) {

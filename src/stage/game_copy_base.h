@@ -59,7 +59,7 @@ class GameCopyBase : public world::RunningStage {
   } tallies;
   double startTime() const { return startTime_; }
   bool initOk() const override { return initOk_; }
-  bool isInScript() const override { return !scriptID_.empty(); }
+  bool isInScript() const override { return scriptID_.has_value(); }
   bool win = false;
   bool isOver() const { return isOver_; }
 
@@ -94,6 +94,8 @@ class GameCopyBase : public world::RunningStage {
     bool ignoreMapHeight = false;
     int isBeAttacked = 1;
     base::Value overAction;
+    bool leaps = false;
+    base::Handle<> end;  // of his way
   };
   std::map<std::string, Journey> journeys;
 
@@ -165,10 +167,10 @@ class GameCopyBase : public world::RunningStage {
   bool gameReadyWaitStory_ = false;
   std::optional<std::pair<bool, base::Value>> earlyOutcome_;
   std::set<std::string> effectsKnown_;  // by model; none before the effects are loaded
-  std::string scriptID_;
+  std::optional<std::string> scriptID_;  // of the film that plays; it may have none
   std::vector<std::pair<std::string, std::string>> scriptsToCome_;  // folder, id
   ReturnData returnData_;
-  double startTime_ = 0, scriptTime_ = 0;  // of the fight, and of the film that plays
+  double startTime_ = 0;
   base::Scope scope_;
 };
 

@@ -82,6 +82,23 @@ TEST_F(AnyMoment, WhoRunsWhenAFilmBeginsStandsStill) {
   EXPECT_TRUE(Until(isRunning, 0.1)) << "they come again";
 }
 
+// Who is on a way of the level's own when a film leads him elsewhere.
+TEST_F(AnyMoment, WhoIsUnderWayIsAfterwardsAsHeWas) {
+  ASSERT_TRUE(EnterOwn(kThree));
+  for (const char* way : {R"("type": "jumpTo", "time": 60, "destX": 800, "destZ": 300, "acceleration": -3)",
+                          R"("type": "setRoad", "ignoreMapHeight": 1, "action": "run", "road": [{"x": 900, "z": 250}])"}) {
+    SCOPED_TRACE(way);
+    Do(std::string(R"([{"id": "b", )") + way + "}]");
+    Step(10);
+    const auto& walker = *Find("b");
+    ASSERT_TRUE(walker.ignoreMapHeight && !walker.isBeAttacked && !walker.input()->isActive());
+    ASSERT_TRUE(PlayFilm(kFilms[1].second));
+    ASSERT_TRUE(FilmEnds(8));
+    Step(3);
+    EXPECT_TRUE(!walker.ignoreMapHeight && walker.isBeAttacked && walker.input()->isActive());
+  }
+}
+
 // The player runs ahead all the time.
 TEST_F(AnyMoment, TheHeroWaitsForTheEndOfTheFilmThatOpensHisStage) {
   const std::string opening = R"({"event": [{"type": "processBarHide", "action": [

@@ -102,6 +102,41 @@ TEST_F(WholeLevel, TheTimeOfAFightIsThatOfItsTicks) {
   Step(60);
   EXPECT_TRUE(scene.running());
   expectTicks("in another scene");
+  ASSERT_TRUE(PlayFilm(R"([{"id": 1, "action": "timeDelay", "time": 2},
+                           {"id": 2, "idPrevType": 1, "action": "completeFun"}])"));
+  ASSERT_TRUE(FilmEnds(3));
+  expectTicks("after a film, behind which it goes on");
+}
+
+TEST_F(WholeLevel, ARoadInPlaceOfAnotherLeadsToTheNext) {
+  ASSERT_TRUE(EnterOwn(R"({"monster": [{"id": "guard", "character": null, "showType": "now", "x": 500, "z": 250}]})"));
+  Do(R"([{"type": "setRoad", "id": "guard", "action": "run", "road": [{"x": 900, "z": 250}]}])");
+  Step(5);
+  Do(R"([{"type": "setRoad", "id": "guard", "action": "run", "road": [{"x": 600, "z": 250}], "overAction": [
+          {"type": "setRoad", "id": "self", "action": "run", "road": [{"x": 700, "z": 250}, {"x": 800, "z": 300}]}]}])");
+  EXPECT_TRUE(Until([this] { return Find("guard")->x() == 800; }, 0.1));
+}
+
+TEST_F(WholeLevel, AFilmWithoutANameIsOverToo) {
+  ASSERT_TRUE(EnterOwn(R"({"event": [{"type": "playScriptOver", "action": [{"type": "win"}]}]})"));
+  WriteFilm(R"([{"id": 1, "action": "completeFun"}])");
+  Do(R"([{"type": "script", "url": "res/world/film"}])");
+  EXPECT_TRUE(Until([this] { return result == "wid"; }, 0.2));
+}
+
+TEST_F(WholeLevel, WhoComesAgainBringsNothingTwice) {
+  ASSERT_TRUE(EnterOwn(R"({"monster": [
+      {"id": "other", "character": null, "showType": "now", "x": 900, "z": 250},
+      {"id": "he", "character": null, "x": 500, "z": 250, "event": [{"type": "init", "action": [
+          {"type": "addEvent", "event": [{"type": "timer", "interval": 30, "repeat": 1, "action": [
+              {"type": "lifechange", "id": "other", "lifeType": 0, "param": -1}]}]}]}]}]})"));
+  const double life = Find("other")->life();
+  for (const char* comes : {"showObject", "removeObject", "showObject"}) {
+    Do(std::string(R"([{"id": "he", "type": ")") + comes + "\"}]");
+    Step(5);
+  }
+  Step(40);
+  EXPECT_EQ(Find("other")->life(), life - 1);
 }
 
 TEST_F(WholeLevel, WhoeverSteersTheHeroHeStaysIt) {

@@ -45,7 +45,6 @@ TEST(Story, EndsWithAFilmAndLeadsOn) {
   player.Pause();
   ASSERT_TRUE(player.Tap("2-3") && player.Tap("Btn_war"));
   EXPECT_EQ(WinLastStage(player, "story"), 2) << "he returns, and gives in";
-  EXPECT_LT(player.program.fights.GetFightResult()["time"].toInt(), 60'000) << "without the films";
   ASSERT_TRUE(player.GoHome());
   player.program.game.SetState(core::STATE_HOUSE);
   player.Pause(120);

@@ -18,32 +18,42 @@ Vector VectorOf(const Value& data) {
   return {data["x"].numberOr(0), data["y"].numberOr(0), data["z"].numberOr(0)};
 }
 
+constexpr const char* kRoad = "GameCopyBase.ActionSetRoad";
+
+// He is there, or something has broken off his way.
 void Arrive(GameCopyBase& stage, SceneObject& object) {
   const auto found = stage.journeys.find(object.id);
   if (found == stage.journeys.end()) return;
-  const GameCopyBase::Journey journey = found->second;
+  GameCopyBase::Journey journey = std::move(found->second);
   stage.journeys.erase(found);
+  journey.end.Cancel();
+  object.DelBuffer(kRoad);
+  object.speed = journey.leaps ? object.maxSpeed : 0;
   object.ignoreMapHeight = journey.ignoreMapHeight;
   object.isBeAttacked = object.isBeAttackedOrg = journey.isBeAttacked;
+  if (journey.leaps) object.SetInputEnabled(true);
   const auto context = MakeRef<EventContext>();
   context->target = context->self = object.id;
   stage.events.DoActionArr(journey.overAction, context);
 }
 
 // Keeps what he was before, also when he is under way already.
-void Leave(GameCopyBase& stage, SceneObject& object, const Value& overAction) {
-  const auto [journey, isNew] = stage.journeys.try_emplace(
-      object.id, GameCopyBase::Journey{object.ignoreMapHeight, object.isBeAttackedOrg});
-  journey->second.overAction = overAction;
+void Leave(GameCopyBase& stage, SceneObject& object, const Value& overAction, bool leaps) {
+  const GameCopyBase::Journey before{object.ignoreMapHeight, object.isBeAttackedOrg};
+  GameCopyBase::Journey& journey = stage.journeys.try_emplace(object.id, before).first->second;
+  journey.overAction = overAction;
+  journey.leaps = leaps;
+  journey.end.Cancel();
+  journey.end = object.Listen(WorldEvent::ROAD_MOVE_STOP, {&stage, [&stage, &object](base::Event&) {
+                                                             Arrive(stage, object);
+                                                           }});
 }
-
-constexpr const char* kRoad = "GameCopyBase.ActionSetRoad";
 
 void SetRoad(GameCopyBase& stage, const Value& action, const EventContext& context) {
   SceneObject* object = Actions::Fighter(stage, action, context);
   if (!object || action["road"].size() == 0) return;
   const double share = action["speedScale"].numberOr(1) - 1;
-  Leave(stage, *object, action["overAction"]);
+  Leave(stage, *object, action["overAction"], false);
   const auto buffer = MakeRef<world::Buffer>();
   buffer->id = kRoad;
   buffer->cover = {kRoad};
@@ -61,18 +71,6 @@ void SetRoad(GameCopyBase& stage, const Value& action, const EventContext& conte
   for (const Value& point : action["road"].items()) {
     road.points.push_back({VectorOf(point), point["forceAction"].boolOr(road.points.empty())});
   }
-  const base::Weak<GameCopyBase> weak(&stage);
-  const base::Weak<SceneObject> walker(object);
-  const auto told = std::make_shared<base::Handle<>>();
-  *told = object->Listen(WorldEvent::ROAD_MOVE_STOP, [weak, walker, told](base::Event&) {
-    told->Cancel();
-    const auto running = weak.Lock();
-    const auto object = walker.Lock();
-    if (!running || !object || !object->valid()) return;
-    object->DelBuffer(kRoad);
-    object->speed = 0;
-    Arrive(*running, *object);
-  });
   object->SetRoad(std::move(road));
 }
 
@@ -80,7 +78,7 @@ void Leap(GameCopyBase& stage, const Value& action, const std::string& id) {
   auto* object = stage.world.scene.GetObject<SceneObject>(id);
   const double ticks = action["time"].numberOr(0) * stage.world.constants.frameRateScale;
   if (!object || ticks <= 0) return;
-  Leave(stage, *object, action["overAction"]);
+  Leave(stage, *object, action["overAction"], true);
   object->SetInputEnabled(false);
   object->ignoreMapHeight = true;
   object->isBeAttacked = object->isBeAttackedOrg = 0;
@@ -95,17 +93,7 @@ void Leap(GameCopyBase& stage, const Value& action, const std::string& id) {
     object->JumpVec({.speed = -ticks * gravity, .gravity = gravity});
   }
   object->speed = std::hypot(x, z) / ticks;
-  const base::Weak<GameCopyBase> weak(&stage);
-  const base::Weak<SceneObject> walker(object);
-  object->MoveToAI(to, {.action = "run"}, [weak, walker] {
-    const auto running = weak.Lock();
-    const auto object = walker.Lock();
-    if (!running || !object || !object->valid()) return;
-    Arrive(*running, *object);
-    object->ignoreMapHeight = false;
-    object->speed = object->maxSpeed;
-    object->SetInputEnabled(true);
-  });
+  object->MoveToAI(to, {.action = "run"});
 }
 
 void JumpTo(GameCopyBase& stage, const Value& action, const EventContext& context) {

@@ -293,7 +293,7 @@ void Placements::ActiveMonster(MonsterData& data) {
   }
   bool watchesDeath = placed["isBoss"].toBool();
   for (const Value& event : placed["event"].items()) {
-    data.event.push_back(stage_.events.PutEventInType(event.Clone(), object->id));
+    data.event.push_back(stage_.events.PutEventInType(event, object->id));
     if (event["type"].text() == protocol::kEventDie) watchesDeath = true;
   }
   if (!watchesDeath) {  // whoever falls is taken away
