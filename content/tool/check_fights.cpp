@@ -219,8 +219,10 @@ class Checker {
   void Step(const Value& record, const Value& level, const std::set<std::string>& placed) {
     const std::string_view type = record["type"].text(), id = record["id"].text();
     const auto known = [&](const char* table) { return level[table].has(id); };
+    const bool isWho = id == "uid" || id == "self" || id == "target";  // whom the event is about
     if (type == "showObject" || type == "jumpTo") {
-      Want(placed.contains(std::string(id)), fmt::format("{} names no placement: {}", type, id));
+      Want(isWho || placed.contains(std::string(id)),
+           fmt::format("{} names no placement: {}", type, id));
     } else if (type == "addSceneLine" || type == "removeSceneLine") {
       Want(known("sceneStop"), fmt::format("{} names no line: {}", type, id));
     } else if (type == "addSceneArea" || type == "removeSceneArea") {

@@ -236,7 +236,7 @@ TEST_F(Build, SlipsOfThePenInALevel) {
       "gameLevel": {"scene": {"id": "yard"}, "event": [
           {"type": "gameStart", "action": [{"type": "win"}]},
           {"type": "timer", "action": [
-              {"type": "wni"},
+              {"type": "wni"}, {"type": "showObject", "id": "uid", "x": 9},
               {"type": "setRoad", "overAction": [{"type": "playSound"}]},
               {"type": "addEvent", "event": [{"type": "areaclear"}]}]}]}})");
   const std::vector<std::string> wrong = {"level slips: there is no event gameStart",
