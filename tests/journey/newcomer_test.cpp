@@ -171,4 +171,37 @@ TEST(Newcomer, IsNobodyWhoPlayedBeforeThereWereLessons) {
   EXPECT_TRUE(now.Begin());
 }
 
+// With the hero who stands beside it, and for nothing but practice.
+TEST(Newcomer, FindsTheLessonAgainInTheBook) {
+  const struct {
+    const char* record;
+    bool swipes;  // to the second hero, who has not learnt to jump
+    std::vector<std::string> lessons;
+  } kHeroes[] = {
+      {R"({"0":{"guideRemember":{"first":1}}})", false,
+       {"joystick", "attack", "jump", "attackK0", "wushuang"}},
+      {R"({"0":{"guideRemember":{"first":1}},"1":{"roles":{"role1":{"state":1}}}})", true,
+       {"joystick", "attack", "attackK0", "wushuang"}},
+  };
+  for (const auto& [record, swipes, lessons] : kHeroes) {
+    RoadPlayer player(record);
+    ASSERT_TRUE(player.Begin());
+    player.Pause(90);
+    if (swipes) {
+      player.driver.Press({300, 400});
+      player.driver.Move({100, 400});
+      player.driver.Release({100, 400});
+      player.Pause(90);
+    }
+    const double gold = player.Own("0.gameMoney").toNumber();
+    player.driver.Tap({366, 530});
+    ASSERT_TRUE(player.AwaitFight());
+    ByKeys pupil(player);
+    EXPECT_TRUE(pupil.Fight()) << swipes;
+    EXPECT_EQ(pupil.lessons, lessons);
+    ASSERT_TRUE(player.GoHome(core::STATE_HOUSE));
+    EXPECT_EQ(player.Own("0.gameMoney").toNumber(), gold);
+  }
+}
+
 }  // namespace

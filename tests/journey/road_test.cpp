@@ -105,23 +105,6 @@ TEST(Road, AnOutfitIsWornInTheFight) {
   ASSERT_TRUE(player.GoHome());
 }
 
-TEST(Road, TheBookLeadsToAPracticeFightAndBackToTheHub) {
-  RoadPlayer player;
-  ASSERT_TRUE(player.Begin());
-  player.Pause(90);
-  const double gold = player.Own("0.gameMoney").toNumber();
-  player.driver.Tap({366, 530});
-  ASSERT_TRUE(player.AwaitFight());
-  player.Pause();
-  player.program.fights.currentGame()->BackKeyStop();
-  player.Pause();
-  ASSERT_TRUE(player.Tap("withdraw"));
-  ASSERT_TRUE(player.GoHome(core::STATE_HOUSE));
-  EXPECT_EQ(player.Own("0.gameMoney").toNumber(), gold) << "it is only for practice";
-  player.Pause(90);
-  player.Save("back");
-}
-
 // The first stages, with the levels and rewards that he brings home, and how each of them went.
 TEST(Road, ABeginnerWinsEachOfTheFirstStagesByTheSecondTry) {
   RoadPlayer player;

@@ -73,6 +73,7 @@ void Lessons::Show(const std::string& tip) {
     guide_ = MakeRef<MissionGuide>(maker_, stage_.world);
     maker_.game.ground.device.layers.stelvoContain->Add(guide_);
   }
+  if (stage_.desk.caption) stage_.desk.caption("");  // one thing to read at a time
   constexpr double kRoom = 14;  // round the button
   auto area = hand_->AreaOf(tip);
   area = {area.x - kRoom, area.y - kRoom, area.width + 2 * kRoom, area.height + 2 * kRoom};

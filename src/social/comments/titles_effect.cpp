@@ -71,10 +71,11 @@ Captions::Captions(core::Ground& ground, world::World& world) : ground_(ground) 
 }
 
 void Captions::CreateTextEffect(const base::Ref<Container>& container, std::string_view text) {
+  for (const auto& earlier : titlesEffectArr_) earlier->SendOut();
+  if (text.empty()) return;
   const auto size = ground_.device.equipment.gameSize();
   const auto caption = MakeRef<TitlesEffect>(text, size.width, size.height);
   container->Add(caption);
-  for (const auto& earlier : titlesEffectArr_) earlier->SendOut();
   titlesEffectArr_.push_back(caption);
 }
 

@@ -36,6 +36,7 @@ class Captions : public base::Counted {
   Captions(core::Ground& ground, world::World& world);
   ~Captions() override { ReleaseTextEffect(); }
 
+  // Sends the others out; an empty text does nothing else.
   void CreateTextEffect(const base::Ref<platform::draw2d::Container>& container,
                         std::string_view text);
   void ReleaseTextEffect();
