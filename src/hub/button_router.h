@@ -10,9 +10,9 @@ namespace hub {
 class ButtonRouter : public base::Counted, private core::GameCalls {
  public:
   ButtonRouter(core::GameManager& game, const HouseData& data, base::Ref<Overlay> overlay,
-               base::Ref<Scene> scene, base::Ref<HeroShow> heroes,
-               const Parts& parts)
+               base::Ref<Scene> scene, base::Ref<HeroShow> heroes, const Parts& parts)
       : GameCalls(game),
+        doors_(game),
         data_(data),
         overlay_(std::move(overlay)),
         scene_(std::move(scene)),
@@ -30,11 +30,9 @@ class ButtonRouter : public base::Counted, private core::GameCalls {
   };
   static const Row kRows[];
 
-  void Send(core::Text type, std::initializer_list<std::pair<std::string_view, Value>> more = {});
-  // As `Send`; when the door opens, its news count as seen.
-  void Visit(core::Text module, core::Text news, core::Text type);
+  // When the door opens, its news count as seen.
+  void Visit(core::Text module, core::Text news, void (Doors::*open)());
 
-  void UpdateRecord(const Order& order);
   void OpenMail(const Order&);
   void OpenShop(const Order&);
   void OpenBag(const Order&);
@@ -47,6 +45,7 @@ class ButtonRouter : public base::Counted, private core::GameCalls {
   void ChatRoom(const Order&) { OpenChat(); }
   void TouchHero(const Order& order);
 
+  Doors doors_;
   const HouseData& data_;
   const base::Ref<Overlay> overlay_;
   const base::Ref<Scene> scene_;

@@ -4,6 +4,7 @@
 
 #include "core/ground.h"
 #include "core/names.h"
+#include "core/player/player.h"
 #include "platform/app/application.h"
 
 namespace hub {
@@ -15,15 +16,12 @@ bool Differ(double a, double b) { return a != b && !(std::isnan(a) && std::isnan
 
 }  // namespace
 
-HeroShow::HeroShow(core::GameManager& game, const HouseData& data, base::Ref<Overlay> overlay,
-                   base::Ref<Scene> scene)
+HeroShow::HeroShow(core::GameManager& game, base::Ref<Overlay> overlay, base::Ref<Scene> scene)
     : GameCalls(game),
-      data_(data),
+      doors_(game),
       overlay_(std::move(overlay)),
       scene_(std::move(scene)),
-      list_(data) {
-  list_.resetRolesHashMap();
-}
+      list_(game) {}
 
 void HeroShow::showRole(const std::string& key) {
   if (!curRole_.empty() && key == curRole_) return;
@@ -32,7 +30,7 @@ void HeroShow::showRole(const std::string& key) {
   historyChangeRole_.clear();
   roleChange_ = true;
   if (!list_.getCurRoleData(curRole_) && list_.totalModel()) curRole_ = list_.roleNameArr()[0];
-  const auto role = list_.getCurRoleData(curRole_);
+  const auto role = shown_ = list_.getCurRoleData(curRole_);
   if (!role) return EndChange();
   if (role->state == RoleVo::kAsleep) {
     return scene_->showPMKById(false, role->babyPic, runOut_, runIn_);
@@ -45,9 +43,9 @@ void HeroShow::showRole(const std::string& key) {
 }
 
 void HeroShow::changeDress(const std::string& clothing, Side runOut, Side runIn) {
-  const Value& entry = data_.table("propsConFas")[clothing];
-  if (!entry.isRecord()) return;
   changePropid_ = clothing;
+  const Value& entry = game.tables.dress(clothing);
+  if (!entry.isRecord()) return;
   modelId_ = entry["id"].textOr("");
   runOut_ = runOut;
   runIn_ = runIn;
@@ -95,8 +93,7 @@ void HeroShow::Turn(int step) {
 void HeroShow::OnModelClick() {
   if (scene_->isStop || scene_->isPlayAct()) return;
   if (scene_->isAwake()) return scene_->ChangeAction();
-  DispatchEvent(core::ModuleConfige::safehouse, core::ConstSafeHouse::cmdSafeHouse,
-                Value::Record({{"type", core::ConstSafeHouse::cmdTypeGrow}, {"roleId", curRole_}}));
+  doors_.Grow(curRole_);
 }
 
 // ---- What the scene tells
@@ -123,55 +120,40 @@ void HeroShow::AwakeSprVisbie(bool on) {
 // ---- The player's record
 
 std::string HeroShow::KeyInRecord(std::string_view key) const {
-  const auto role = list_.getCurRoleData(key);
-  return role ? list_.getKeyFrom1Data(role->id) : "";
+  return game.player.heroes.OfType(key).key;
 }
 
 Value HeroShow::RoleStateObject(std::string_view key) const {
-  const auto role = list_.getCurRoleData(key.empty() ? std::string_view(this->role()) : key);
+  const std::string_view who = key.empty() ? std::string_view(this->role()) : key;
+  const auto role = list_.getCurRoleData(who);
   if (!role) return nullptr;
-  return Value::Record({{"state", role->state},
-                        {"roleId", list_.getKeyFrom1Data(role->id)},
-                        {"name", role->name}});
+  return Value::Record(
+      {{"state", role->state}, {"roleId", KeyInRecord(who)}, {"name", role->name}});
 }
 
 void HeroShow::Refresh() {
-  const auto before = list_.getCurRoleData(curRole_);
-  const Value hero = data_.roles()[KeyInRecord(curRole_)];
-  if (!before || !hero.isRecord()) return;
-  if (before->state == RoleVo::kAsleep && hero["state"].toInt() == RoleVo::kAwake) {
+  const auto now = list_.getCurRoleData(curRole_);
+  if (!shown_ || !now || !now->isExist) return;
+  const auto before = std::exchange(shown_, now);
+  if (before->state == RoleVo::kAsleep && now->state == RoleVo::kAwake) {
     scene_->babyGrowUp();
     game.PlaySound("res/sound/unlockok.mp3");
     ShowAgain();
   }
-  if (list_.getCurRoleData(curRole_)->level != hero["level"].toInt() + 1) {
-    list_.resetRolesHashMap();
-    overlay_->refreshLevel(list_.getCurRoleData(curRole_)->level);
+  if (before->level != now->level) overlay_->refreshLevel(now->level);
+  if (Differ(before->grow, now->grow) && now->state == RoleVo::kAsleep) {
+    scope_.Own(
+        game.ground.app.time.timers.After(kBarAfterMs, {this, [this] { AwakeSprVisbie(true); }}));
   }
-  RefreshGrowth(hero);
-  if (curState() != core::STATE_HOUSE) return;
-  const std::string dress = hero["dress"]["dress0"]["id"].textOr("");
-  if (list_.getCurRoleData(curRole_)->dress != dress) ShowAgain();
-  // He has tried something on, and the hub is back.
-  const auto role = list_.getCurRoleData(curRole_);
-  if (changePropid_.empty() || changePropid_ == role->dress || role->state != RoleVo::kAwake) return;
-  ShowAgain();
-  changePropid_.clear();
-}
-
-void HeroShow::RefreshGrowth(const Value& hero) {
-  if (!Differ(list_.getCurRoleData(curRole_)->grow, hero["grow"].toNumber())) return;
-  list_.resetRolesHashMap();
-  if (list_.getCurRoleData(curRole_)->state != RoleVo::kAsleep) return;
-  scope_.Own(game.ground.app.time.timers.After(kBarAfterMs,
-                                               {this, [this] { AwakeSprVisbie(true); }}));
+  // What he has tried on elsewhere, he takes off at home.
+  const bool isDressed = now->state != RoleVo::kAwake || changePropid_ == now->dress;
+  if (curState() == core::STATE_HOUSE && !isDressed) ShowAgain();
 }
 
 // Where he stands, without a run.
 void HeroShow::ShowAgain() {
   const std::string key = std::exchange(curRole_, "");
   runOut_ = runIn_ = Side::None;
-  list_.resetRolesHashMap();
   showRole(key);
 }
 

@@ -3,6 +3,7 @@
 // changes in his record shows at once.
 #pragma once
 
+#include "hub/calls/doors.h"
 #include "hub/data/hero_list.h"
 #include "hub/overlay/overlay.h"
 #include "hub/scene/scene.h"
@@ -12,8 +13,7 @@ namespace hub {
 
 class HeroShow : public base::Counted, private core::GameCalls {
  public:
-  HeroShow(core::GameManager& game, const HouseData& data, base::Ref<Overlay> overlay,
-           base::Ref<Scene> scene);
+  HeroShow(core::GameManager& game, base::Ref<Overlay> overlay, base::Ref<Scene> scene);
 
   // By his key in "roleCon". Nothing when he is there already; one that is not known gives way to
   // the first of the list.
@@ -48,20 +48,20 @@ class HeroShow : public base::Counted, private core::GameCalls {
   void OnFiles(const net::ResResult& result);
   void EndChange();
   void ShowAgain();
-  void RefreshGrowth(const Value& hero);
 
-  const HouseData& data_;
+  Doors doors_;
   const base::Ref<Overlay> overlay_;
   const base::Ref<Scene> scene_;
-  HeroList list_;
+  const HeroList list_;
 
   std::string curRole_, historyChangeRole_;  // on show; to come when something has ended
   Side runOut_ = Side::Right, runIn_ = Side::Left;
-  bool roleChange_ = true;               // the head picture is that of another one
-  bool isFirst_ = true;                  // nobody has come yet
-  bool isMissing_ = false;               // his files could not be had
-  std::string changePropid_, modelId_;   // the clothing that he wears, and its model
-  int checks_ = 0;                       // counts the requests for files: the last one matters
+  bool roleChange_ = true;              // the head picture is that of another one
+  bool isFirst_ = true;                 // nobody has come yet
+  bool isMissing_ = false;              // his files could not be had
+  std::string changePropid_, modelId_;  // the clothing that he shows, and its model
+  base::Ref<RoleVo> shown_;             // as the player sees him
+  int checks_ = 0;                      // counts the requests for files: the last one matters
   base::Scope scope_;
 };
 

@@ -5,6 +5,7 @@
 #include "core/ground.h"
 #include "core/names.h"
 #include "core/player/menu_badges.h"
+#include "core/player/player.h"
 #include "core/states/state_records.h"
 #include "device/device.h"
 #include "device/sound/sound_manager.h"
@@ -14,6 +15,7 @@ namespace hub {
 
 using namespace core::ConstShell;
 using namespace core::ConstSafeHouse;
+using core::Player;
 using core::ModuleConfige::safehouse, core::ModuleConfige::shell;
 
 namespace {
@@ -24,7 +26,6 @@ constexpr char kMusic[] = "res/sound/safehouse.mp3";
 }  // namespace
 
 const House::Heard House::kHeard[] = {
-    {shell, cmdDataTypeChange, &House::OnChange},
     {shell, menuNumTipChange, &House::OnMenuTip},
     {shell, activitiesChange, &House::OnActivities},
     {shell, changeState, &House::OnState},
@@ -47,19 +48,9 @@ void House::Open() {
   overlay_ = parts_.overlay(*data_, stage_);
   scope_.Own(game.ground.app.time.timers.After(
       kMusicAfterMs, {this, [this] { game.ground.device.sounds.PlayBgm(kMusic); }}));
-  GetUsrData({"all"}, {this, &House::OnRecord});
-  for (const Heard& heard : kHeard) AddEventListener(heard.module, heard.name, {this, heard.call});
-}
-
-void House::OnRecord(const Value&, const Value& values) {
-  data_->Data_userAll = values[0];
-  GetConData({"roleCon", "modelCon", "propsConFas", "pubinfo", "localPubinfo", "dayMission"},
-             {this, &House::OnTables});
-}
-
-void House::OnTables(const Value& names, const Value& values) {
-  for (std::size_t i = 0; i < names.size(); ++i) {
-    if (values[i].isRecord()) data_->tables[names[i].toText()] = values[i];
+  scope_.Own(game.player.Listen(Player::kAccount | Player::kHeroes, {this, &House::refresh}));
+  for (const Heard& heard : kHeard) {
+    scope_.Own(AddEventListener(heard.module, heard.name, {this, heard.call}));
   }
   files_->InitRes({this, &House::OnFiles});
 }
@@ -67,7 +58,7 @@ void House::OnTables(const Value& names, const Value& values) {
 void House::OnFiles() {
   overlay_->initTopLayer();
   scene_ = parts_.scene(*data_, stage_, pictures_);
-  heroes_ = base::MakeRef<HeroShow>(game, *data_, overlay_, scene_);
+  heroes_ = base::MakeRef<HeroShow>(game, overlay_, scene_);
   router_ = base::MakeRef<ButtonRouter>(game, *data_, overlay_, scene_, heroes_, parts_);
   guide_ = base::MakeRef<GuideStep>(game, overlay_, heroes_, router_);
   scene_->onHideLoadTip = {heroes_.get(), &HeroShow::OnHideLoadTip};
@@ -87,17 +78,17 @@ void House::OnFiles() {
   scope_.Own(game.ground.app.time.timers.After(kFirstShowMs, {this, &House::FirstShow}));
 }
 
+// 1: something was earned while the player was away; 0: there is the book.
+int House::Chest() const { return game.player.account.data()["lxjl"].toInt(); }
+
 void House::FirstShow() {
   heroes_->showRole(GetStateItem<core::StateSafeHouse>().roleId);
-  if (data_->Data0data()["lxjl"].toInt() == 1) scene_->addChest();
+  if (Chest() == 1) scene_->addChest();
   isInitComp_ = true;
   guide_->HandleNewPlayer();
 }
 
 void House::Close() {
-  for (const Heard& heard : kHeard) {
-    RemoveEventListener(heard.module, heard.name, {this, heard.call});
-  }
   scope_.Cancel();
   if (scene_) scene_->disposeAll();  // may claim a reward on its way
   overlay_->disposeAll();
@@ -120,15 +111,14 @@ void House::refresh() {
 }
 
 void House::RefreshOverlay() {
-  const Value player = data_->Data0data();
   if (data_->BtnsState()) overlay_->initBtns();
-  if (player["lxjl"].toInt() == 0) scene_->addBook();
+  if (Chest() == 0) scene_->addBook();
   overlay_->refreshVIP();
   if (overlay_->restoreLifeWinVis()) overlay_->refreshLifeWin();
   RefreshNews();
   if (data_->isInFront()) RefreshActivities();
-  overlay_->refreshTopCenter(player["gameMoney"].toInt(), player["userMoney"].toInt(),
-                             player["tl"].toInt());
+  const core::Account& account = game.player.account;
+  overlay_->refreshTopCenter(int(account.gold()), int(account.diamonds()), account.stamina());
 }
 
 void House::RefreshNews() {
@@ -144,17 +134,6 @@ void House::RefreshActivities() {
   const Value& activities = game.actvData();
   overlay_->refreshTaskBtn(activities["btns"]["mission"]);
   overlay_->refreshActivBtn(activities["ico"].textOr(""));
-}
-
-// Many changes may come with one reply; all of them show with the next frame.
-void House::OnChange(core::NoticeEvent& event) {
-  const auto paths = event.body.items();
-  const bool concerns = std::any_of(paths.begin(), paths.end(), [](const Value& path) {
-    return path.text().find("1.roles") != path.text().npos ||
-           path.text().find('0') != path.text().npos;
-  });
-  if (!concerns || refreshing_.active()) return;
-  refreshing_ = scope_.Own(game.ground.app.time.frames.AfterFrames(0, {this, &House::refresh}));
 }
 
 void House::OnMenuTip(core::NoticeEvent& event) {
@@ -188,9 +167,7 @@ void House::OnLifeWin(core::NoticeEvent&) {
 
 // ---- Other screens
 
-void House::OnRoleModule(core::NoticeEvent& event) {
-  Borrow(event.body["isOpend"].toBool());
-}
+void House::OnRoleModule(core::NoticeEvent& event) { Borrow(event.body["isOpend"].toBool()); }
 
 void House::OnState(core::NoticeEvent&) {
   const bool wasHome = std::exchange(isHome_, curState() == core::STATE_HOUSE);

@@ -27,8 +27,6 @@ class House : public base::Counted, private core::GameCalls {
 
  private:
   // Steps of the opening; each waits for the one before.
-  void OnRecord(const Value& names, const Value& values);
-  void OnTables(const Value& names, const Value& values);
   void OnFiles();
   void FirstShow();
 
@@ -38,7 +36,6 @@ class House : public base::Counted, private core::GameCalls {
     void (House::*call)(core::NoticeEvent& event);
   };
   static const Heard kHeard[];
-  void OnChange(core::NoticeEvent& event);
   void OnMenuTip(core::NoticeEvent& event);
   void OnActivities(core::NoticeEvent&);
   void OnState(core::NoticeEvent&);
@@ -46,6 +43,7 @@ class House : public base::Counted, private core::GameCalls {
   void OnRoleModule(core::NoticeEvent& event);
   void OnLifeWin(core::NoticeEvent&);
 
+  int Chest() const;
   void RefreshOverlay();
   void RefreshActivities();
   void RefreshNews();
@@ -67,7 +65,6 @@ class House : public base::Counted, private core::GameCalls {
   bool isInitComp_ = false;       // the first hero was called
   bool isHome_ = false;           // no other screen lies over it
   bool roleModuleOpend_ = false;  // another screen has taken the hero
-  base::Handle<> refreshing_;     // at the next frame
   base::TimerHandle touches_;     // of the cards, a moment after the hub is back
   base::Scope scope_;
 };

@@ -19,8 +19,7 @@ inline constexpr std::string_view MORE_BTN = "MORE_BTN", BAG_BTN = "BAG_BTN",
                                   BAOXIANG_BTN = "BAOXIANG_BTN";
 inline constexpr std::string_view EMAIL_BTN = "EMAIL_BTN", CHAT_ROOM = "CHAT_ROOM",
                                   SET_BTN = "SET_BTN", MOVIE_BTN = "MOVIE_BTN",
-                                  COLLECT_BTN = "COLLECT_BTN",
-                                  USERACCOUNT_BTN = "USERACCOUNT_BTN";
+                                  COLLECT_BTN = "COLLECT_BTN", USERACCOUNT_BTN = "USERACCOUNT_BTN";
 
 // Everything else that can be touched.
 inline constexpr std::string_view HEAD = "HEAD", VIP = "VIP", GAME_MONEY = "GAME_MONEY",
@@ -31,7 +30,7 @@ inline constexpr std::string_view HEAD = "HEAD", VIP = "VIP", GAME_MONEY = "GAME
                                   IMPROVE_LIFE = "IMPROVE_LIFE", FILL_LIFE = "FILL_LIFE";
 // Known to the router, without a button of their own.
 inline constexpr std::string_view COMMUNITY_BTN = "COMMUNITY_BTN", CLOTHES_BTN = "CLOTHES_BTN",
-                                  XIANGZI = "XIANGZI", RETURNUP_DATA = "RETURNUP_DATA";
+                                  XIANGZI = "XIANGZI";
 
 // A card of the ring: its ground, what is drawn on it, and its name.
 struct Card {
@@ -76,8 +75,8 @@ inline constexpr double kMoreBtnTime = 0.25;
 
 // Screens that cover the whole window: nobody sees the hero behind them. The hero screen covers him
 // until it has placed him itself.
-inline constexpr int allWinModule[] = {core::STATE_MAP,  core::STATE_SHOP, core::STATE_CHARROOM,
-                                       core::STAGE_BAG,  core::STATE_MAIL, core::STATE_GANG,
+inline constexpr int allWinModule[] = {core::STATE_MAP, core::STATE_SHOP, core::STATE_CHARROOM,
+                                       core::STAGE_BAG, core::STATE_MAIL, core::STATE_GANG,
                                        core::STATE_ROLE};
 
 }  // namespace hub::SfConfig

@@ -21,8 +21,7 @@ TEST(RoleVo, GrowsWithHisLevel) {
   EXPECT_EQ(role.maxLife, 700);
   EXPECT_EQ(role.atk, 5);
   EXPECT_TRUE(std::isnan(role.GrowPer())) << "nobody has him yet";
-  role.parseOpenRole(ParseJson(R"({"state": 1, "level": "0", "grow": 2,
-      "dress": {"dress0": {"id": "fas7"}}})"));
+  role.parseOpenRole({.state = 1, .grown = 2, .worn = {.id = "fas7"}});
   EXPECT_EQ(role.level, 1);
   EXPECT_EQ(role.life, 110);
   EXPECT_EQ(role.atk, 7);

@@ -116,6 +116,12 @@ void Player::Apply(const Value& updates) {
   }
 }
 
+void Player::AddStamina(const std::string& now) {
+  const std::string account(protocol::record::kAccount);
+  Apply(Value::List({account + "|tl|" + std::to_string(this->account.stamina() + 1),
+                     account + "|lastaddTime|" + now}));
+}
+
 void Player::Merge(const Value& data, bool quietly) {
   if (!data.isRecord()) return;
   if (!record_.isRecord()) record_ = Value::Record();

@@ -81,6 +81,9 @@ class Player : public base::Counted {
   void Delete(std::string_view path);
   void Clear();  // somebody else signs in
 
+  // A point of stamina has come back by itself, at this time as the server writes it.
+  void AddStamina(const std::string& now);
+
   // What changes in its lifetime is told at its end, at once.
   class Gathering {
    public:

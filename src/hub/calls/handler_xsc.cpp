@@ -1,12 +1,13 @@
 #include "hub/calls/handler_xsc.h"
 
+#include "base/numbers/random.h"
 #include "core/ground.h"
+#include "core/tables.h"
+#include "hub/calls/proxy_safe_house.h"
 
 namespace hub {
 
-using namespace core::ConstSafeHouse;
-using core::ModuleConfige::safehouse;
-
+// The table stays as it is: what one fight adds must not show in the next.
 void HandlerXSC::initStart(const std::string& roleId, const std::string& fightClass,
                            base::Callback<> failed) {
   if (std::exchange(isRun_, true)) return;
@@ -14,16 +15,7 @@ void HandlerXSC::initStart(const std::string& roleId, const std::string& fightCl
   fightClass_ = fightClass;
   callBackFun_ = std::move(failed);
   ShowLoadTip("加载中。。。");
-  if (xscData_.isRecord()) return OnTable(xscData_);
-  GetConData({"xinshoucun"}, {this, [this](const Value&, const Value& tables) {
-                                if (isRun_) OnTable(tables[0]);
-                              }});
-}
-
-// The table stays as it is: what one fight adds must not show in the next.
-void HandlerXSC::OnTable(const Value& table) {
-  xscData_ = table;
-  const Value instance = table["xscinstance"].Clone();
+  const Value instance = game.tables["xinshoucun"]["xscinstance"].Clone();
   Value local = instance["local"];
   const Value choice = local["gameIdArr"];
   if (choice.size() > 0) {
@@ -32,41 +24,34 @@ void HandlerXSC::OnTable(const Value& table) {
   const std::string gameId = local["gameId"].textOr("");
   if (gameId.empty()) return Fail("新手村初始失败");
   gameObj_ = Value::Record({{"type", core::ConstMap::showGameCfg}, {"instanceCfg", instance}});
-  GetConData({gameId + "_res"}, {this, [this](const Value&, const Value& tables) {
-                                   if (isRun_) OnFiles(tables[0]);
-                                 }});
+  game.tables.Fetch({gameId + "_res"}, preparing_.Guard([this](const std::vector<Value>& lists) {
+    OnFiles(lists.empty() ? Value() : lists[0]);
+  }));
 }
 
 void HandlerXSC::OnFiles(const Value& list) {
   if (!list.isRecord()) return Fail("新手村初始失败");
   gameObj_.Set("resListCfg", list.Clone());
-  AddEventListener(safehouse, proxyFightData, {this, &HandlerXSC::OnFightData});
-  Send(cmdTypeFightData, "roleId", roleId_);
+  GetProxy<ProxySafeHouse>()->fightData(
+      roleId_, preparing_.Guard([this](const Value& result) { OnFightData(result); }));
 }
 
-void HandlerXSC::OnFightData(core::NoticeEvent& event) {
-  const Value result = event.body["result"];
-  RemoveEventListener(safehouse, proxyFightData, {this, &HandlerXSC::OnFightData});
+void HandlerXSC::OnFightData(const Value& result) {
   if (!result.toBool()) return Fail("获取战斗数据失败");
   Value local = gameObj_["instanceCfg"]["local"];
   local.Set("combineObject", result);
   local.Set("fightClass", fightClass_);
-  AddEventListener(safehouse, proxyDanmuData, {this, &HandlerXSC::OnDanmu});
-  Send(cmdTypeDanmuData, "gameId", local["gameId"]);
+  GetProxy<ProxySafeHouse>()->danmuData(
+      local["gameId"].textOr(""),
+      preparing_.Guard([this](const Value& comments) { OnDanmu(comments); }));
 }
 
 // A fight is one without comments too.
-void HandlerXSC::OnDanmu(core::NoticeEvent& event) {
-  const Value comments = event.body["danmu"];
-  RemoveEventListener(safehouse, proxyDanmuData, {this, &HandlerXSC::OnDanmu});
-  if (comments.toBool()) Value(gameObj_["instanceCfg"]["local"]).Set("danmu", comments);
-  const Value fight = std::exchange(gameObj_, {});
+void HandlerXSC::OnDanmu(const Value& comments) {
+  Value local = gameObj_["instanceCfg"]["local"];
+  if (comments.toBool()) local.Set("danmu", comments);
   isRun_ = false;
-  Send(cmdTypeGoFight, "gameObj", fight);
-}
-
-void HandlerXSC::Send(core::Text type, std::string_view key, const Value& value) {
-  DispatchEvent(safehouse, cmdSafeHouse, Value::Record({{"type", type}, {key, value}}));
+  doors_.GoFight(std::exchange(gameObj_, {}));
 }
 
 void HandlerXSC::Fail(const char* text) {
@@ -78,13 +63,10 @@ void HandlerXSC::Fail(const char* text) {
 }
 
 void HandlerXSC::Release() {
+  preparing_.Clear();
   if (std::exchange(isRun_, false)) HideLoadTip();
   callBackFun_ = {};
-  roleId_.clear();
-  fightClass_.clear();
-  xscData_ = gameObj_ = {};
-  RemoveEventListener(safehouse, proxyFightData, {this, &HandlerXSC::OnFightData});
-  RemoveEventListener(safehouse, proxyDanmuData, {this, &HandlerXSC::OnDanmu});
+  gameObj_ = {};
 }
 
 }  // namespace hub

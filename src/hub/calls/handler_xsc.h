@@ -3,34 +3,34 @@
 // numbers and the comments are fetched, and the map takes over from there.
 #pragma once
 
-#include "core/patterns/game_calls.h"
+#include "hub/calls/doors.h"
 
 namespace hub {
 
 class HandlerXSC : public base::Counted, private core::GameCalls {
  public:
-  explicit HandlerXSC(core::GameManager& game) : GameCalls(game) {}
+  explicit HandlerXSC(core::GameManager& game) : GameCalls(game), doors_(game) {}
 
   // For a hero by his key in "roleCon". Nothing while another fight is being prepared. `failed` is
   // called after the player was told why there is none.
   void initStart(const std::string& roleId, const std::string& fightClass,
                  base::Callback<> failed = {});
+  // Nobody waits for it any more.
   void Release();
 
  private:
   using Value = base::Value;
-  void OnTable(const Value& table);
   void OnFiles(const Value& list);
-  void OnFightData(core::NoticeEvent& event);
-  void OnDanmu(core::NoticeEvent& event);
-  void Send(core::Text type, std::string_view key, const Value& value);
+  void OnFightData(const Value& result);
+  void OnDanmu(const Value& comments);
   void Fail(const char* text);
 
+  Doors doors_;
   bool isRun_ = false;
   std::string roleId_, fightClass_;
   base::Callback<> callBackFun_;
-  Value xscData_;  // the table "xinshoucun"; kept for the next time
   Value gameObj_;  // what the map gets
+  base::Scope preparing_;
 };
 
 }  // namespace hub

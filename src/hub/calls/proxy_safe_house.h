@@ -1,6 +1,5 @@
 // proxy_safe_house.h
-// The hub's calls to the server. What they change comes back as changes of the player's record; the
-// two that fetch data for a practice fight answer by notices, for which see ConstSafeHouse.
+// The hub's calls to the server. What they change comes back as changes of the player's record.
 #pragma once
 
 #include "core/patterns/base_proxy.h"
@@ -10,20 +9,19 @@ namespace hub {
 class ProxySafeHouse : public core::BaseProxy {
  public:
   using BaseProxy::BaseProxy;
+  static constexpr core::ProxyName kName{core::ModuleConfige::safehouse,
+                                         core::ConstSafeHouse::proxySafeHouse};
 
   void FillLife();      // all stamina, for diamonds
   void offlineAward();  // what was earned while the player was away
   void ReportWartime(int seconds);
 
-  // Each is answered once, with nothing when something went wrong: {result} and {danmu}.
-  void fightData(const std::string& roleId);
-  void danmuData(const std::string& gameId, int count = 20);
-
- private:
-  void Send(core::Request type, const base::Value& payload);
-  void OnReply(const base::Value& reply);
-  void OnFightData(const base::Value& reply);
-  void OnDanmuData(const base::Value& reply);
+  // For a practice fight: what the server adds to the stage, and its comments. Each is answered
+  // once, with nothing when something went wrong; "safehouse" + `proxyFightData` {result} and
+  // `proxyDanmuData` {danmu} tell others of it.
+  using Answer = base::Callback<const base::Value&>;
+  void fightData(const std::string& roleId, const Answer& answer = {});
+  void danmuData(const std::string& gameId, const Answer& answer = {});
 };
 
 }  // namespace hub

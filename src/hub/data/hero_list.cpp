@@ -1,46 +1,38 @@
 #include "hub/data/hero_list.h"
 
+#include <algorithm>
+
+#include "core/player/player.h"
+
 namespace hub {
-namespace {
 
-constexpr std::string_view kRole = "role";  // all keys of heroes have it in them
-
-std::string KeyOf(const Value& heroes, int id) {
-  for (const auto& [key, hero] : heroes.entries()) {
-    if (key.find(kRole) != key.npos && hero["id"].toInt() == id) return std::string(key);
-  }
-  return "";
+base::Ref<RoleVo> HeroList::getCurRoleData(std::string_view key) const {
+  const base::Value& entry = game_.tables.hero(key);
+  if (!entry.isRecord()) return nullptr;
+  const auto role = base::MakeRef<RoleVo>();
+  role->parseBaseRole(entry);
+  if (const core::Hero hero = game_.player.heroes.OfType(key)) role->parseOpenRole(hero);
+  return role;
 }
 
-}  // namespace
-
-void HeroList::resetRolesHashMap() {
-  rolesHashMap.clear();
-  for (const auto& [key, entry] : data_.roledata().entries()) {
-    if (key.find(kRole) == key.npos) continue;
-    const auto role = base::MakeRef<RoleVo>();
-    role->parseBaseRole(entry);
-    rolesHashMap.put(key, role);
+std::vector<std::string> HeroList::roleNameArr() const {
+  constexpr std::string_view kRole = "role";  // all keys of heroes have it in them
+  std::vector<std::string> names;
+  for (const auto& [key, entry] : game_.tables["roleCon"].entries()) {
+    if (key.find(kRole) == key.npos || !entry.isRecord()) continue;
+    if (game_.player.heroes.OfType(key).state <= RoleVo::kAwake) names.emplace_back(key);
   }
-  for (const Value& hero : data_.roles().items()) {
-    const auto role = getCurRoleData(getKeyFromRoleCon(hero["id"].toInt()));
-    if (role) role->parseOpenRole(hero);
-  }
-  roleNameArr_ = rolesHashMap.keyList;
-  std::erase_if(roleNameArr_, [this](const std::string& key) {
-    return getCurRoleData(key)->state > RoleVo::kAwake;
-  });
-  std::sort(roleNameArr_.begin(), roleNameArr_.end());
+  std::ranges::sort(names);
+  return names;
 }
 
 std::string HeroList::Beside(std::string_view key, int step) const {
-  if (roleNameArr_.empty()) return "";
-  const auto found = std::find(roleNameArr_.begin(), roleNameArr_.end(), key);
-  const int at = found == roleNameArr_.end() ? 0 : static_cast<int>(found - roleNameArr_.begin());
-  return roleNameArr_[(at + step + totalModel()) % totalModel()];
+  const std::vector<std::string> names = roleNameArr();
+  if (names.empty()) return "";
+  const int count = static_cast<int>(names.size());
+  const auto found = std::ranges::find(names, key);
+  const int at = found == names.end() ? 0 : static_cast<int>(found - names.begin());
+  return names[std::size_t((at + step + count) % count)];
 }
-
-std::string HeroList::getKeyFromRoleCon(int id) const { return KeyOf(data_.roledata(), id); }
-std::string HeroList::getKeyFrom1Data(int id) const { return KeyOf(data_.roles(), id); }
 
 }  // namespace hub

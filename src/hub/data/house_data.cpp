@@ -1,46 +1,42 @@
 #include "hub/data/house_data.h"
 
-#include "common/rules/mission_rules.h"
-#include "common/rules/rules.h"
 #include "common/time/game_day.h"
 #include "core/ground.h"
+#include "core/player/player.h"
 #include "net/files/cookie.h"
 
 namespace hub {
 
-const Value& HouseData::table(std::string_view name) const {
-  const auto found = tables.find(name);
-  return found == tables.end() ? Value::None() : found->second;
+const Value& HouseData::RuleOf(std::string_view key) const {
+  return game.tables["localPubinfo"]["houseBtnOpen"][key];
 }
 
 bool HouseData::Holds(const Value& rule) const {
-  return common::LogicJudge(Data_userAll, Value::List({Value::List({rule})}));
+  return game.player.Meets(Value::List({Value::List({rule})}));
 }
 
 HouseData::Open HouseData::HandleBtnState(std::string_view key) const {
-  const Value condition = Data_localpubdata()["houseBtnOpen"][key]["condition"];
+  const Value condition = RuleOf(key)["condition"];
   if (condition.size() == 0) return kOpen;
   if (!Holds(condition[0])) return kLocked;
   const bool visited = GetUserState(uid() + std::string(key))["isOpen"].toBool();
   return condition[1].toBool() && !visited ? kNew : kOpen;
 }
 
-bool HouseData::isHidden(std::string_view key) const {
-  return Data_localpubdata()["houseBtnOpen"][key]["hidden"].toBool();
-}
+bool HouseData::isHidden(std::string_view key) const { return RuleOf(key)["hidden"].toBool(); }
 
 int HouseData::missionsDone() const {
   const std::string today = common::CreateDateString(double(GetTime()));
-  return int(common::MissionsOf(table("dayMission"), Data_userAll, today).complete.size());
+  return int(game.player.profile.missions(today).complete.size());
 }
 
 bool HouseData::BtnsState() const {
-  const Value& all = Data_localpubdata()["houseBtnOpen"]["all_btns"];
+  const Value& all = RuleOf("all_btns");
   return !all.isRecord() || Holds(all["condition"][0]);
 }
 
 std::string HouseData::LockedText(std::string_view key) const {
-  const std::string text = Data_localpubdata()["houseBtnOpen"][key]["msg"].textOr("");
+  const std::string text = RuleOf(key)["msg"].textOr("");
   return game.configuration.text("house", text);
 }
 

@@ -1,10 +1,7 @@
 // house_data.h
-// What the hub reads: the player's record, the tables, what is open, and what this device remembers
-// of the player. Step down from the record at each read: an update may put a new node in the place
-// of one that you hold.
+// What the hub may open, and what this device remembers of the player.
 #pragma once
 
-#include <map>
 #include <string>
 #include <string_view>
 
@@ -17,19 +14,6 @@ using base::Value;
 class HouseData : public base::Counted, private core::GameCalls {
  public:
   explicit HouseData(core::GameManager& game) : GameCalls(game) {}
-
-  Value Data_userAll;  // the whole record, by categories
-  std::map<std::string, Value, std::less<>> tables;
-
-  const Value& Data0data() const { return Data_userAll["0"]; }  // money, stamina, marks
-  const Value& roles() const { return Data_userAll["1"]["roles"]; }
-  const Value& Data3data() const { return Data_userAll["6"]; }  // progress
-  const Value& Data_4data() const { return Data_userAll["4"]; }  // profile
-  const Value& table(std::string_view name) const;
-  const Value& pubdata() const { return table("pubinfo"); }
-  const Value& roledata() const { return table("roleCon"); }
-  const Value& modeldata() const { return table("modelCon"); }
-  const Value& Data_localpubdata() const { return table("localPubinfo"); }
 
   // Daily missions whose reward waits.
   int missionsDone() const;
@@ -53,6 +37,7 @@ class HouseData : public base::Counted, private core::GameCalls {
   void SetVisited(std::string_view key);
 
  private:
+  const Value& RuleOf(std::string_view key) const;  // of a button or card
   bool Holds(const Value& rule) const;
 };
 

@@ -25,12 +25,12 @@ void RoleVo::parseBaseRole(const Value& entry) {
   maxDef = defOf_.At(maxLevel);
 }
 
-void RoleVo::parseOpenRole(const Value& hero) {
+void RoleVo::parseOpenRole(const core::Hero& hero) {
   isExist = true;
-  state = hero["state"].toInt();
-  level = hero["level"].toInt() + 1;
-  grow = hero["grow"].toNumber();
-  dress = hero["dress"]["dress0"]["id"].textOr("");
+  state = hero.state;
+  level = hero.level + 1;
+  grow = hero.grown;
+  dress = hero.worn.id;
   life = lifeOf_.At(level);
   atk = atkOf_.At(level);
   def = defOf_.At(level);

@@ -1,11 +1,11 @@
 // role_vo.h
-// A hero as the hub knows him: what the table says of him, completed by the player's own hero.
+// A hero as the hub shows him: what the table says of him, completed by the player's own hero.
 #pragma once
 
 #include <limits>
 #include <string>
 
-#include "base/value/value.h"
+#include "core/player/heroes.h"
 
 namespace hub {
 
@@ -13,7 +13,7 @@ struct RoleVo : base::Counted {
   enum State { kAsleep, kAwake };  // all others are not shown in the hub
 
   void parseBaseRole(const base::Value& entry);  // of "roleCon"
-  void parseOpenRole(const base::Value& hero);   // of the player's "1.roles"
+  void parseOpenRole(const core::Hero& hero);    // the player's
 
   // How far he is on his way to wake up: per cent, with one decimal. NaN without the player's hero.
   double GrowPer() const;

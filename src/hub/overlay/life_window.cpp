@@ -1,5 +1,6 @@
 #include "hub/overlay/life_window.h"
 
+#include "core/player/player.h"
 #include "hub/sf_config.h"
 #include "platform/draw2d/tree/quad.h"
 
@@ -28,7 +29,8 @@ void Replace(std::string& text, std::string_view name, int value) {
 }  // namespace
 
 Stamina LifeWindow::stamina() const {
-  return {board_.data.Data0data(), board_.data.pubdata(), board_.maker.game.clock.GetTime()};
+  const core::GameManager& game = board_.maker.game;
+  return {game.player.account.data(), game.tables.pubinfo(), game.clock.GetTime()};
 }
 
 void LifeWindow::refreshLifeWin() {
@@ -150,12 +152,8 @@ void LifeWindow::restoreLifeTimeEvent() {
 }
 
 void LifeWindow::AddPoint() {
-  const std::int64_t now = board_.maker.game.clock.GetTime();
-  onPoint(Value::Record(
-      {{"type", core::ConstShell::cmdDataTypeUpdata},
-       {"uid", board_.data.uid()},
-       {"updataArr", Value::List({"0|tl|" + std::to_string(stamina().tl + 1),
-                                  "0|lastaddTime|" + CreateDateString(now)})}}));
+  core::GameManager& game = board_.maker.game;
+  game.player.AddStamina(CreateDateString(game.clock.GetTime()));
 }
 
 // ---- The end of it
@@ -187,7 +185,7 @@ void LifeWindow::ConfirmFillLife() {
   core::GameManager& game = board_.maker.game;
   const Stamina stamina = this->stamina();
   if (stamina.bought >= stamina.limit) return game.AddMsg(board_.text("lifeFillTimesOver"));
-  if (board_.data.Data0data()["userMoney"].toInt() < stamina.price) {
+  if (game.player.account.diamonds() < stamina.price) {
     return game.AddMsg({.info = board_.text("lifeUserMoneyNo"),
                         .btns = {{"获取钻石", "取消"}},
                         .callBackFun = {this, &LifeWindow::lifeFillMsgCallBack}});

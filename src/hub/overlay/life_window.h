@@ -12,7 +12,6 @@ class LifeWindow : public base::Counted {
  public:
   // What it tells: a point is due, as an update of the record; the player has said yes; he wants
   // diamonds; it has closed.
-  base::Callback<const Value&> onPoint;
   base::Callback<> onFill, onDiamonds, onClosed;
 
   explicit LifeWindow(Board& board) : board_(board) {}

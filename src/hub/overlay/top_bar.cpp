@@ -4,6 +4,7 @@
 #include <array>
 
 #include "base/time/dates.h"
+#include "core/player/player.h"
 #include "hub/sf_config.h"
 
 namespace hub {
@@ -118,7 +119,7 @@ TopBar::Kind TopBar::handleVIPState(int level) const {
 }
 
 void TopBar::refreshVIP() {
-  const int level = board_.data.Data0data()["vipLevel"].toInt();
+  const int level = board_.maker.game.player.account.vip();
   const Kind kind = handleVIPState(level);
   if (kind == vipKind_ && level == vipLevel_) return;
   vipKind_ = kind;

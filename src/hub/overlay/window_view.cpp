@@ -72,9 +72,6 @@ void WindowView::initTopLayer() {
   cards_->isAwaited = [this] { return waitsForCard; };
   cards_->onSettled = {this, [this] { cardScrollMoveEnd(); }};
   cards_->onChoose = {this, &WindowView::handleTouch};
-  life_->onPoint = {this, [this](const Value& update) {
-                      Send({.key = SfConfig::RETURNUP_DATA, .data = update});
-                    }};
   life_->onFill = {this, [this] { Send({.key = SfConfig::FILL_LIFE}); }};
   life_->onDiamonds = {this, [this] { handleTouch(std::string(SfConfig::USER_MONEY)); }};
   life_->onClosed = {this, [this] {

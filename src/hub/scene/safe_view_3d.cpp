@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "core/tables.h"
+
 namespace hub {
 namespace {
 
@@ -14,7 +16,7 @@ constexpr std::size_t kRunsRight = 0, kRunsLeft = 1;
 SafeView3D::SafeView3D(ui::SLUIMaker& maker, HouseData& data, const StageSize& stage,
                        const HouseSourceManager& pictures, const Particles& particles)
     : place_{maker, data, stage},
-      pemowaConfig_(data.modeldata()),
+      pemowaConfig_(maker.game.tables["modelCon"]),
       particles_(particles),
       set_(std::make_unique<HubSet>(place_, pictures)),
       loader_(MakeRef<SafeLoad3D>(place_.ground())),
