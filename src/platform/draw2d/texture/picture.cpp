@@ -13,6 +13,7 @@
 
 #include "base/events/error.h"
 #include "base/time/workers.h"
+#include "platform/draw2d/texture/container.h"
 
 namespace platform::draw2d {
 namespace {
@@ -195,7 +196,8 @@ bool WriteJpeg(const std::uint8_t* rgb, int width, int height, int quality, std:
 Picture DecodePicture(Span bytes) {
   if (StartsWith(bytes, kPngStart)) return DecodePng(bytes);
   if (StartsWith(bytes, kJpegStart)) return DecodeJpeg(bytes);
-  return Failed("neither PNG nor JPEG");
+  if (IsContainer(bytes)) return DecodeContainer(bytes);
+  return Failed("neither PNG nor JPEG, nor a packed texture");
 }
 
 base::Handle<> DecodePicture(base::Workers& workers, Ref<base::Bytes> bytes,
@@ -213,6 +215,7 @@ base::Handle<> DecodePicture(base::Workers& workers, Ref<base::Bytes> bytes,
 
 PictureSize SizeOfPicture(Span bytes) {
   if (StartsWith(bytes, kPngStart)) return SizeOfPng(bytes);
+  if (IsContainer(bytes)) return SizeOfContainer(bytes);
   PictureSize size;
   std::vector<std::uint8_t> none;
   JpegErrors errors;

@@ -1,0 +1,169 @@
+#include "platform/draw2d/texture/container.h"
+
+#include <algorithm>
+#include <array>
+
+#include "platform/draw2d/texture/blocks.h"
+
+namespace platform::draw2d {
+namespace {
+
+using Span = std::span<const std::uint8_t>;
+
+constexpr std::uint8_t kStart[] = {'A', 'T', 'F'};
+constexpr int kFaces = 6;
+
+// Takes numbers from the front, the highest byte first; all is 0 behind the end.
+struct Reader {
+  Span rest;
+  bool ended = false;
+
+  Span Take(std::size_t count) {
+    ended |= count > rest.size();
+    const Span taken = rest.first(std::min(count, rest.size()));
+    rest = rest.subspan(taken.size());
+    return taken;
+  }
+  std::uint32_t Number(std::size_t bytes) {
+    std::uint32_t number = 0;
+    for (const std::uint8_t byte : Take(bytes)) number = number << 8 | byte;
+    return ended ? 0 : number;
+  }
+};
+
+struct Head {
+  int version = 0, format = 0;
+  bool isCube = false;
+  int width = 0, height = 0;  // of one face
+  int levels = 0;
+  Span blocks;  // all that follows
+
+  explicit operator bool() const { return width > 0; }
+};
+
+Head ReadHead(Span bytes) {
+  constexpr int kMostLog = 14;  // far above what a picture may be
+  constexpr std::size_t kMark = 6;
+  Reader in{bytes};
+  in.Take(std::size(kStart));
+  Head head;
+  if (bytes.size() > kMark && bytes[kMark] == 255) {
+    in.Take(4);
+    head.version = int(in.Number(1));
+    in.Number(4);
+  } else {
+    in.Number(3);
+  }
+  const std::uint32_t format = in.Number(1), width = in.Number(1), height = in.Number(1);
+  head.levels = int(in.Number(1));
+  head.isCube = format & 0x80;
+  head.format = int(format & 0x7F);
+  if (in.ended || width > kMostLog || height > kMostLog) return {};
+  head.width = 1 << width;
+  head.height = 1 << height;
+  head.blocks = in.rest;
+  return head;
+}
+
+// Which packings follow each other in a level; the best of them comes first in `kOrder`.
+enum Packing { kDxt, kPvrtc, kEtc1, kEtc2, kPackings };
+constexpr Packing kOrder[] = {kDxt, kEtc2, kEtc1};
+
+struct Format {
+  int number;
+  bool hasAlpha;
+};
+constexpr Format kFormats[] = {{3, false}, {5, true}};
+
+std::string NameOf(int format) {
+  constexpr const char* kNames[] = {"RGB", "RGBA", "packed twice", "", "packed twice, with alpha"};
+  const bool isKnown = format >= 0 && format < int(std::size(kNames));
+  return "textures of the format " + std::to_string(format) +
+         (isKnown ? " (" + std::string(kNames[format]) + ")" : "") + " are not read";
+}
+
+// Its colours are those of one picture, its alpha the brightness of a second one behind it.
+std::vector<std::uint8_t> UnpackEtc1Alpha(Span bytes, int width, int height) {
+  const Span colours = bytes.first(bytes.size() / 2), alpha = bytes.subspan(bytes.size() / 2);
+  std::vector<std::uint8_t> rgba = UnpackBlocks(Blocks::Etc, colours, width, height);
+  const std::vector<std::uint8_t> grey = UnpackBlocks(Blocks::Etc, alpha, width, height);
+  for (std::size_t i = 0; i < rgba.size(); i += 4) rgba[i + 3] = grey[i + 1];
+  return rgba;
+}
+
+struct Packed {
+  std::array<Span, kPackings> packings;
+};
+
+// Empty when it is damaged or there is nothing that can be read; `error` says which.
+std::vector<std::uint8_t> Unpack(const Packed& level, const Head& head, bool hasAlpha,
+                                 std::string& error) {
+  const auto best = std::ranges::find_if(
+      kOrder, [&](Packing packing) { return !level.packings[packing].empty(); });
+  if (best == std::end(kOrder)) {
+    error = level.packings[kPvrtc].empty() ? "the texture is empty"
+                                           : "textures that hold PVRTC alone are not read";
+    return {};
+  }
+  const Span bytes = level.packings[*best];
+  const Blocks kind = *best == kDxt                ? (hasAlpha ? Blocks::Dxt5 : Blocks::Dxt1)
+                      : *best == kEtc2 && hasAlpha ? Blocks::EtcAlpha
+                                                   : Blocks::Etc;
+  const bool isTwoPictures = *best == kEtc1 && hasAlpha;
+  if (bytes.size() != SizeOfBlocks(kind, head.width, head.height) * (isTwoPictures ? 2 : 1)) {
+    error = "the texture is not as long as its size demands";
+    return {};
+  }
+  return isTwoPictures ? UnpackEtc1Alpha(bytes, head.width, head.height)
+                       : UnpackBlocks(kind, bytes, head.width, head.height);
+}
+
+}  // namespace
+
+bool IsContainer(Span bytes) {
+  return bytes.size() >= std::size(kStart) &&
+         std::equal(std::begin(kStart), std::end(kStart), bytes.begin());
+}
+
+PictureSize SizeOfContainer(Span bytes) {
+  const Head head = ReadHead(bytes);
+  return {head.width * (head.isCube ? kFaces : 1), head.height};
+}
+
+Picture DecodeContainer(Span bytes) {
+  const Head head = ReadHead(bytes);
+  if (!head) return {{}, "the texture has no head"};
+  const auto format = std::ranges::find(kFormats, head.format, &Format::number);
+  if (format == std::end(kFormats)) return {{}, NameOf(head.format)};
+  const int faces = head.isCube ? kFaces : 1, width = head.width * faces;
+  if (width > Bitmap::kMaxSide || head.height > Bitmap::kMaxSide ||
+      std::int64_t{width} * head.height > Bitmap::kMaxPixels) {
+    return {{}, "the picture is too big"};
+  }
+
+  const std::size_t lengthBytes = head.version > 0 ? 4 : 3;
+  const int packings = head.version >= 3 ? kPackings : kEtc2;
+  Reader in{head.blocks};
+  std::vector<std::uint8_t> rgba;
+  for (int face = 0; face < faces; ++face) {
+    Packed first;
+    for (int level = 0; level < std::max(head.levels, 1) && !in.ended; ++level) {
+      for (int i = 0; i < packings; ++i) {
+        const Span block = in.Take(in.Number(lengthBytes));
+        if (level == 0) first.packings[std::size_t(i)] = block;
+      }
+    }
+    if (in.ended) return {{}, "the texture ends too early"};
+    std::string error;
+    const std::vector<std::uint8_t> side = Unpack(first, head, format->hasAlpha, error);
+    if (side.empty()) return {{}, error};
+    if (rgba.empty()) rgba.resize(side.size() * std::size_t(faces));
+    const std::size_t row = std::size_t{4} * std::size_t(head.width);
+    for (std::size_t y = 0; y < std::size_t(head.height); ++y) {
+      std::copy_n(&side[y * row], row, &rgba[(y * std::size_t(faces) + std::size_t(face)) * row]);
+    }
+  }
+  return {MakeRef<Bitmap>(width, head.height, std::move(rgba)), ""};
+}
+
+}  // namespace platform::draw2d
