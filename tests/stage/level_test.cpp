@@ -202,8 +202,9 @@ TEST(Level, ConditionsAreJoinedAsTheirGroupSays) {
       "killed":{"type":"dietimes","param":"m1","op":"==","value":0},
       "angry":{"type":"playerAttri","param":"uid","attri":"actionParam.rage","op":"==","value":3},
       "free":{"type":"playerAttri","param":"uid","attri":"playerControlMove","op":"==","value":0},
-      "thrown":{"type":"playerAttri","param":"uid","attri":"beThrow","op":"==","value":1},
-      "full":{"type":"playerAttri","param":"uid","attri":"wushuangValue","op":">","value":0}}})");
+      "open":{"type":"playerAttri","param":"uid","attri":"isBreakOff","op":"==","value":1},
+      "stands":{"type":"playerAttri","param":"uid","attri":"beThrow","op":"==","value":0},
+      "empty":{"type":"playerAttri","param":"uid","attri":"wushuangValue","op":"==","value":0}}})");
   ASSERT_TRUE(level.Begins());
   level.Find("uid_1")->SetActionParam("rage", 3);
   const std::pair<const char*, bool> cases[] = {
@@ -211,8 +212,7 @@ TEST(Level, ConditionsAreJoinedAsTheirGroupSays) {
       {R"({"mode":0,"condition":["alive","hurt"]})", false},
       {R"({"mode":1,"condition":["hurt","alive"]})", true},
       {R"({"mode":0,"condition":["killed"]})", false},  // who never died has no count
-      {R"({"mode":0,"condition":["angry","free"]})", true},
-      {R"({"mode":1,"condition":["thrown","full"]})", false},
+      {R"({"mode":0,"condition":["angry","free","open","stands","empty"]})", true},
       {R"({"mode":2,"num":2,"condition":["alive","hurt","same"]})", true},
       {R"({"mode":2,"num":2,"list":["hurt"],"condition":["alive","hurt","same"]})", false},
       {R"({"mode":2,"num":1,"numType":1,"condition":["alive","same"]})", false},

@@ -2,7 +2,6 @@
 
 #include "base/events/guarded.h"
 #include "core/game_manager.h"
-#include "core/game_manager.h"
 #include "core/ground.h"
 #include "core/server/configuration.h"
 #include "platform/draw2d/particles/particle_system.h"
