@@ -5,6 +5,7 @@
 //   showroom result 1 0 --picture result.png --frames 90
 //
 // A tap hurries it; when all is over it begins anew.
+#include "core/server/configuration.h"
 #include "hud/result/fight_result.h"
 #include "showroom/ui/game_page.h"
 
@@ -25,7 +26,11 @@ class ResultPage : public GamePage {
   }
 
  private:
-  void Open() override { Begin(); }
+  void Open() override {
+    game.configuration.lanConData =
+        Value::Record({{"fight", Value::Record({{"LOST", "下次一定赢"}})}});
+    Begin();
+  }
   void Begin() {
     const Value prizes = Value::Record(
         {{"EXP", 100}, {"jinbi", 110}, {"icon_ZH", 1}, {"1", 2}, {"7", 1}, {"../x", 3}});
@@ -44,6 +49,8 @@ class ResultPage : public GamePage {
       }
       data.Set("prop", prizes);
       data.Set("levelUp", levelUp);
+    } else {
+      data.Set("msg", "强化一次衣服，再来就更稳");
     }
     const Value other = Value::Record({{"insObj", Value::Record({{"fightType", kind_}})}});
     result_ = base::MakeRef<hud::FightResult>(maker, data, other,
