@@ -111,9 +111,10 @@ void GameCopyBase::Watch(world::DisplayObject& object) {
     object.Listen(event, {this, [this, &object, call](base::Event& heard) { call(heard); }}, priority);
   };
   const base::Weak<world::DisplayObject> weak(&object);
-  const auto ready = [this, weak](base::Event&) {
+  const auto ready = [this, weak] {
     const auto object = weak.Lock();
     if (!object || !object->valid() || released_) return;
+    object->SetAside(false);
     if (world.scene.GetObject(object->id) != object.get()) world.scene.AddObject(object);
     if (MonsterData* data = placements.GetMonsterDataFromID(object->id)) {
       const Value& placed = data->gameData;
@@ -129,7 +130,12 @@ void GameCopyBase::Watch(world::DisplayObject& object) {
     Happen(WorldEvent::COMPLETE, kEventInit, object->id);
     placements.OnThere(*object);
   };
-  listen(WorldEvent::COMPLETE, ready);
+  // Who comes while a film shows another scene waits for his own.
+  listen(WorldEvent::COMPLETE, [this, weak, ready](base::Event&) {
+    const auto object = weak.Lock();
+    if (object && world.map.AwaitScene({this, ready})) return object->SetAside(true);
+    ready();
+  });
   listen(WorldEvent::LOAD_ERROR, [this, weak](base::Event&) {
     if (const auto object = weak.Lock()) placements.OnMissing(*object);
   }, 2);

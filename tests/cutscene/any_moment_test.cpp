@@ -99,6 +99,22 @@ TEST_F(AnyMoment, WhoIsUnderWayIsAfterwardsAsHeWas) {
   }
 }
 
+TEST_F(AnyMoment, WhoIsCalledDuringAFlashbackWaitsForHisOwnScene) {
+  ASSERT_TRUE(EnterOwn(R"({"monster": [{"id": "boss", "character": null, "x": 700, "z": 250}]})"));
+  WriteFilm(R"([{"id": 1, "action": "addGedouAddScene", "sourceName": "arena2"},
+                {"id": 2, "idPrevType": 1, "action": "timeDelay", "time": 2},
+                {"id": 3, "idPrevType": 2, "action": "completeFun"}])");
+  Do(R"([{"type": "showObject", "id": "boss"}, {"type": "lifechange", "id": "boss", "lifeType": 0, "param": -7},
+         {"type": "script", "url": "res/world/film"}])");
+  Step(40);
+  EXPECT_FALSE(Find("boss"));
+  ASSERT_TRUE(FilmEnds(4));
+  Step(3);
+  ASSERT_TRUE(Find("boss"));
+  EXPECT_TRUE(Find("boss")->visible());
+  EXPECT_EQ(Find("boss")->life(), Find("boss")->maxLife() - 7);
+}
+
 // The player runs ahead all the time.
 TEST_F(AnyMoment, TheHeroWaitsForTheEndOfTheFilmThatOpensHisStage) {
   const std::string opening = R"({"event": [{"type": "processBarHide", "action": [

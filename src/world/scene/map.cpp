@@ -28,6 +28,7 @@ struct Map::Aside {
   SceneLineSet lines;
   double weightFactor, weightDefault;
   std::vector<Ref<DisplayObject>> objects;
+  std::vector<base::Callback<>> awaited;
 };
 
 Map::Map(World& world) : world_(world) {}
@@ -267,6 +268,12 @@ void Map::SetAside(const std::vector<Ref<DisplayObject>>& company) {
   aside_.push_back(std::move(aside));
 }
 
+bool Map::AwaitScene(base::Callback<> back) {
+  if (aside_.empty()) return false;
+  aside_.front()->awaited.push_back(std::move(back));
+  return true;
+}
+
 void Map::BringBack() {
   if (aside_.empty()) return;
   Release();
@@ -288,6 +295,7 @@ void Map::BringBack() {
   }
   world_.scene.BringBack(aside->objects);
   for (const Ref<DisplayObject>& object : aside->objects) object->SetAside(false);
+  for (const auto& back : aside->awaited) world_.delay.DelayCall(1, [back] { back(); });
   if (!ready_) return;
   ticks_ = world_.scene.Listen(WorldEvent::ENTER_FRAME, {this, [this](base::Event&) { Recycle(); }});
   StartMusic();

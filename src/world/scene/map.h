@@ -47,6 +47,8 @@ class Map : public base::Counted {
   // and comes back as it was. In between another one may be loaded.
   void SetAside(const std::vector<base::Ref<DisplayObject>>& company = {});
   void BringBack();
+  // False when no scene is set aside. `back` is called in a tick, once the first one is there again.
+  bool AwaitScene(base::Callback<> back);
 
   // ---- For the objects that stand in it.
   void AddMaterialLightPicker(platform::draw3d::Material& material) const;
