@@ -16,12 +16,13 @@ struct ProxyGang::Wish {
   };
   Text type;
   Request request;
-  int action = -1;  // of requests that have several
+  std::vector<std::pair<const char*, int>> fixed = {};  // what the payload always has
   std::vector<Field> fields = {};
   Text success = "";         // the text of it
   bool unlessTold = false;   // the server may have said so itself
   Text view = "";            // what the answer changes
-  bool alsoRefused = false;  // what was shown before the answer has to go back
+  Text result = "";          // the notice that brings what came back
+  bool alsoRefused = false;  // a refusal changes the view or is a result, too
 };
 
 const ProxyGang::Wish ProxyGang::kWishes[] = {
@@ -71,29 +72,40 @@ const ProxyGang::Wish ProxyGang::kWishes[] = {
      .success = "welfareSuccessTip"},
     {.type = cmdTypeSendGangEmail,
      .request = Request::GUILD_ACTION,
-     .action = 0,
+     .fixed = {{"ht", 0}},
      .fields = {{"title", "title"}, {"msg", "msg"}},
      .success = "sendEmailSuccess"},
     {.type = gangLvlUp,
      .request = Request::GUILD_ACTION,
      .fields = {{"Channel", "ht"}},
      .view = gangWhole},
-    {.type = gangPWZGift, .request = Request::GUILD_ACTION, .action = 7},
+    {.type = gangPWZGift, .request = Request::GUILD_ACTION, .fixed = {{"ht", 7}}},
     {.type = gangXY,
      .request = Request::GUILD_ACTION,
-     .action = 5,
+     .fixed = {{"ht", 5}},
      .fields = {{"publicCheck", "publicCheck"}}},
+    // Fights that are reckoned without being played; panels send these.
+    {.type = gangPWZ,
+     .request = Request::GUILD_ACTION,
+     .fixed = {{"ht", 3}},
+     .fields =
+         {{"a_uid", "a_uid"}, {"a_index", "a_index"}, {"s_uid", "s_uid"}, {"s_index", "s_index"}},
+     .result = gangPWZData},
+    {.type = gangTG,
+     .request = Request::FIGHT_TICKET,
+     .fixed = {{"check", 1}, {"gameType", 3}},
+     .fields = {{"gangId", "a_gang_id"}, {"roleId", "roleid"}},
+     .result = gangTGData,
+     .alsoRefused = true},
 };
 
 void ProxyGang::Ask(Text type, const Value& order) {
   for (const Wish& wish : kWishes) {
     if (wish.type != type) continue;
     Value payload = Value::Record();
-    if (wish.action >= 0) payload.Set("ht", wish.action);
+    for (const auto& [name, value] : wish.fixed) payload.Set(name, value);
     for (const auto& [told, asked] : wish.fields) payload.Set(asked, order[told]);
-    const auto failed = [this] {
-      if (!game.server.late()) AddMsg(text("phpFailedTip"));
-    };
+    const auto failed = [this, &wish] { OnReply(wish, nullptr); };
     Call(wish.request, payload, {this, [this, &wish](const Value& reply) { OnReply(wish, reply); }},
          {.tip = "", .failed = {this, failed}});
     return;
@@ -102,14 +114,18 @@ void ProxyGang::Ask(Text type, const Value& order) {
 
 void ProxyGang::OnReply(const Wish& wish, const Value& reply) {
   if (game.server.late()) return;
-  if (!reply.isRecord()) return AddMsg(text("phpFailedTip"));
+  if (!reply.isRecord()) {
+    TellResult(wish, 0);
+    return AddMsg(text("phpFailedTip"));
+  }
   const bool isTold = reply["act"].size() > 0;  // carrying them out empties the list
   const bool isDone = reply["msg"].text() == "ok";
+  const std::string error = core::GameServer::ErrorOf(reply);
   ReturnAct(reply["act"]);
   ReturnUpdata(reply["update"]);
-  const std::string error = reply["error"].textOr("");
-  if (!isDone && !isTold && !error.empty()) AddMsg(error);
+  if (!error.empty()) AddMsg(error);
   if (isDone && !(wish.unlessTold && isTold)) TellSuccess(wish, reply);
+  if (isDone || wish.alsoRefused) TellResult(wish, 1, reply["returndata"]);
   const Value record = isDone ? reply["returndata"]["bang_obj"] : Value();
   const bool hasNews = record.isRecord() || wish.view == gangWhole;
   if (!wish.view.empty() && (isDone ? hasNews : wish.alsoRefused)) TellChange(wish.view, record);
@@ -119,6 +135,11 @@ void ProxyGang::TellSuccess(const Wish& wish, const Value& reply) {
   if (wish.success.empty()) return;
   const std::string more = reply["returndata"]["takeInfo"][0].textOr("");
   AddMsg(text(wish.success) + (more.empty() ? "" : "," + more));
+}
+
+void ProxyGang::TellResult(const Wish& wish, int type, const Value& result) {
+  if (wish.result.empty()) return;
+  game.notice.dispatchEvent(wish.result, Value::Record({{"type", type}, {"returnData", result}}));
 }
 
 void ProxyGang::TellChange(Text view, const Value& record) {

@@ -20,6 +20,8 @@ class ProxyGang : public core::BaseProxy {
 
   void OnReply(const Wish& wish, const base::Value& reply);
   void TellSuccess(const Wish& wish, const base::Value& reply);
+  // {type: 0 when nothing came back, returnData}
+  void TellResult(const Wish& wish, int type, const base::Value& result = {});
   // The own guild has changed: its new record, if there is one, and which part of its screen shows it.
   void TellChange(core::Text view, const base::Value& record);
   std::string text(core::Text key) const { return game.configuration.text("gang", key); }

@@ -197,6 +197,10 @@ TEST(Guild, FightsGoThroughTheMap) {
   ASSERT_TRUE(test.ComeHome() && test.OpenGuild("黑猫钟楼"));
   ASSERT_TRUE(test.Tap("Btn_gangList") && test.Await("三碗面"));
   test.Save("guilds_member");
+  // The stage has an id of its own, and something to tell the server.
+  Value stage = test.Table("gang")["tginstance"];
+  stage.Set("id", "踢馆");
+  stage.Set("upload", Value::Record({{"season", 3}}));
   const struct {
     const char *guild, *button, *message;  // its key; "": the map opens
   } kFights[] = {{"三碗面", "paimingTZBtn", "rankAboveTip"},
@@ -218,6 +222,7 @@ TEST(Guild, FightsGoThroughTheMap) {
     ASSERT_FALSE(test.requests.empty()) << test.message();
     const Value upload = test.requests.back()["upload"];
     EXPECT_EQ(upload.has("a_gang_id"), std::string(fight.button) == "joinBtn");
+    EXPECT_EQ(upload["season"].toInt(), upload.has("a_gang_id") ? 3 : 0);
     EXPECT_EQ(test.requests.back()["local"]["gameId"].text(), "hall");
     // Back as the finished fight leads.
     test.game.SetState(core::STATE_HOUSE);

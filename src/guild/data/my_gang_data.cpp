@@ -29,6 +29,9 @@ constexpr double kNewsWidth = 678;  // of a line, in the measuring font
 
 std::string UidOf(std::string_view key) { return std::string(key.substr(std::min<std::size_t>(1, key.size()))); }
 
+// Whoever left, or was answered, may leave an empty value behind.
+bool IsSomebody(const Value& entry) { return entry.isRecord(); }
+
 std::string NameIn(const Value& players, const std::string& uid) {
   const Value& name = players[uid]["nickName"];
   return name.toBool() ? name.toText() : uid;
@@ -69,21 +72,27 @@ std::string AgeText(double ms) {
 void MyGangData::Ask(Request request, const Value& payload,
                      const base::Callback<const Value&>& answer) {
   const auto fail = ForThis([this] { Fail(text("loadDataError")); });
-  const auto take = ForThis([this, answer](const Value& reply) {
+  const auto take = ForThis([this, answer, fail](const Value& reply) {
+    if (!reply.isRecord()) return fail();
     // It may tell that the player belongs elsewhere now, which closes what has asked.
     const int opening = opening_;
+    const std::string error = core::GameServer::ErrorOf(reply);
+    const bool isTold =
+        !error.empty() || std::ranges::any_of(reply["act"].items(), core::GameServer::Speaks);
     ReturnAct(reply["act"]);
     ReturnUpdata(reply["update"]);
+    if (!error.empty()) AddMsg(error);
     if (opening != opening_) return;
-    if (reply["returndata"].isRecord()) return answer(reply["returndata"]);
-    Fail(reply["error"].textOr(text("loadDataError")));
+    const Value& data = reply["returndata"];
+    const bool isRefused = reply["msg"].text() == "err" && !data.isRecord();
+    isRefused ? Fail(isTold ? "" : text("loadDataError")) : answer(data);
   });
   Call(request, payload, {this, take}, {.tip = text("dataLoading"), .failed = {this, fail}});
 }
 
 // Without its data the screen cannot stand.
-void MyGangData::Fail(std::string text) {
-  AddMsg(std::move(text));
+void MyGangData::Fail(const std::string& text) {
+  if (!text.empty()) AddMsg(text);
   DispatchEvent(core::ModuleConfige::gang, ConstGang::cmdGang,
                 Value::Record({{"type", ConstGang::closeGang}}));
 }
@@ -114,8 +123,13 @@ std::string MyGangData::checkMemberJob() const {
 int MyGangData::getCanGiveWelfareNum() const {
   const int own = Value(checkMemberJob()).toInt();
   const auto members = data_["man"].items();
-  return int(std::ranges::count_if(
-      members, [&](const Value& member) { return member["job"].toInt() < own; }));
+  return int(std::ranges::count_if(members, [&](const Value& member) {
+    return IsSomebody(member) && member["job"].toInt() < own;
+  }));
+}
+
+int MyGangData::getNowGangApplyNum() const {
+  return int(std::ranges::count_if(data_["apply"].items(), IsSomebody));
 }
 
 int MyGangData::contribution() const {
@@ -131,6 +145,7 @@ void MyGangData::getGangMemberData(const base::Callback<const std::vector<Member
   std::vector<std::string> uids;
   const std::string day = common::CreateDateString(double(GetTime()));
   for (const auto& [key, member] : data_["man"].entries()) {
+    if (!IsSomebody(member)) continue;
     const bool today = member["ctbt_time"].textOr("").starts_with(day);
     members.push_back({.uid = UidOf(key),
                        .job = member["job"].textOr("0"),
@@ -185,7 +200,7 @@ void MyGangData::getInfoData(const base::Callback<const std::vector<News>&>& ans
   };
   std::vector<std::string> uids;
   for (const auto& [key, application] : data_["apply"].entries()) {
-    if (application.isRecord()) uids.push_back(UidOf(key));
+    if (IsSomebody(application)) uids.push_back(UidOf(key));
   }
   if (uids.empty() || !isOfficer()) return askForNews({});
   const auto named = ForThis(
@@ -196,7 +211,7 @@ void MyGangData::getInfoData(const base::Callback<const std::vector<News>&>& ans
 std::vector<News> MyGangData::Applications(const Value& players) const {
   std::vector<News> list;
   for (const auto& [key, application] : data_["apply"].entries()) {
-    if (!application.isRecord()) continue;
+    if (!IsSomebody(application)) continue;
     const std::string uid = UidOf(key), name = NameIn(players, uid);
     const double age = double(GetTime()) - base::ParseServerTime(application["at"].textOr(""));
     const std::string text = name + "，申请加入";

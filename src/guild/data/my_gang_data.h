@@ -45,7 +45,7 @@ class MyGangData : public core::BaseProxy {
   std::string checkMemberJob() const;  // the player's own
   bool isOfficer() const { return checkMemberJob() != "0"; }
   int getCanGiveWelfareNum() const;    // members below him
-  int getNowGangApplyNum() const { return int(data_["apply"].size()); }
+  int getNowGangApplyNum() const;
   int contribution() const;            // his own
   std::string getGangPic() const;
 
@@ -69,9 +69,10 @@ class MyGangData : public core::BaseProxy {
       if (opening == opening_ && !game.server.late()) function(arguments...);
     };
   }
+  // The answer hears "returndata", which some servers leave out when there is nothing.
   void Ask(core::Request request, const base::Value& payload,
            const base::Callback<const base::Value&>& answer);
-  void Fail(std::string text);
+  void Fail(const std::string& text);  // "": he has been told
   std::string text(core::Text key) const { return game.configuration.text("gang", key); }
   std::vector<News> Applications(const base::Value& names) const;
   void AddNews(std::vector<News>& list, const base::Value& days) const;

@@ -105,16 +105,17 @@ void GangListDetailView::HandOver(Fight fight, const Value& upload, const std::s
                                   int cost) {
   const Value& rules = desk_.gangCfgObj;
   const bool isHall = fight == Hall;
-  const Value stage = rules[isHall ? "tginstance" : "pwsinstance"].Clone();  // all share the table
+  Value stage = rules[isHall ? "tginstance" : "pwsinstance"].Clone();  // all share the table
   if (!stage.isRecord()) return desk_.game.AddMsg(desk_.text("noNickNameTip"));
   const bool hasTexts = rules.has("tginstancejoinStr") && rules.has("pwsinstancejoinStr");
   const std::string text =
       hasTexts ? rules[isHall ? "tginstancejoinStr" : "pwsinstancejoinStr"].textOr("") : "";
-  Value(stage).Set("upload", upload);
-  Value(stage).Set("joinStr", info + text);
-  Value(stage).Set("caseShowCWin", true);
-  Value(stage).Set("cost",
-                   Value::List({Value::List({Value::Record({{"type", 1}, {"num", cost}})})}));
+  Value sent = stage["upload"].isRecord() ? stage["upload"] : Value::Record();  // to the server
+  for (const auto& [key, value] : upload.entries()) sent.Set(key, value);
+  stage.Set("upload", sent);
+  stage.Set("joinStr", info + text);
+  stage.Set("caseShowCWin", true);
+  stage.Set("cost", Value::List({Value::List({Value::Record({{"type", 1}, {"num", cost}})})}));
   const auto open = [this, stage](const Value&, const Value& lists) {
     if (!isOpen() || !lists[0].isRecord()) return;  // that it is missing was told
     desk_.game.facade.DispatchEvent(

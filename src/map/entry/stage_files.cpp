@@ -7,9 +7,10 @@
 namespace map {
 namespace {
 
+// A stage that is handed in may have an id of its own, and names its level.
 std::string OwnList(const Value& stage) {
-  const Value& id = stage["id"].isNothing() ? stage["local"]["gameId"] : stage["id"];
-  return id.textOr("") + "_res";
+  const Value& level = stage["local"]["gameId"];
+  return (level.isNothing() ? stage["id"] : level).textOr("") + "_res";
 }
 
 // What a table tells about itself beside its files.

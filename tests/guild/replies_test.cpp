@@ -1,0 +1,80 @@
+// What a guild makes of replies that our own server does not give.
+#include <gtest/gtest.h>
+
+#include "base/codec/json.h"
+#include "core/mvc/notice.h"
+#include "guild/data/my_gang_data.h"
+#include "guild/proxy_gang.h"
+#include "tests/support/game.h"
+
+namespace {
+
+using base::Value;
+
+struct GuildReplies : testing::Test, TestGame {
+  GuildReplies() { game.session.uid = "1"; }
+
+  base::Ref<guild::MyGangData> own = base::MakeRef<guild::MyGangData>(game);
+  base::Ref<guild::ProxyGang> proxy = base::MakeRef<guild::ProxyGang>(game);
+};
+
+// Who was answered, or has left, leaves an empty value behind; nothing new is no list at all.
+TEST_F(GuildReplies, MayHaveGapsEverywhere) {
+  own->getMyGangData("4", {});
+  Answer(R"({"msg":"ok","returndata":{"list_man":{
+             "man":{"u1":{"job":"100"},"u2":"","u3":{"job":"0"},"u4":null},
+             "apply":{"u5":"","u6":null,"u7":{"at":"2026-01-01 10:00:00"}}}}})");
+  EXPECT_EQ(own->getNowGangApplyNum(), 1);
+  EXPECT_EQ(own->getCanGiveWelfareNum(), 1);
+  std::string members;
+  own->getGangMemberData([&](const std::vector<guild::Member>& list) {
+    for (const guild::Member& member : list) members += member.uid;
+  });
+  calls().at(0)->Fail("no names");
+  EXPECT_EQ(members, "13");
+
+  for (const char* reply : {R"({"msg":"ok"})", R"({"msg":"ok","returndata":[]})",
+                            R"({"msg":"ok","returndata":{"gang_log_arr":[]}})"}) {
+    std::string applicants;
+    own->getInfoData([&](const std::vector<guild::News>& list) {
+      for (const guild::News& news : list) applicants += news.applicant;
+    });
+    calls().at(0)->Fail("no names");
+    Answer(reply);
+    EXPECT_EQ(applicants, "7") << reply;
+  }
+}
+
+// Fights that a panel asks for, and what becomes of them.
+TEST_F(GuildReplies, OfReckonedFightsAreTold) {
+  std::string heard;
+  for (const core::Text notice : {core::ConstGang::gangPWZData, core::ConstGang::gangTGData}) {
+    game.notice.addEventListener(notice, {own.get(), [&](core::NoticeEvent& event) {
+                                            heard += event.type + *base::WriteJson(event.body);
+                                          }});
+  }
+  const struct {
+    core::Text order;
+    const char *info, *sent, *reply, *told;
+  } kCases[] = {
+      {core::ConstGang::gangPWZ, R"({"a_uid":"4","a_index":2,"s_uid":"5","s_index":3})",
+       R"({"ht":3,"a_uid":"4","a_index":2,"s_uid":"5","s_index":3})",
+       R"({"msg":"ok","returndata":{"win":1}})", R"(gangPWZData{"type":1,"returnData":{"win":1}})"},
+      {core::ConstGang::gangPWZ, "{}", "", R"({"msg":"err","error":"tired"})", ""},
+      {core::ConstGang::gangTG, R"({"gangId":"4","roleId":"role0"})",
+       R"({"check":1,"gameType":3,"a_gang_id":"4","roleid":"role0"})",
+       R"({"msg":"err","returndata":7})", R"(gangTGData{"type":1,"returnData":7})"},
+      {core::ConstGang::gangTG, "{}", "", "[", R"(gangTGData{"type":0})"},
+  };
+  for (const auto& each : kCases) {
+    heard.clear();
+    proxy->Ask(each.order, base::ParseJson(each.info));
+    if (*each.sent) {
+      EXPECT_EQ(*base::WriteJson(payload()), each.sent);
+    }
+    Answer(each.reply);
+    EXPECT_EQ(heard, each.told) << each.reply;
+  }
+}
+
+}  // namespace
