@@ -64,6 +64,7 @@ void Panel::Hide(const Value& tween) {
 }
 
 void Panel::Close() {
+  opening.Clear();
   isBuilt_ = false;
   if (!std::exchange(isOpen_, false) || !makerStands_) return;
   maker_.ReleaseSLModuleUI(module_);

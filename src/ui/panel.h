@@ -17,6 +17,7 @@
 #include <utility>
 
 #include "base/events/callback.h"
+#include "base/life/scope.h"
 #include "ui/item_touch.h"
 #include "ui/widget.h"
 
@@ -35,6 +36,7 @@ class Panel : public base::Counted {
   base::Callback<> onBuilt;            // its items stand
   base::Callback<> onShown, onHidden;  // it has come into sight, or gone
   TouchFun onTouch;
+  base::Scope opening;  // what it listens to and waits for, until it is closed
 
   void Open();  // once; a second call does nothing
   // By tweens of the caller's, else by those of the file.

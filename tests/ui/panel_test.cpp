@@ -63,7 +63,9 @@ TEST_F(PanelTest, IsSilentOnceItIsClosed) {
   Panel panel(test.maker, *screen, "res/cfg/b.cfg", "shop");
   Listen(panel);
   panel.Open();
+  const base::Callback<> late = panel.opening.Guard([this] { heard.push_back("late"); });
   panel.Close();
+  late();
   Answer(R"({"childConfig": [], "hideTween": {"time": 1, "config": [["alpha", 1, 0]]}})");
   EXPECT_EQ(Heard(), Log{});
   panel.Open();
