@@ -1,5 +1,5 @@
 // cmd_gang.h
-// What the screens of the guild want: {type, …} with the types of `ConstGang`. Most of it is asked of
+// What data may tell the guild, as {type, …} with the types of `ConstGang`. Most of it is asked of
 // the server; the rest leads to the map or home.
 #pragma once
 
@@ -11,9 +11,11 @@ class CmdGang : public core::BaseCommand {
  public:
   using BaseCommand::BaseCommand;
   void execute(core::NoticeEvent& event) override;
-
- private:
-  void OpenActivity(const base::Value& order);
 };
+
+// The ways out of the guild, which its screens take, too: home, and to the panel of an activity on
+// the map, which leads back here.
+void Leave(core::GameManager& game);
+void OpenActivity(core::GameManager& game, const std::string& id);
 
 }  // namespace guild

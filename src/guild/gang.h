@@ -4,7 +4,7 @@
 //
 // How the room is divided:
 //
-//   cmd_gang, proxy_gang   what the screens want, and how the server is asked
+//   cmd_gang, proxy_gang   what data may order, and how the server is asked
 //   data/                  all guilds; the own one
 //   list/                  all guilds and the card of another one
 //   own/                   the own guild: its tabs, members, applications, what officers do
@@ -27,18 +27,22 @@ class Gang : public core::BaseUi {
   void release() override;
 
  private:
-  void OnData(const Value& names, const Value& values);
+  // For whom it shows what it does; it changes with any of these.
+  struct Visitor {
+    std::string guild, applied, name;
+    bool operator==(const Visitor&) const = default;
+  };
+  Visitor visitor() const;
+
   void Choose();
   void OnListClosed();
-  void OnRecord(core::NoticeEvent& event);
+  void OnRecord();
   void OnChange(core::NoticeEvent& event);
-  void Leave() { desk_.Send(ConstGang::closeGang); }
 
   Desk desk_;
   const Ref<GangList> list_;
   const Ref<GangDetail> detail_;
-  std::string shownFor_;  // the guild whose screen is open
-  bool open_ = false;
+  Visitor shownFor_;
 };
 
 }  // namespace guild

@@ -1,13 +1,13 @@
 #include "guild/proxy_gang.h"
 
-#include "guild/const_gang.h"
+#include <algorithm>
+
 #include "protocol/request.h"
 
 namespace guild {
 
 using base::Value;
-using core::Request;
-using core::Text;
+using core::Reply, core::Request;
 using namespace ConstGang;
 
 struct ProxyGang::Wish {
@@ -100,40 +100,29 @@ const ProxyGang::Wish ProxyGang::kWishes[] = {
 };
 
 void ProxyGang::Ask(Text type, const Value& order) {
-  for (const Wish& wish : kWishes) {
-    if (wish.type != type) continue;
-    Value payload = Value::Record();
-    for (const auto& [name, value] : wish.fixed) payload.Set(name, value);
-    for (const auto& [told, asked] : wish.fields) payload.Set(asked, order[told]);
-    const auto failed = [this, &wish] { OnReply(wish, nullptr); };
-    Call(wish.request, payload, {this, [this, &wish](const Value& reply) { OnReply(wish, reply); }},
-         {.tip = "", .failed = {this, failed}});
-    return;
-  }
+  const auto wish = std::ranges::find(kWishes, type, &Wish::type);
+  if (wish == std::end(kWishes)) return;
+  Value form = Value::Record();
+  for (const auto& [name, value] : wish->fixed) form.Set(name, value);
+  for (const auto& [told, asked] : wish->fields) form.Set(asked, order[told]);
+  const auto answered = [this, wish](const Reply& reply) { OnReply(*wish, reply); };
+  game.Ask(wish->request, form, {this, answered}, {.busy = "", .lost = text("phpFailedTip")});
 }
 
-void ProxyGang::OnReply(const Wish& wish, const Value& reply) {
-  if (game.server.late()) return;
-  if (!reply.isRecord()) {
-    TellResult(wish, 0);
-    return AddMsg(text("phpFailedTip"));
-  }
-  const bool isTold = reply["act"].size() > 0;  // carrying them out empties the list
-  const bool isDone = reply["msg"].text() == "ok";
-  const std::string error = core::GameServer::ErrorOf(reply);
-  ReturnAct(reply["act"]);
-  ReturnUpdata(reply["update"]);
-  if (!error.empty()) AddMsg(error);
-  if (isDone && !(wish.unlessTold && isTold)) TellSuccess(wish, reply);
-  if (isDone || wish.alsoRefused) TellResult(wish, 1, reply["returndata"]);
-  const Value record = isDone ? reply["returndata"]["bang_obj"] : Value();
+void ProxyGang::OnReply(const Wish& wish, const Reply& reply) {
+  if (reply.kind == Reply::Late) return;
+  if (!reply.whole.isRecord()) return TellResult(wish, 0);
+  const bool isDone = reply.done();
+  if (isDone && !(wish.unlessTold && reply.told)) TellSuccess(wish, reply);
+  if (isDone || wish.alsoRefused) TellResult(wish, 1, reply.data);
+  const Value record = isDone ? reply.data["bang_obj"] : Value();
   const bool hasNews = record.isRecord() || wish.view == gangWhole;
   if (!wish.view.empty() && (isDone ? hasNews : wish.alsoRefused)) TellChange(wish.view, record);
 }
 
-void ProxyGang::TellSuccess(const Wish& wish, const Value& reply) {
+void ProxyGang::TellSuccess(const Wish& wish, const Reply& reply) {
   if (wish.success.empty()) return;
-  const std::string more = reply["returndata"]["takeInfo"][0].textOr("");
+  const std::string more = reply.data["takeInfo"][0].textOr("");
   AddMsg(text(wish.success) + (more.empty() ? "" : "," + more));
 }
 

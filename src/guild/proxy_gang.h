@@ -4,27 +4,71 @@
 #pragma once
 
 #include "core/patterns/base_proxy.h"
+#include "guild/const_gang.h"
 
 namespace guild {
+
+using core::Text;
 
 class ProxyGang : public core::BaseProxy {
  public:
   using BaseProxy::BaseProxy;
+  static constexpr core::ProxyName kName{core::ModuleConfige::gang, ConstGang::proxyGang};
 
-  // Nothing for a type that is none.
-  void Ask(core::Text type, const base::Value& order);
+  // ---- For who has none.
+  void Found(const std::string& name, int picture) {
+    Send(ConstGang::cmdTypeCreateGang, {{"name", name}, {"pic", std::to_string(picture)}});
+  }
+  void AskToJoin(const std::string& guild, const std::string& words) {
+    Send(ConstGang::cmdTypeRequestGang, {{"gang_id", guild}, {"joinText", words}});
+  }
+
+  // ---- For members.
+  void Leave() { Send(ConstGang::cmdTypeExitGang); }
+  void Seize() { Send(ConstGang::cmdTypeGangCuanWei); }  // the leader's place
+
+  // ---- For officers.
+  void AnswerApplication(const std::string& player, bool isWelcome) {
+    Send(ConstGang::cmdTypeProcessingApplication,
+         {{"auid", player}, {"dt", isWelcome ? "0" : "1"}});
+  }
+  void Expel(const std::string& player) { Send(ConstGang::cmdTypeTMember, {{"auid", player}}); }
+  // One of the texts in the guild's record, or its emblem.
+  void Edit(Text part, Text name, const std::string& value) {
+    Send(ConstGang::cmdTypeEditGangInfo,
+         {{"gangNode", part}, {"gangChildNode", name}, {"value", value}});
+  }
+  void GiveWelfare(int level) { Send(ConstGang::cmdTypeGangWelfare, {{"welfareLevel", level}}); }
+  void WriteToAll(const std::string& title, const std::string& text) {
+    Send(ConstGang::cmdTypeSendGangEmail, {{"title", title}, {"msg", text}});
+  }
+
+  // ---- For its leader.
+  void Appoint(const std::string& player, Text job) {
+    Send(ConstGang::cmdTypeAppointElders, {{"uid", player}, {"job", job}});
+  }
+  void Dissolve() { Send(ConstGang::cmdTypeDissolveGang); }
+  void RaiseLevel(int channel) { Send(ConstGang::gangLvlUp, {{"Channel", channel}}); }
+  void SettleRank() { Send(ConstGang::gangPWZGift); }
+  void TellOfRank(bool isWanted) { Send(ConstGang::gangXY, {{"publicCheck", isWanted ? 1 : 2}}); }
+
+  // As data orders it. Nothing for a type that is none.
+  void Ask(Text type, const base::Value& order);
 
  private:
   struct Wish;
   static const Wish kWishes[];
 
-  void OnReply(const Wish& wish, const base::Value& reply);
-  void TellSuccess(const Wish& wish, const base::Value& reply);
+  void Send(Text type, std::initializer_list<std::pair<std::string_view, base::Value>> order = {}) {
+    Ask(type, base::Value::Record(order));
+  }
+  void OnReply(const Wish& wish, const core::Reply& reply);
+  void TellSuccess(const Wish& wish, const core::Reply& reply);
   // {type: 0 when nothing came back, returnData}
   void TellResult(const Wish& wish, int type, const base::Value& result = {});
   // The own guild has changed: its new record, if there is one, and which part of its screen shows it.
-  void TellChange(core::Text view, const base::Value& record);
-  std::string text(core::Text key) const { return game.configuration.text("gang", key); }
+  void TellChange(Text view, const base::Value& record);
+  std::string text(Text key) const { return game.configuration.text("gang", key); }
 };
 
 }  // namespace guild

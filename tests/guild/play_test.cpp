@@ -12,6 +12,8 @@ TEST(Guild, WhoHasNoneLooksRoundAsksAndIsLetIn) {
   ASSERT_TRUE(test.Tap("findUnion") && test.Await("inputText") && test.Tap("inputText"));
   test.Type("猫");
   test.Hear();
+  test.game.player.Apply(Value::List({"0|gameMoney|7"}));  // which is no news here
+  test.Step(20);
   EXPECT_TRUE(test.Shows("黑猫钟楼") && !test.Shows("三碗面"));
   ASSERT_TRUE(test.Tap("黑猫钟楼") && test.Await("joinBtn"));
   test.Save("guild_card");

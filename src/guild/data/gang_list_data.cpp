@@ -4,7 +4,6 @@
 #include <tuple>
 
 #include "core/ground.h"
-#include "guild/const_gang.h"
 #include "protocol/request.h"
 
 namespace guild {
@@ -29,24 +28,12 @@ std::string GangPicUrl(const Value& number) {
 }
 
 void GangListData::getAllGangData(const base::Callback<>& answer) {
-  const auto fail = [this, asked = asked_] {
-    if (asked != asked_ || game.server.late()) return;
-    AddMsg(game.configuration.text("gang", "loadDataError"));
-    DispatchEvent(core::ModuleConfige::gang, ConstGang::cmdGang,
-                  Value::Record({{"type", ConstGang::closeGang}}));
-  };
-  const auto take = [this, answer, fail, asked = asked_](const Value& reply) {
-    if (asked != asked_ || game.server.late()) return;
-    // It may tell that the player belongs elsewhere now, which closes what has asked.
-    ReturnAct(reply["act"]);
-    ReturnUpdata(reply["update"]);
-    if (asked != asked_) return;
-    if (!reply["returndata"].isRecord()) return fail();
-    Take(reply["returndata"]);
+  const auto take = [this, answer](const Value& returndata) {
+    if (!returndata.isRecord()) return Miss(text("loadDataError"));
+    Take(returndata);
     answer();
   };
-  Call(core::Request::GUILD_LIST, Value::Record(), {this, take},
-       {.tip = game.configuration.text("gang", "dataLoading"), .failed = {this, fail}});
+  Fetch(core::Request::GUILD_LIST, Value::Record(), take);
 }
 
 void GangListData::Take(const Value& returndata) {
@@ -74,7 +61,7 @@ void GangListData::Take(const Value& returndata) {
 }
 
 void GangListData::releseData() {
-  ++asked_;
+  opening_.Clear();
   rows_.clear();
   places_.clear();
 }

@@ -7,7 +7,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "core/patterns/base_proxy.h"
+#include "guild/data/guild_data.h"
 
 namespace guild {
 
@@ -23,11 +23,11 @@ struct GuildRow {
 // The emblem with this number; 0 when none is given.
 std::string GangPicUrl(const base::Value& number);
 
-class GangListData : public core::BaseProxy {
+class GangListData : public GuildData {
  public:
-  using BaseProxy::BaseProxy;
+  using GuildData::GuildData;
 
-  // Asks anew. When the guilds cannot be had, the player is told and the module closes.
+  // Asks anew.
   void getAllGangData(const base::Callback<>& answer);
   void Take(const base::Value& returndata);
   void releseData();
@@ -44,7 +44,6 @@ class GangListData : public core::BaseProxy {
  private:
   std::vector<GuildRow> rows_;
   std::unordered_map<std::string, int> places_;  // by id
-  int asked_ = 0;  // counts questions: an answer after the release is void
 };
 
 }  // namespace guild

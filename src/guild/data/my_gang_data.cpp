@@ -12,10 +12,12 @@
 #include "common/encoding.h"
 #include "common/time/game_day.h"
 #include "core/ground.h"
+#include "core/player/player.h"
 #include "core/player/player_lookup.h"
 #include "guild/const_gang.h"
 #include "guild/data/gang_list_data.h"
 #include "platform/draw2d/text/measure.h"
+#include "protocol/record.h"
 #include "protocol/request.h"
 
 namespace guild {
@@ -69,42 +71,14 @@ std::string AgeText(double ms) {
 
 // ---- The record
 
-void MyGangData::Ask(Request request, const Value& payload,
-                     const base::Callback<const Value&>& answer) {
-  const auto fail = ForThis([this] { Fail(text("loadDataError")); });
-  const auto take = ForThis([this, answer, fail](const Value& reply) {
-    if (!reply.isRecord()) return fail();
-    // It may tell that the player belongs elsewhere now, which closes what has asked.
-    const int opening = opening_;
-    const std::string error = core::GameServer::ErrorOf(reply);
-    const bool isTold =
-        !error.empty() || std::ranges::any_of(reply["act"].items(), core::GameServer::Speaks);
-    ReturnAct(reply["act"]);
-    ReturnUpdata(reply["update"]);
-    if (!error.empty()) AddMsg(error);
-    if (opening != opening_) return;
-    const Value& data = reply["returndata"];
-    const bool isRefused = reply["msg"].text() == "err" && !data.isRecord();
-    isRefused ? Fail(isTold ? "" : text("loadDataError")) : answer(data);
-  });
-  Call(request, payload, {this, take}, {.tip = text("dataLoading"), .failed = {this, fail}});
-}
-
-// Without its data the screen cannot stand.
-void MyGangData::Fail(const std::string& text) {
-  if (!text.empty()) AddMsg(text);
-  DispatchEvent(core::ModuleConfige::gang, ConstGang::cmdGang,
-                Value::Record({{"type", ConstGang::closeGang}}));
-}
-
 void MyGangData::getMyGangData(const std::string& id, const base::Callback<>& answer, bool force) {
   if (data_.isRecord() && !force) return answer();
-  Ask(Request::GUILD_INFO, Value::Record({{"gang_id", id}}),
-      {this, [this, answer](const Value& reply) {
-         if (!reply["list_man"].isRecord()) return Fail("帮派数据加载失败,请联系客服~");
-         data_ = reply["list_man"];
-         answer();
-       }});
+  const auto take = [this, answer](const Value& reply) {
+    if (!reply["list_man"].isRecord()) return Miss("帮派数据加载失败,请联系客服~");
+    data_ = reply["list_man"];
+    answer();
+  };
+  Fetch(Request::GUILD_INFO, Value::Record({{"gang_id", id}}), take);
 }
 
 void MyGangData::resetGangData(const Value& record) {
@@ -112,7 +86,7 @@ void MyGangData::resetGangData(const Value& record) {
 }
 
 void MyGangData::releseData() {
-  ++opening_;
+  opening_.Clear();
   data_ = activities_ = Value();
 }
 
@@ -158,54 +132,56 @@ void MyGangData::getGangMemberData(const base::Callback<const std::vector<Member
   });
   if (uids.empty()) return answer(members);
   // Without their names they stand there by their ids.
-  const auto named = ForThis([answer, members](int, const Value& players) {
+  const auto named = [answer, members](int, const Value& players) {
     std::vector<Member> known = members;
     for (Member& member : known) {
       member.name = NameIn(players, member.uid);
       member.vip = players[member.uid]["vipLevel"].toInt();
     }
     answer(known);
-  });
-  game.players.GetUsrHeadOrNickName(uids, {this, named}, 0);
+  };
+  game.players.GetUsrHeadOrNickName(uids, opening_.Guard(named), 0);
 }
 
 void MyGangData::getGangMemberDetailed(const std::string& uid,
-                                       const base::Callback<const Value&>& answer) {
-  GetUsrData({"0.analytics.days", "7.war.now_g", "7.war.now_i"},
-             {this, ForThis([answer](const Value&, const Value& values) {
-                answer(Value::Record(
-                    {{"days", values[0]}, {"now_g", values[1]}, {"now_i", values[2]}}));
-              })},
-             uid);
+                                       const base::Callback<const Stranger&>& answer) {
+  const std::string account(protocol::record::kAccount), fight(protocol::record::kFight);
+  const auto take = [answer](const std::vector<Value>& found) {
+    answer({.days = found[0].intOr(1), .chapter = found[1].toInt(), .stage = found[2].toInt()});
+  };
+  game.player.Fetch({account + ".analytics.days", fight + ".war.now_g", fight + ".war.now_i"},
+                    opening_.Guard(take), uid);
 }
 
 void MyGangData::getOneMemberHeadPic(const std::string& uid,
                                      const base::Callback<const std::string&>& answer) {
-  const auto found = ForThis([answer, uid](int, const Value& players) {
+  const auto found = [answer, uid](int, const Value& players) {
     const std::string url = players[uid]["url"].textOr("");
     if (!url.empty()) answer(url);
-  });
-  game.players.GetUsrHeadOrNickName({uid}, {this, found}, 1, true);
+  };
+  game.players.GetUsrHeadOrNickName({uid}, opening_.Guard(found), 1, true);
 }
 
 // ---- News
 
 void MyGangData::getInfoData(const base::Callback<const std::vector<News>&>& answer) {
-  const auto askForNews = [this, answer](std::vector<News> list) {
-    Ask(Request::GUILD_LOG, Value::Record(), {this, [this, answer, list](const Value& reply) {
-                                                std::vector<News> all = list;
-                                                AddNews(all, reply["gang_log_arr"]);
-                                                answer(all);
-                                              }});
+  const auto askForNews = [this, answer](const std::vector<News>& list) {
+    const auto take = [this, answer, list](const Value& reply) {
+      std::vector<News> all = list;
+      AddNews(all, reply["gang_log_arr"]);
+      answer(all);
+    };
+    Fetch(Request::GUILD_LOG, Value::Record(), take);
   };
   std::vector<std::string> uids;
   for (const auto& [key, application] : data_["apply"].entries()) {
     if (IsSomebody(application)) uids.push_back(UidOf(key));
   }
   if (uids.empty() || !isOfficer()) return askForNews({});
-  const auto named = ForThis(
-      [this, askForNews](int, const Value& players) { askForNews(Applications(players)); });
-  game.players.GetUsrHeadOrNickName(uids, {this, named}, 0);
+  const auto named = [this, askForNews](int, const Value& players) {
+    askForNews(Applications(players));
+  };
+  game.players.GetUsrHeadOrNickName(uids, opening_.Guard(named), 0);
 }
 
 std::vector<News> MyGangData::Applications(const Value& players) const {
@@ -248,12 +224,12 @@ void MyGangData::AddNews(std::vector<News>& list, const Value& days) const {
 
 void MyGangData::getGangActiveData(const base::Callback<const Value&>& answer) {
   if (activities_.isList()) return answer(activities_);
-  Ask(Request::GUILD_ACTION, Value::Record({{"ht", "6"}}),
-      {this, [this, answer](const Value& reply) {
-         const Value& active = reply["groupActive"]["active"];
-         activities_ = active.isList() ? active : Value::List();
-         StorePictures(activities_, answer);
-       }});
+  const auto take = [this, answer](const Value& reply) {
+    const Value& active = reply["groupActive"]["active"];
+    activities_ = active.isList() ? active : Value::List();
+    StorePictures(activities_, answer);
+  };
+  Fetch(Request::GUILD_ACTION, Value::Record({{"ht", "6"}}), take);
 }
 
 // Pictures come inside the reply. Each is kept on this device by the activity's name and version;
@@ -261,7 +237,7 @@ void MyGangData::getGangActiveData(const base::Callback<const Value&>& answer) {
 void MyGangData::StorePictures(const Value& activities,
                                const base::Callback<const Value&>& answer) {
   const auto waiting = std::make_shared<int>(1);
-  const auto done = ForThis([=] {
+  const auto done = opening_.Guard([=] {
     if (--*waiting == 0) answer(activities);
   });
   auto& files = game.ground.files;

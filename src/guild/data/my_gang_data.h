@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "core/patterns/base_proxy.h"
+#include "guild/data/guild_data.h"
 
 namespace guild {
 
@@ -31,13 +31,19 @@ std::string CutText(const std::string& text, double width);
 // "5分钟前"
 std::string AgeText(double ms);
 
-class MyGangData : public core::BaseProxy {
+// Somebody who asks to be let in, as his record tells of him.
+struct Stranger {
+  int days = 1;                // that he has played
+  int chapter = 0, stage = 0;  // the furthest one that he has won
+};
+
+class MyGangData : public GuildData {
  public:
-  using BaseProxy::BaseProxy;
+  using GuildData::GuildData;
 
   // ---- The record: {all, sel, man, apply, record, pwstime}, see the server's reply.
   const base::Value& data() const { return data_; }
-  // At once when it is there, unless `force` asks anew. The module closes when it cannot be had.
+  // At once when it is there, unless `force` asks anew.
   void getMyGangData(const std::string& id, const base::Callback<>& answer, bool force = false);
   void resetGangData(const base::Value& record);  // nothing changes for an empty one
   void releseData();
@@ -57,29 +63,15 @@ class MyGangData : public core::BaseProxy {
   void getInfoData(const base::Callback<const std::vector<News>&>& answer);
   // With the pictures on this device under "url".
   void getGangActiveData(const base::Callback<const base::Value&>& answer);
-  // {days, now_g, now_i}
-  void getGangMemberDetailed(const std::string& uid, const base::Callback<const base::Value&>& answer);
+  void getGangMemberDetailed(const std::string& uid, const base::Callback<const Stranger&>& answer);
   void getOneMemberHeadPic(const std::string& uid, const base::Callback<const std::string&>& answer);
 
  private:
-  // An answer that is heard only while the guild is open.
-  template <class F>
-  auto ForThis(F function) {
-    return [this, opening = opening_, function](const auto&... arguments) {
-      if (opening == opening_ && !game.server.late()) function(arguments...);
-    };
-  }
-  // The answer hears "returndata", which some servers leave out when there is nothing.
-  void Ask(core::Request request, const base::Value& payload,
-           const base::Callback<const base::Value&>& answer);
-  void Fail(const std::string& text);  // "": he has been told
-  std::string text(core::Text key) const { return game.configuration.text("gang", key); }
   std::vector<News> Applications(const base::Value& names) const;
   void AddNews(std::vector<News>& list, const base::Value& days) const;
   void StorePictures(const base::Value& activities, const base::Callback<const base::Value&>& answer);
 
   base::Value data_, activities_;
-  int opening_ = 0;  // counts them
 };
 
 }  // namespace guild

@@ -2,48 +2,49 @@
 
 #include "base/text/text.h"
 #include "core/ground.h"
+#include "guild/parts/question.h"
 
 namespace guild {
 
 GangList::GangList(Desk& desk)
-    : Panel(desk, ConstGang::gangListModule, "res/cfg/configGangList.cfg"),
-      card_(MakeRef<GangListDetailView>(desk)) {}
-
-void GangList::init() {
-  wants_ = true;
-  desk_.all->getAllGangData({this, &GangList::refresh});
+    : desk_(desk),
+      panel_(desk.maker, *this, "res/cfg/configGangList.cfg",
+             std::string(ConstGang::gangListModule)),
+      card_(MakeRef<GangListDetailView>(desk)) {
+  panel_.onBuilt = {this, &GangList::OnBuilt};
+  panel_.onTouch = {this, &GangList::OnTouch};
+  panel_.onHidden = [this] { closed(); };
 }
+
+void GangList::init() { desk_.all->getAllGangData({this, &GangList::refresh}); }
 
 // The guilds are others now: what was found among the former ones says nothing any more.
 void GangList::refresh() {
-  if (!wants_) return;
-  if (!isOpen()) return Open();
   found_.reset();
-  if (!list_) return;  // it is still being built
+  if (!panel_.isBuilt()) return panel_.Open();
   ShowMembership();
   ShowRows(false);
 }
 
 void GangList::release() {
-  wants_ = false;
   card_->release();
   if (list_) std::exchange(list_, {})->Release();
   found_.reset();
   desk_.all->releseData();
-  Panel::release();
+  panel_.Close();
 }
 
 void GangList::ShowMembership() {
   const bool isMember = !desk_.gangId().empty();
   for (const Value& item : data()["hideUiConfig"].items()) {
-    SetShown(item["key"].text(), item["owner"].toBool() == isMember);
+    panel_.Set(item["key"].text(), {{"visible", item["owner"].toBool() == isMember}});
   }
-  if (isMember) Set("ownPic", {{"url", desk_.own->getGangPic()}});
+  if (isMember) panel_.Set("ownPic", {{"url", desk_.own->getGangPic()}});
 }
 
 void GangList::OnBuilt() {
   ShowMembership();
-  list_ = MakeRef<ui::CellList>(desk_.maker, module_, "child_gangList");
+  list_ = MakeRef<ui::CellList>(desk_.maker, panel_.module(), "child_gangList");
   list_->make = [this] {
     return MakeRef<Piece>(desk_.maker, "gangListShowBar", data()["unionInfoBarConfig"]);
   };
@@ -64,8 +65,8 @@ const GuildRow& GangList::At(int place) const {
 void GangList::ShowRows(bool fromTop) {
   const int all = int(desk_.all->rows().size());
   const int count = found_ ? int(found_->size()) : all;
-  SetShown("noneUnion", all == 0);
-  SetShown("noneSearchGang", all > 0 && count == 0);
+  panel_.Set("noneUnion", {{"visible", all == 0}});
+  panel_.Set("noneSearchGang", {{"visible", all > 0 && count == 0}});
   const Value& grid = data()["unionInfoConfig"];
   list_->Show({.columns = 1,
                .stepX = grid["width"].toNumber(),
@@ -79,7 +80,7 @@ void GangList::ShowRows(bool fromTop) {
 // Who belongs to one of the lower guilds sees it at once, and who stands round it.
 void GangList::ScrollToOwn() {
   const GuildRow* own = desk_.all->Find(desk_.gangId());
-  const auto scroll = desk_.maker.GetModuleScrollItem(module_, "child_gangList");
+  const auto scroll = desk_.maker.GetModuleScrollItem(panel_.module(), "child_gangList");
   if (!own || !scroll) return;
   const Value& grid = data()["unionInfoConfig"];
   const double row = grid["spaceY"].toNumber(), window = grid["showH"].toNumber();
@@ -93,7 +94,7 @@ void GangList::FillRow(Piece& row, const GuildRow& guild) {
   const bool hasMedal = guild.rank < kMedals;
   const bool isOwn = guild.id == desk_.gangId();
   const bool isApplied = desk_.gangId().empty() && desk_.gang()["apply"].textOr("") == guild.id;
-  const Value& room = desk_.gangCfgObj["totleNum"][guild.level];
+  const Value& room = desk_.rules()["totleNum"][guild.level];
   row.Fill([&](Text key, Value entry) {
     if (key == "gangPic") entry.Set("url", guild.url);
     if (key == "medal") {
@@ -114,9 +115,9 @@ void GangList::FillRow(Piece& row, const GuildRow& guild) {
 }
 
 void GangList::Choose(int place) {
-  if (!desk_.nickNameSet) return desk_.shell.setUserName->init();
+  if (!isNamed()) return desk_.shell.setUserName->init();
   const std::string id = At(place).id;
-  id == desk_.gangId() ? Hide() : card_->init(id);
+  id == desk_.gangId() ? panel_.Hide() : card_->init(id);
 }
 
 // ---- Buttons
@@ -126,7 +127,7 @@ void GangList::OnTouch(const ui::ItemTouch& touch) {
   if (touch.key == ConstGang::createGang) return OnMainButton();
   if (touch.key == "findUnion") return Search();
   if (touch.key == "help") return desk_.game.ShowHelp(32);
-  if (touch.key == "close") Hide();
+  if (touch.key == "close") panel_.Hide();
 }
 
 // Opens a guild, or settles what its rank has brought.
@@ -137,14 +138,14 @@ void GangList::OnMainButton() {
     if (!isLeader) {
       return game.AddMsg(desk_.text("rewardLeaderTip", "大王不是帮主哦~去提醒帮主来结算奖励吧~"));
     };
-    if (!desk_.gangCfgObj["rewardCheck"].toBool()) {
+    if (!desk_.rules()["rewardCheck"].toBool()) {
       return game.AddMsg(desk_.text("rewardLaterTip", "大王别心急嘛，还不到结算时间哦~"));
     }
-    return desk_.Send(ConstGang::gangPWZGift);
+    return desk_.server()->SettleRank();
   }
-  if (!desk_.nickNameSet) return desk_.shell.setUserName->init();
-  const int vipLevel = desk_.gangCfgObj["makeVip"].toInt();
-  if (desk_.userData0["vipLevel"].toInt() < vipLevel) {
+  if (!isNamed()) return desk_.shell.setUserName->init();
+  const int vipLevel = desk_.rules()["makeVip"].toInt();
+  if (game.player.account.vip() < vipLevel) {
     return game.AddMsg(
         base::ReplaceFirst(desk_.text("createVipTip", "大王只有vip@level@以上才能够创建帮会哦~"),
                            "@level@", std::to_string(vipLevel)));
@@ -154,8 +155,8 @@ void GangList::OnMainButton() {
 
 void GangList::AskForName() {
   core::Message message = MessageOf(data()["createMsgBoxConfig"]);
-  message.info = base::ReplaceFirst(message.info, "@cost@",
-                                    desk_.gangCfgObj["makeNeed"][0]["num"].textOr("0"));
+  message.info =
+      base::ReplaceFirst(message.info, "@cost@", desk_.rules()["makeNeed"][0]["num"].textOr("0"));
   message.callBackFun = {this, &GangList::createGangCallBack};
   desk_.game.AddMsg(std::move(message));
 }
@@ -163,23 +164,22 @@ void GangList::AskForName() {
 void GangList::createGangCallBack(const core::MsgAnswer& answer) {
   if (answer.button != 0) return;
   const std::size_t length = base::Utf16Length(answer.input);
-  if (length < 2 || length > desk_.gangCfgObj["maxGangName"].toUInt32()) {
+  if (length < 2 || length > desk_.rules()["maxGangName"].toUInt32()) {
     return desk_.game.AddMsg(desk_.text("noGangNameTip"));
   }
-  const int picture = desk_.all->FreePicture(desk_.gangCfgObj["maxGangPicNum"].toInt());
-  desk_.Send(ConstGang::cmdTypeCreateGang,
-             {{"name", answer.input}, {"pic", std::to_string(picture)}});
+  const int picture = desk_.all->FreePicture(desk_.rules()["maxGangPicNum"].toInt());
+  desk_.server()->Found(answer.input, picture);
 }
 
 void GangList::Search() {
   core::Message message = MessageOf(data()["searchMsgBoxConfig"]);
   const auto search = [this](const core::MsgAnswer& answer) {
-    if (answer.button != 0 || !isOpen()) return;
+    if (answer.button != 0) return;
     found_.reset();
     if (!answer.input.empty()) found_ = desk_.all->Search(answer.input);
     ShowRows(true);
   };
-  message.callBackFun = {this, search};
+  message.callBackFun = panel_.opening.Guard(search);
   desk_.game.AddMsg(std::move(message));
 }
 
@@ -189,9 +189,9 @@ void GangList::OfferNews() {
   const std::string id = desk_.gangId();
   if (id.empty() || desk_.gang()["PBC"].toInt() == 0 || desk_.all->myGangRank(id) >= kFamous)
     return;
-  const std::string cost = desk_.gangCfgObj["pubCost"][0]["num"].textOr("0");
+  const std::string cost = desk_.rules()["pubCost"][0]["num"].textOr("0");
   const auto answer = [this](const core::MsgAnswer& given) {
-    desk_.Send(ConstGang::gangXY, {{"publicCheck", given.button + 1}});
+    desk_.server()->TellOfRank(given.button == 0);
   };
   const std::string question = desk_.text(
       "famousTip", "恭喜大王，本帮已进入全服前三名，是否花费@cost@钻石向其他帮派的小伙伴炫耀一下~");

@@ -4,27 +4,27 @@
 #pragma once
 
 #include "guild/list/gang_list_detail_view.h"
-#include "guild/parts/panel.h"
 #include "guild/parts/piece.h"
+#include "ui/panel.h"
 #include "ui/widgets/lists/cell_list.h"
 
 namespace guild {
 
-class GangList : public Panel {
+class GangList : public base::Host {
  public:
   explicit GangList(Desk& desk);
 
   // Asks for the guilds anew, and opens unless it stands already.
   void init();
-  void release() override;
-  void releaseLittleUi() { card_->release(); }
+  void release();
+  void CloseCard() { card_->release(); }
 
   base::Callback<> closed;
 
  private:
-  void OnBuilt() override;
-  void OnHidden() override { closed(); }
-  void OnTouch(const ui::ItemTouch& touch) override;
+  void OnBuilt();
+  void OnTouch(const ui::ItemTouch& touch);
+  const Value& data() const { return panel_.description()["data"]; }
 
   void refresh();
   void ShowMembership();  // the own emblem, and buttons for members or for others
@@ -33,6 +33,7 @@ class GangList : public Panel {
   void FillRow(Piece& row, const GuildRow& guild);
   void Choose(int place);
   const GuildRow& At(int place) const;
+  bool isNamed() const { return !desk_.game.player.profile.name().empty(); }
 
   void OnMainButton();
   void AskForName();
@@ -40,10 +41,11 @@ class GangList : public Panel {
   void Search();
   void OfferNews();
 
+  Desk& desk_;
+  ui::Panel panel_;
   const Ref<GangListDetailView> card_;
   Ref<ui::CellList> list_;
   std::optional<std::vector<int>> found_;  // by the last search
-  bool wants_ = false;                     // it is to open once the guilds are there
 };
 
 }  // namespace guild

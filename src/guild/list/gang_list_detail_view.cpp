@@ -8,28 +8,34 @@
 namespace guild {
 
 GangListDetailView::GangListDetailView(Desk& desk)
-    : Panel(desk, ConstGang::gangListDetail, "res/cfg/configGangListDetailBox.cfg") {}
+    : desk_(desk),
+      panel_(desk.maker, *this, "res/cfg/configGangListDetailBox.cfg",
+             std::string(ConstGang::gangListDetail)) {
+  panel_.onBuilt = {this, &GangListDetailView::OnBuilt};
+  panel_.onTouch = {this, &GangListDetailView::OnTouch};
+}
 
 void GangListDetailView::init(const std::string& id) {
   id_ = id;
   release();
-  if (desk_.all->Find(id)) Open();
+  if (desk_.all->Find(id)) panel_.Open();
 }
 
 void GangListDetailView::OnBuilt() {
   const GuildRow* guild = desk_.all->Find(id_);
   if (!guild) return release();
   const bool isMember = !desk_.gangId().empty();
-  Set("gangPic", {{"url", guild->url}});
-  SetText("gangName", guild->name);
-  SetText("gangLevel", std::to_string(guild->level + 1) + "级");
-  SetText("gangNum", std::to_string(guild->members) + "/" +
-                         desk_.gangCfgObj["totleNum"][guild->level].textOr("?"));
-  for (const Text key : {"paimingTZBtn", "paimingTZ", "wantTG"}) SetShown(key, isMember);
-  SetShown("begjoin", !isMember);
-  for (const Value& place : data()[isMember ? "memberPlaces" : "strangerPlaces"].items()) {
-    desk_.maker.ResetItemShow(module_, place);
+  const std::string room = desk_.rules()["totleNum"][guild->level].textOr("?");
+  panel_.Set("gangPic", {{"url", guild->url}});
+  panel_.Set("gangName", {{"text", guild->name}});
+  panel_.Set("gangLevel", {{"text", std::to_string(guild->level + 1) + "级"}});
+  panel_.Set("gangNum", {{"text", std::to_string(guild->members) + "/" + room}});
+  for (const Text key : {"paimingTZBtn", "paimingTZ", "wantTG"}) {
+    panel_.Set(key, {{"visible", isMember}});
   }
+  panel_.Set("begjoin", {{"visible", !isMember}});
+  const Value& places = panel_.description()["data"][isMember ? "memberPlaces" : "strangerPlaces"];
+  for (const Value& place : places.items()) desk_.maker.ResetItemShow(panel_.module(), place);
 }
 
 void GangListDetailView::OnTouch(const ui::ItemTouch& touch) {
@@ -46,16 +52,15 @@ void GangListDetailView::OnTouch(const ui::ItemTouch& touch) {
 // ---- Asking to be let in
 
 void GangListDetailView::Apply() {
-  desk_.game.ShowInputTextBox({.callBack = {this, &GangListDetailView::inputJoinText},
+  const auto typed = [this](const std::string& text, bool confirmed) {
+    if (!confirmed) return;
+    if (text.empty()) return desk_.game.AddMsg(desk_.text("joinGangTxtTip"));
+    desk_.server()->AskToJoin(id_, text);
+  };
+  desk_.game.ShowInputTextBox({.callBack = panel_.opening.Guard(typed),
                                .text = desk_.text("defaultJoinGangTxt"),
                                .maxChars = 20,
                                .prompt = desk_.text("joinPrompt")});
-}
-
-void GangListDetailView::inputJoinText(const std::string& text, bool confirmed) {
-  if (!confirmed || !isOpen()) return;
-  if (text.empty()) return desk_.game.AddMsg(desk_.text("joinGangTxtTip"));
-  desk_.Send(ConstGang::cmdTypeRequestGang, {{"gang_id", id_}, {"joinText", text}});
 }
 
 // ---- Fights
@@ -69,10 +74,10 @@ int GangListDetailView::CountToday(const Value& date, const Value& times) const 
 
 void GangListDetailView::ChallengeHall() {
   const int count = CountToday(desk_.gang()["tgt"], desk_.gang()["tgn"]);
-  if (count >= desk_.gangCfgObj["tgneednum"].toInt()) {
+  if (count >= desk_.rules()["tgneednum"].toInt()) {
     return desk_.game.AddMsg("本日踢馆次数已达上限");
   }
-  const Value& costs = desk_.gangCfgObj["tgneed" + std::to_string(count)];
+  const Value& costs = desk_.rules()["tgneed" + std::to_string(count)];
   const int cost = costs.size() ? costs[costs.size() - 1]["num"].toInt() : 0;
   HandOver(Hall, Value::Record({{"a_gang_id", id_}}),
            fmt::format("今日第{}次踢馆,战胜后返还所消耗的钻石。\n", count + 1), cost);
@@ -81,7 +86,7 @@ void GangListDetailView::ChallengeHall() {
 void GangListDetailView::FightForRank() {
   const Value& own = desk_.own->data();
   const int count = CountToday(own["pwstime"]["lastTime"], own["pwstime"]["times"]);
-  if (count >= desk_.gangCfgObj["pwsTimes"][own["all"]["level"].toInt()].toInt()) {
+  if (count >= desk_.rules()["pwsTimes"][own["all"]["level"].toInt()].toInt()) {
     return desk_.game.AddMsg(desk_.text("rankTimesTip", "大王您今日排位赛次数已用尽！"));
   }
   const int rank = desk_.all->myGangRank(desk_.gangId()), other = desk_.all->myGangRank(id_);
@@ -98,12 +103,12 @@ void GangListDetailView::FightForRank() {
                           {"a_index", other},
                           {"s_uid", desk_.gangId()},
                           {"s_index", rank}}),
-           "", desk_.gangCfgObj["pwsNeed"][0]["num"].toInt());
+           "", desk_.rules()["pwsNeed"][0]["num"].toInt());
 }
 
 void GangListDetailView::HandOver(Fight fight, const Value& upload, const std::string& info,
                                   int cost) {
-  const Value& rules = desk_.gangCfgObj;
+  const Value& rules = desk_.rules();
   const bool isHall = fight == Hall;
   Value stage = rules[isHall ? "tginstance" : "pwsinstance"].Clone();  // all share the table
   if (!stage.isRecord()) return desk_.game.AddMsg(desk_.text("noNickNameTip"));
@@ -116,16 +121,16 @@ void GangListDetailView::HandOver(Fight fight, const Value& upload, const std::s
   stage.Set("joinStr", info + text);
   stage.Set("caseShowCWin", true);
   stage.Set("cost", Value::List({Value::List({Value::Record({{"type", 1}, {"num", cost}})})}));
-  const auto open = [this, stage](const Value&, const Value& lists) {
-    if (!isOpen() || !lists[0].isRecord()) return;  // that it is missing was told
-    desk_.game.facade.DispatchEvent(
-        core::ModuleConfige::map, core::ConstMap::cmdMap,
-        Value::Record({{"type", core::ConstMap::showGameCfg},
-                       {"instanceCfg", stage},
-                       {"resListCfg", lists[0].Clone()},
-                       {"closeOpen", desk_.gangCfgObj["cancleBack"]}}));
+  const auto open = [this, stage](const std::vector<Value>& lists) {
+    if (!lists[0].isRecord()) return;  // that it is missing was told
+    desk_.game.facade.DispatchEvent(core::ModuleConfige::map, core::ConstMap::cmdMap,
+                                    Value::Record({{"type", core::ConstMap::showGameCfg},
+                                                   {"instanceCfg", stage},
+                                                   {"resListCfg", lists[0].Clone()},
+                                                   {"closeOpen", desk_.rules()["cancleBack"]}}));
   };
-  desk_.game.GetConData({rules[isHall ? "tgseen" : "pwzseen"].textOr("") + "_res"}, {this, open});
+  desk_.game.tables.Fetch({rules[isHall ? "tgseen" : "pwzseen"].textOr("") + "_res"},
+                          panel_.opening.Guard(open));
 }
 
 }  // namespace guild

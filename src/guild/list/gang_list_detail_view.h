@@ -3,24 +3,25 @@
 // leader fights for its place when it is the next one above. The map takes these fights.
 #pragma once
 
-#include "guild/parts/panel.h"
+#include "guild/desk.h"
+#include "ui/panel.h"
 
 namespace guild {
 
-class GangListDetailView : public Panel {
+class GangListDetailView : public base::Host {
  public:
   explicit GangListDetailView(Desk& desk);
 
   void init(const std::string& id);
+  void release() { panel_.Close(); }
 
  private:
   enum Fight { Hall, Ranking };
 
-  void OnBuilt() override;
-  void OnTouch(const ui::ItemTouch& touch) override;
+  void OnBuilt();
+  void OnTouch(const ui::ItemTouch& touch);
 
   void Apply();
-  void inputJoinText(const std::string& text, bool confirmed);
   void ChallengeHall();
   void FightForRank();
   // A stage that is made for this fight, with what the server is told, what is read before it, and
@@ -28,6 +29,8 @@ class GangListDetailView : public Panel {
   void HandOver(Fight fight, const Value& upload, const std::string& info, int cost);
   int CountToday(const Value& date, const Value& times) const;
 
+  Desk& desk_;
+  ui::Panel panel_;
   std::string id_;
 };
 

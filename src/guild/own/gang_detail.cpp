@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "base/properties/properties_builder.h"
 #include "base/text/safe_path.h"
 #include "base/text/text.h"
 #include "core/ground.h"
+#include "guild/cmd_gang.h"
 #include "ui/modules/modules.h"
 #include "ui/pictures/sl_ui_maker_base_fun.h"
 #include "ui/widgets/base/touch_place.h"
@@ -20,23 +22,31 @@ constexpr const char* kActivities = "activityRows";
 }  // namespace
 
 GangDetail::GangDetail(Desk& desk)
-    : Panel(desk, ConstGang::gangDetailModule, "res/cfg/configGangDetail.cfg"),
+    : desk_(desk),
+      panel_(desk.maker, *this, "res/cfg/configGangDetail.cfg",
+             std::string(ConstGang::gangDetailModule)),
       members_(MakeRef<GangMemListView>(desk)),
-      application_(MakeRef<GangDetailApplyView>(desk)) {}
+      application_(MakeRef<GangDetailApplyView>(desk)) {
+  panel_.onBuilt = {this, &GangDetail::OnBuilt};
+  panel_.onHidden = {this, &GangDetail::OnHidden};
+  panel_.onTouch = {this, &GangDetail::OnTouch};
+}
+
+const base::PropertyTable& GangDetail::properties() const {
+  static const base::PropertyTable table =
+      base::PropertyTable::Of<GangDetail>("GangDetail")
+          .Method<&GangDetail::changeTabCallBack>("changeTabCallBack", base::kData);
+  return table;
+}
 
 // ---- Coming and going
 
 void GangDetail::init(int view) {
-  wants_ = true;
   view_ = view;
   desk_.own->getMyGangData(desk_.gangId(), {this, &GangDetail::refresh}, true);
 }
 
-void GangDetail::refresh() {
-  if (!wants_) return;
-  if (!isOpen()) return Open();
-  if (newsList_) Begin();  // else it is still being built
-}
+void GangDetail::refresh() { panel_.isBuilt() ? Begin() : panel_.Open(); }
 
 // With what was asked for, which counts once.
 void GangDetail::Begin() {
@@ -48,7 +58,7 @@ void GangDetail::Begin() {
 }
 
 void GangDetail::OnBuilt() {
-  newsList_ = MakeRef<ui::CellList>(desk_.maker, ui::Modules::ChildName(module_, "news"),
+  newsList_ = MakeRef<ui::CellList>(desk_.maker, ui::Modules::ChildName(panel_.module(), "news"),
                                     "child_gangDetail");
   newsList_->make = [this] {
     return MakeRef<Piece>(desk_.maker, "gangDetailInfoShowBar", data()["infoConfig"]);
@@ -61,7 +71,7 @@ void GangDetail::OnBuilt() {
 }
 
 void GangDetail::release() {
-  wants_ = closing_ = showsDeclaration_ = false;
+  closing_ = showsDeclaration_ = false;
   releaseLittleUi();
   activityRows_.clear();
   activityList_.reset();
@@ -70,23 +80,23 @@ void GangDetail::release() {
   news_.clear();
   welfareLevel_ = 0;
   desk_.own->releseData();
-  Panel::release();
+  panel_.Close();
 }
 
 void GangDetail::releaseLittleUi() {
   members_->release();
   application_->release();
-  if (isOpen()) HideWholeText();
+  HideWholeText();
 }
 
 void GangDetail::sleep() {
   releaseLittleUi();
-  if (isOpen()) desk_.maker.HideSLModuleUI(module_);
+  desk_.maker.HideSLModuleUI(panel_.module());
 }
 
 void GangDetail::awake() {
   SelectTab(Information);
-  Show();
+  panel_.Show();
 }
 
 void GangDetail::OnHidden() {
@@ -94,9 +104,9 @@ void GangDetail::OnHidden() {
 }
 
 void GangDetail::refreshViewByKey(Text key) {
-  if (!isOpen()) return;
+  if (!panel_.isBuilt()) return;
   if (key == ConstGang::gangWhole) {  // the leader has raised its level
-    if (!desk_.gangCfgObj["lvlUpCheck"].toBool())
+    if (!desk_.rules()["lvlUpCheck"].toBool())
       desk_.game.AddMsg(desk_.text("levelUpTip", "恭喜大王您的帮派升级成功"));
     return init(Information);
   }
@@ -111,11 +121,11 @@ void GangDetail::refreshViewByKey(Text key) {
 // ---- Tabs
 
 void GangDetail::SelectTab(int tab) {
-  desk_.maker.CallItemFun(module_, "MainSelectTab", "SetSelectTab", {tab});
-  OnTab(tab);
+  desk_.maker.CallItemFun(panel_.module(), "MainSelectTab", "SetSelectTab", {tab});
+  changeTabCallBack("", tab);
 }
 
-void GangDetail::OnTab(int tab) {
+void GangDetail::changeTabCallBack(const std::string&, int tab) {
   HideWholeText();
   if (tab == Information) refreshDetailUi();
   if (tab == Activities) refreshActiveUi();
@@ -150,7 +160,7 @@ void GangDetail::OnButton(Text key) {
   }
   if (key == "close") {
     closing_ = true;
-    Hide();
+    panel_.Hide();
   }
 }
 
@@ -158,16 +168,16 @@ void GangDetail::OnButton(Text key) {
 
 void GangDetail::refreshDetailUi() {
   const int level = all()["level"].toInt();
-  SetText("gang_name", all()["name"].textOr(""));
-  SetText("masterName", all()["mastname"].textOr(""));
-  SetText("memberNumText",
-          all()["num"].textOr("0") + "/" + desk_.gangCfgObj["totleNum"][level].textOr("?"));
-  SetText("contributionNumText", std::to_string(desk_.own->contribution()));
-  Set("gangPic", {{"url", desk_.own->getGangPic()}});
+  panel_.Set("gang_name", {{"text", all()["name"].textOr("")}});
+  panel_.Set("masterName", {{"text", all()["mastname"].textOr("")}});
+  const std::string room = desk_.rules()["totleNum"][level].textOr("?");
+  panel_.Set("memberNumText", {{"text", all()["num"].textOr("0") + "/" + room}});
+  panel_.Set("contributionNumText", {{"text", std::to_string(desk_.own->contribution())}});
+  panel_.Set("gangPic", {{"url", desk_.own->getGangPic()}});
   ShowExperience("levelNumText", "jingyantiaolv", "exp");
   ShowExperience("levelNumText2", "jingyantiaolv2", "exp2");
   for (const Value& item : data()["detailInfoCfg"]["refreshArr"].items()) {
-    SetShown(item["key"].text(), desk_.own->isOfficer());
+    panel_.Set(item["key"].text(), {{"visible", desk_.own->isOfficer()}});
   }
   refreshDetailInfo();
 }
@@ -177,47 +187,47 @@ void GangDetail::ShowExperience(Text levelKey, Text fill, Text label) {
   constexpr double kWhole = 165;
   const int level = all()["level"].toInt();
   const double owned = desk_.own->data()["sel"]["exp"].numberOr(0);
-  const double needed = desk_.gangCfgObj["expArr"][level].numberOr(0);
+  const double needed = desk_.rules()["expArr"][level].numberOr(0);
   const double share = needed > 0 ? std::clamp(owned / needed, 0.0, 1.0) : 1;
-  SetText(levelKey, std::to_string(level + 1) + "级");
-  Set(fill, {{"width", std::max(kWhole * share, 1.0)}, {"visible", share > 0}});
-  SetText(label, base::NumberToText(owned) + "/" + base::NumberToText(needed));
+  panel_.Set(levelKey, {{"text", std::to_string(level + 1) + "级"}});
+  panel_.Set(fill, {{"width", std::max(kWhole * share, 1.0)}, {"visible", share > 0}});
+  panel_.Set(label, {{"text", base::NumberToText(owned) + "/" + base::NumberToText(needed)}});
 }
 
 // The chosen tag hangs lower.
 void GangDetail::refreshDetailInfo() {
   const Value& text = showsDeclaration_ ? all()["info"] : desk_.own->data()["sel"]["tip"];
-  SetText("noticeText", text.textOr(""));
+  panel_.Set("noticeText", {{"text", text.textOr("")}});
   const Value& places = data()["noticeTags"];
   for (const Text key : {"Btn_notice", "notice", "Btn_declaration", "declaration"}) {
     const bool isChosen = (key.find("eclaration") != key.npos) == showsDeclaration_;
     const Value& place = places[isChosen ? "chosen" : "other"];
-    Set(key, {{"alpha", place["alpha"]}, {"y", place[key.starts_with("Btn_") ? "tag" : "word"]}});
+    const Value& y = place[key.starts_with("Btn_") ? "tag" : "word"];
+    panel_.Set(key, {{"alpha", place["alpha"]}, {"y", y}});
   }
 }
 
 void GangDetail::ShowBadge(int count) {
   const int shown = desk_.own->isOfficer() ? count : 0;
-  SetShown("applyBadge", shown > 0);
-  Set("applyNum", {{"text", std::to_string(shown)}, {"visible", shown > 0}});
+  panel_.Set("applyBadge", {{"visible", shown > 0}});
+  panel_.Set("applyNum", {{"text", std::to_string(shown)}, {"visible", shown > 0}});
 }
 
 // ---- Activities
 
 void GangDetail::refreshActiveUi() {
-  SetShown("noneActive", false);
-  desk_.own->getGangActiveData(
-      {this, [this](const Value& activities) {
-         if (!isOpen()) return;
-         activities_ = activities;
-         SetShown("noneActive", activities.size() == 0);
-         if (!activityList_) activityList_ = MakeRef<platform::draw2d::Container>();
-         for (std::size_t i = 0; i < activities.size(); ++i) AddActivity(int(i), activities[i]);
-         desk_.maker.AddItemToModule(
-             ui::Modules::ChildName(module_, "activities"), activityList_,
-             Value::Record({{"key", kActivities}, {"noResetBase", true}, {"event", true}}),
-             "child_activity");
-       }});
+  panel_.Set("noneActive", {{"visible", false}});
+  const auto show = [this](const Value& activities) {
+    activities_ = activities;
+    panel_.Set("noneActive", {{"visible", activities.size() == 0}});
+    if (!activityList_) activityList_ = MakeRef<platform::draw2d::Container>();
+    for (std::size_t i = 0; i < activities.size(); ++i) AddActivity(int(i), activities[i]);
+    desk_.maker.AddItemToModule(
+        ui::Modules::ChildName(panel_.module(), "activities"), activityList_,
+        Value::Record({{"key", kActivities}, {"noResetBase", true}, {"event", true}}),
+        "child_activity");
+  };
+  desk_.own->getGangActiveData({this, show});
 }
 
 void GangDetail::AddActivity(int place, const Value& activity) {
@@ -279,12 +289,12 @@ void GangDetail::OnActivity(const ui::ItemTouch& touch) {
                                                          : Value::None();
   const Value goal = activity["activeId"];
   if (event.text() == "enterWar") {
-    return desk_.Send(ConstGang::cmdTypeOpenWarActive, {{"id", goal}});
+    return OpenActivity(desk_.game, goal.textOr(""));
   }
   if (event.text() != "enterActive") return;
   if (!goal.isRecord()) return desk_.game.AddMsg(desk_.text("noNickNameTip"));
   closing_ = true;
-  Hide();
+  panel_.Hide();
   desk_.game.ShowCallCbUI(goal["name"].textOr(""), goal["data"].Clone());
 }
 
@@ -297,7 +307,6 @@ void GangDetail::refreshGangInfoUi() {
 }
 
 void GangDetail::ShowNews(const std::vector<News>& news) {
-  if (!isOpen()) return;
   news_ = news;
   const Value& grid = data()["infoConfig"];
   newsList_->Show({.columns = 1,
@@ -323,10 +332,10 @@ void GangDetail::OnNews(int place) {
   const News& news = news_[std::size_t(place)];
   if (!news.applicant.empty()) return application_->init(news);
   if (news.shown == news.text) return;
-  SetText("wholeText", news.text);
-  SetShown("wholeTextFrame", true);
+  panel_.Set("wholeText", {{"text", news.text}});
+  panel_.Set("wholeTextFrame", {{"visible", true}});
 }
 
-void GangDetail::HideWholeText() { SetShown("wholeTextFrame", false); }
+void GangDetail::HideWholeText() { panel_.Set("wholeTextFrame", {{"visible", false}}); }
 
 }  // namespace guild

@@ -5,13 +5,13 @@
 
 #include "guild/own/gang_detail_apply_view.h"
 #include "guild/own/gang_mem_list_view.h"
-#include "guild/parts/panel.h"
 #include "guild/parts/piece.h"
+#include "ui/panel.h"
 #include "ui/widgets/lists/cell_list.h"
 
 namespace guild {
 
-class GangDetail : public Panel {
+class GangDetail : public base::Host {
  public:
   enum View { Information, Activities, NewsLines, AllGuilds };
 
@@ -19,22 +19,24 @@ class GangDetail : public Panel {
 
   // Opens once the guild's data are there. `view`: where to begin.
   void init(int view);
-  void release() override;
+  void release();
+  bool isOpen() const { return panel_.isOpen(); }
   // Out of sight while the list of all guilds is open, and back on its information.
   void sleep();
   void awake();
   // The data have changed; see `ConstGang` for the parts.
   void refreshViewByKey(Text key);
-  void refreshGangInfoUi();  // the news
 
   base::Callback<> closed, wantsAllGuilds;
 
+  const base::PropertyTable& properties() const override;
+
  private:
-  void OnBuilt() override;
-  void OnHidden() override;
-  void OnTouch(const ui::ItemTouch& touch) override;
-  void OnTab(int tab) override;
+  void OnBuilt();
+  void OnHidden();
+  void OnTouch(const ui::ItemTouch& touch);
   void OnButton(Text key);
+  void changeTabCallBack(const std::string& bar, int tab);
   void refresh();
   void Begin();
   void SelectTab(int tab);
@@ -46,6 +48,7 @@ class GangDetail : public Panel {
   void refreshDetailInfo();
   void ShowBadge(int count);
   const Value& all() const { return desk_.own->data()["all"]; }
+  const Value& data() const { return panel_.description()["data"]; }
 
   // Activities
   void refreshActiveUi();
@@ -54,6 +57,7 @@ class GangDetail : public Panel {
   void OnActivity(const ui::ItemTouch& touch);
 
   // News
+  void refreshGangInfoUi();
   void ShowNews(const std::vector<News>& news);
   void FillNews(Piece& row, const News& news);
   void OnNews(int place);
@@ -71,10 +75,11 @@ class GangDetail : public Panel {
   void WriteToAll();
   void AskForLetter(const std::string& text);
 
+  Desk& desk_;
+  ui::Panel panel_;
   const Ref<GangMemListView> members_;
   const Ref<GangDetailApplyView> application_;
   int view_ = Information;
-  bool wants_ = false;  // it is to open once the data are there
   bool showsDeclaration_ = false;
   bool closing_ = false;  // for good, not for the list of all guilds
   Ref<platform::draw2d::Container> activityList_;

@@ -3,39 +3,40 @@
 namespace guild {
 
 GangDetailApplyView::GangDetailApplyView(Desk& desk)
-    : Panel(desk, ConstGang::gangDetailApply, "res/cfg/configGangDetailApply.cfg") {}
+    : desk_(desk),
+      panel_(desk.maker, *this, "res/cfg/configGangDetailApply.cfg",
+             std::string(ConstGang::gangDetailApply)) {
+  panel_.onBuilt = {this, &GangDetailApplyView::OnBuilt};
+  panel_.onTouch = {this, &GangDetailApplyView::OnTouch};
+}
 
 void GangDetailApplyView::init(const News& application) {
   release();
   application_ = application;
-  Open();
+  panel_.Open();
 }
 
 void GangDetailApplyView::OnBuilt() {
-  const std::string uid = application_.applicant;
-  SetText("IDtext", "ID:" + uid);
-  SetText("userName", application_.name);
-  SetText("messegeText",
-          application_.words.empty() ? desk_.text("defaultJoinGangTxt") : application_.words);
+  const std::string &uid = application_.applicant, &words = application_.words;
+  panel_.Set("IDtext", {{"text", "ID:" + uid}});
+  panel_.Set("userName", {{"text", application_.name}});
+  panel_.Set("messegeText", {{"text", words.empty() ? desk_.text("defaultJoinGangTxt") : words}});
   // Slow answers for one applicant are not for the next.
-  const auto isHis = [this, uid] { return isOpen() && application_.applicant == uid; };
-  desk_.own->getOneMemberHeadPic(uid, {this, [this, isHis](const std::string& url) {
-                                         if (isHis()) Set("headPic", {{"url", url}});
-                                       }});
-  desk_.own->getGangMemberDetailed(uid, {this, [this, isHis](const Value& details) {
-    if (!isHis()) return;
-    SetText("loginDaysText", std::to_string(details["days"].intOr(1)) + "天");
-    SetText("recordText", std::to_string(details["now_g"].toInt() + 1) + "-" +
-                              std::to_string(details["now_i"].toInt() + 1));
-  }});
+  const auto showHead = [this](const std::string& url) { panel_.Set("headPic", {{"url", url}}); };
+  desk_.own->getOneMemberHeadPic(uid, panel_.opening.Guard(showHead));
+  const auto showPast = [this](const Stranger& stranger) {
+    const std::string chapter = std::to_string(stranger.chapter + 1);
+    panel_.Set("loginDaysText", {{"text", std::to_string(stranger.days) + "天"}});
+    panel_.Set("recordText", {{"text", chapter + "-" + std::to_string(stranger.stage + 1)}});
+  };
+  desk_.own->getGangMemberDetailed(uid, panel_.opening.Guard(showPast));
 }
 
 void GangDetailApplyView::OnTouch(const ui::ItemTouch& touch) {
   if (touch.type != ui::SLMouseEvent::TYPE_CLICK) return;
   const bool isWelcome = touch.key == "acceptBtn";
   if (isWelcome || touch.key == "refuseBtn") {
-    desk_.Send(ConstGang::cmdTypeProcessingApplication,
-               {{"auid", application_.applicant}, {"dt", isWelcome ? "0" : "1"}});
+    desk_.server()->AnswerApplication(application_.applicant, isWelcome);
   }
   release();
 }

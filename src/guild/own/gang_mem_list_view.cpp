@@ -18,26 +18,32 @@ constexpr int kStripBorder = 6;  // stands out of the rows on the left
 }  // namespace
 
 GangMemListView::GangMemListView(Desk& desk)
-    : Panel(desk, ConstGang::gangMemberList, "res/cfg/configGangMemberList.cfg") {}
+    : desk_(desk),
+      panel_(desk.maker, *this, "res/cfg/configGangMemberList.cfg",
+             std::string(ConstGang::gangMemberList)) {
+  panel_.onBuilt = {this, &GangMemListView::refresh};
+  panel_.onTouch = {this, &GangMemListView::OnTouch};
+}
 
 void GangMemListView::refresh() {
-  if (isOpen()) desk_.own->getGangMemberData({this, &GangMemListView::refreshUi});
+  if (!panel_.isBuilt()) return;
+  const auto show = [this](const std::vector<Member>& members) { refreshUi(members); };
+  desk_.own->getGangMemberData(panel_.opening.Guard(show));
 }
 
 void GangMemListView::release() {
-  if (list_) desk_.maker.RemoveItemFromModule(module_, kRows);
+  if (list_) desk_.maker.RemoveItemFromModule(panel_.module(), kRows);
   list_.reset();
   rows_.clear();
   strip_.reset();
   members_.clear();
   selected_ = -1;
-  Panel::release();
+  panel_.Close();
 }
 
 // ---- Rows
 
 void GangMemListView::refreshUi(const std::vector<Member>& members) {
-  if (!isOpen()) return;
   members_ = members;
   const Value& config = data()["infoConfig"];
   if (!list_) {
@@ -85,11 +91,12 @@ void GangMemListView::PlaceRows() {
     list_->Add(strip_);
     strip_->Snap();
   }
-  const auto scroll = desk_.maker.GetModuleScrollItem(module_, kScroll);
+  const auto scroll = desk_.maker.GetModuleScrollItem(panel_.module(), kScroll);
   const double at = scroll ? scroll->GetProperty("itemY").toNumber() : 0;
-  desk_.maker.AddItemToModule(module_, list_,
-                              Value::Record({{"key", kRows}, {"x", kStripBorder}, {"noResetBase", true}, {"event", true}}),
-                              kScroll);
+  desk_.maker.AddItemToModule(
+      panel_.module(), list_,
+      Value::Record({{"key", kRows}, {"x", kStripBorder}, {"noResetBase", true}, {"event", true}}),
+      kScroll);
   if (!scroll) return;
   // The strip is two rows tall and must be seen whole.
   const double window = data()["infoConfig"]["showH"].toNumber();
@@ -102,7 +109,7 @@ void GangMemListView::PlaceRows() {
 const Value& GangMemListView::AuthorityOver(const Member& member) const {
   const std::string own = desk_.own->checkMemberJob();
   if (own == member.job && member.uid != desk_.game.session.uid) return Value::None();
-  const bool mayUsurp = desk_.gangCfgObj["isOpenCuanwei"].toBool();
+  const bool mayUsurp = desk_.rules()["isOpenCuanwei"].toBool();
   const bool isLeader = own == ConstGang::LEADER;
   if (!mayUsurp && !isLeader && member.job == ConstGang::LEADER) return Value::None();
   return data()["authority"][own + "_" + member.job];
@@ -150,28 +157,22 @@ void GangMemListView::OnRows(const ui::ItemTouch& touch) {
 
 // Each question carries its own action: whoever answers may have another job by then.
 void GangMemListView::Act(const std::string& action, const Member& member) {
-  const auto send = [this, uid = member.uid](Text type) {
-    return base::Callback<>{this, [this, uid, type] { desk_.Send(type, {{"auid", uid}}); }};
+  const Ref<ProxyGang> server = desk_.server();
+  const auto confirm = [this](Text question, Text cost, base::Callback<> act) {
+    Confirm(desk_.game, WithCost(desk_.text(question), desk_.rules()[cost][0], desk_.texts()),
+            std::move(act));
   };
-  if (action == "promotion" || action == "demotion") {
-    const Text job = action == "promotion" ? ConstGang::ELDER : ConstGang::MEMBER;
-    return desk_.Send(ConstGang::cmdTypeAppointElders, {{"uid", member.uid}, {"job", job}});
-  }
-  if (action == "cuanwei") return desk_.Send(ConstGang::cmdTypeGangCuanWei);
+  const std::string uid = member.uid;
+  if (action == "promotion") server->Appoint(uid, ConstGang::ELDER);
+  if (action == "demotion") server->Appoint(uid, ConstGang::MEMBER);
+  if (action == "cuanwei") server->Seize();
   if (action == "kickOut") {
-    return Confirm(desk_.game,
-                   WithCost(desk_.text("TmanGangTip"), desk_.gangCfgObj["TmemberNeed"][0], desk_.texts()),
-                   send(ConstGang::cmdTypeTMember));
+    confirm("TmanGangTip", "TmemberNeed", {this, [=] { server->Expel(uid); }});
   }
   if (action == "unionBreak") {
-    return Confirm(desk_.game,
-                   WithCost(desk_.text("dissolveGangTip"), desk_.gangCfgObj["dissolveNeed"][0],
-                            desk_.texts()),
-                   send(ConstGang::cmdTypeDissolveGang));
+    confirm("dissolveGangTip", "dissolveNeed", {server.get(), &ProxyGang::Dissolve});
   }
-  if (action == "unionOut") {
-    Confirm(desk_.game, desk_.text("exitGangTip"), send(ConstGang::cmdTypeExitGang));
-  }
+  if (action == "unionOut") confirm("exitGangTip", "", {server.get(), &ProxyGang::Leave});
 }
 
 }  // namespace guild

@@ -5,22 +5,23 @@
 
 #include <vector>
 
-#include "guild/parts/panel.h"
+#include "guild/desk.h"
 #include "guild/parts/piece.h"
+#include "ui/panel.h"
 
 namespace guild {
 
-class GangMemListView : public Panel {
+class GangMemListView : public base::Host {
  public:
   explicit GangMemListView(Desk& desk);
 
-  void init() { Open(); }
+  void init() { panel_.Open(); }
   void refresh();  // the guild has changed
-  void release() override;
+  void release();
 
  private:
-  void OnBuilt() override { refresh(); }
-  void OnTouch(const ui::ItemTouch& touch) override;
+  void OnTouch(const ui::ItemTouch& touch);
+  const Value& data() const { return panel_.description()["data"]; }
 
   void refreshUi(const std::vector<Member>& members);
   void FillRow(Piece& row, const Member& member);
@@ -31,6 +32,8 @@ class GangMemListView : public Panel {
   void OnRows(const ui::ItemTouch& touch);
   void Act(const std::string& action, const Member& member);
 
+  Desk& desk_;
+  ui::Panel panel_;
   std::vector<Member> members_;
   Ref<platform::draw2d::Container> list_;
   std::vector<Ref<Piece>> rows_;

@@ -16,10 +16,11 @@ constexpr int kLongestText = 100, kLongestLetter = 300;
 void GangDetail::AskForCost(const char* what, std::string times, base::Callback<> confirmed) {
   const std::string key = std::string("change") + what;
   const int count = desk_.own->data()["record"][times].toInt();
-  const int cost = desk_.gangCfgObj[key + "Cost"][count].toInt();
-  const int type = desk_.gangCfgObj[key + "CostType"].toInt();
+  const int cost = desk_.rules()[key + "Cost"][count].toInt();
+  const int type = desk_.rules()[key + "CostType"].toInt();
   const std::string currency = desk_.texts()["costType"][type].textOr("");
-  const int owned = desk_.userData0[desk_.texts()["costKey"][type].textOr("")].toInt();
+  const int owned =
+      desk_.game.player.account.data()[desk_.texts()["costKey"][type].textOr("")].toInt();
   std::string text =
       desk_.text(key + "Tip") + desk_.texts()[key + "Cost"][cost == 0 ? 0 : 1].textOr("");
   text = base::ReplaceFirst(text, "@costMoney@", std::to_string(cost) + currency);
@@ -28,24 +29,23 @@ void GangDetail::AskForCost(const char* what, std::string times, base::Callback<
 }
 
 void GangDetail::Edit(Text node, Text child, const std::string& value) {
-  desk_.Send(ConstGang::cmdTypeEditGangInfo,
-             {{"gangNode", node}, {"gangChildNode", child}, {"value", value}});
+  desk_.server()->Edit(node, child, value);
 }
 
 void GangDetail::AskForName() {
   if (!desk_.own->isOfficer()) return;
   const std::string former = all()["name"].textOr("");
   const auto typed = [this, former](const std::string& name, bool confirmed) {
-    if (!confirmed || !isOpen() || name == former) return;
+    if (!confirmed || name == former) return;
     const std::size_t length = base::Utf16Length(name);
-    if (length < 2 || length > desk_.gangCfgObj["maxGangName"].toUInt32()) {
+    if (length < 2 || length > desk_.rules()["maxGangName"].toUInt32()) {
       return desk_.game.AddMsg(desk_.text("noGangNameTip"));
     }
     AskForCost("Name", "nameChangTimes", {this, [this, name] { Edit("all", "name", name); }});
   };
-  desk_.game.ShowInputTextBox({.callBack = {this, typed},
+  desk_.game.ShowInputTextBox({.callBack = panel_.opening.Guard(typed),
                                .text = former,
-                               .maxChars = desk_.gangCfgObj["maxGangName"].toInt(),
+                               .maxChars = desk_.rules()["maxGangName"].toInt(),
                                .restrict = kNameSigns,
                                .prompt = desk_.text("namePrompt")});
 }
@@ -53,12 +53,11 @@ void GangDetail::AskForName() {
 void GangDetail::AskForPicture() {
   if (!desk_.own->isOfficer()) return;
   const auto change = [this] {
-    if (!isOpen()) return;
-    const int count = desk_.gangCfgObj["maxGangPicNum"].toInt();
+    const int count = desk_.rules()["maxGangPicNum"].toInt();
     Edit("all", "pic", std::to_string(desk_.all->FreePicture(count, all()["pic"].toInt())));
   };
   // None that another guild has, if there is one: that takes the list of all.
-  const auto look = [this, change] { desk_.all->getAllGangData({this, change}); };
+  const auto look = [this, change] { desk_.all->getAllGangData(panel_.opening.Guard(change)); };
   AskForCost("Pic", "picChangTimes", {this, look});
 }
 
@@ -68,12 +67,12 @@ void GangDetail::AskForText() {
   const std::string former =
       (isDeclaration ? all()["info"] : desk_.own->data()["sel"]["tip"]).textOr("");
   const auto typed = [this, isDeclaration, former](const std::string& text, bool confirmed) {
-    if (!confirmed || !isOpen() || text == former) return;
+    if (!confirmed || text == former) return;
     const std::string value = text.empty() ? desk_.text("defaultNDTxt") : text;
     isDeclaration ? Edit("all", "info", value) : Edit("sel", "tip", value);
   };
   desk_.game.ShowInputTextBox(
-      {.callBack = {this, typed},
+      {.callBack = panel_.opening.Guard(typed),
        .text = former,
        .multiline = true,
        .maxChars = kLongestText,
@@ -81,7 +80,7 @@ void GangDetail::AskForText() {
 }
 
 void GangDetail::RaiseLevel() {
-  const Value& needed = desk_.gangCfgObj["expArr"];
+  const Value& needed = desk_.rules()["expArr"];
   const int level = all()["level"].toInt();
   if (desk_.own->data()["sel"]["exp"].toInt() < needed[level].toInt()) {
     return desk_.game.AddMsg(desk_.text(
@@ -98,8 +97,8 @@ void GangDetail::RaiseLevel() {
         desk_.text("levelMostTip", "大王您的帮派已是最高级别了，不能升级了！！"));
   }
   constexpr int kUsualChannel = 23;
-  const int channel = desk_.gangCfgObj["channel"].toInt();
-  desk_.Send(ConstGang::gangLvlUp, {{"Channel", channel ? channel : kUsualChannel}});
+  const int channel = desk_.rules()["channel"].toInt();
+  desk_.server()->RaiseLevel(channel ? channel : kUsualChannel);
 }
 
 // ---- Gifts for all below him
@@ -124,7 +123,7 @@ void GangDetail::GiveWelfare() {
 void GangDetail::OnWelfare(const core::MsgAnswer& answer) {
   if (answer.button != 0) return;
   welfareLevel_ = std::max(answer.option, 0);
-  desk_.Send(ConstGang::cmdTypeGangWelfare, {{"welfareLevel", welfareLevel_}});
+  desk_.server()->GiveWelfare(welfareLevel_);
 }
 
 // ---- A letter to everybody
@@ -132,22 +131,21 @@ void GangDetail::OnWelfare(const core::MsgAnswer& answer) {
 void GangDetail::WriteToAll() {
   if (!desk_.own->isOfficer()) return desk_.game.AddMsg(desk_.text("noSendEmail"));
   if (all()["num"].toInt() < 2) return desk_.game.AddMsg(desk_.text("sendEmailError"));
-  const base::Callback<const std::string&> written{this, &GangDetail::AskForLetter};
+  const base::Callback<const std::string&> written =
+      panel_.opening.Guard([this](const std::string& text) { AskForLetter(text); });
   if (desk_.writeLetter.filled()) return desk_.writeLetter(desk_.text("sendEmailTitle"), written);
   const auto typed = [written](const std::string& text, bool confirmed) {
     if (confirmed) written(text);
   };
   desk_.game.ShowInputTextBox(
-      {.callBack = {this, typed}, .multiline = true, .maxChars = kLongestLetter});
+      {.callBack = panel_.opening.Guard(typed), .multiline = true, .maxChars = kLongestLetter});
 }
 
 void GangDetail::AskForLetter(const std::string& text) {
-  if (!isOpen()) return;
   if (text.empty()) return desk_.game.AddMsg(desk_.text("sendEmailNone"));
-  const Value& cost = desk_.gangCfgObj["emailNeed"][0];
+  const Value& cost = desk_.rules()["emailNeed"][0];
   const auto send = [this, text] {
-    desk_.Send(ConstGang::cmdTypeSendGangEmail,
-               {{"title", desk_.text("sendEmailTitle")}, {"msg", text}});
+    desk_.server()->WriteToAll(desk_.text("sendEmailTitle"), text);
   };
   Confirm(desk_.game, WithCost(desk_.text("sendEmailTip"), cost, desk_.texts()), {this, send});
 }
