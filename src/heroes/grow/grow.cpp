@@ -10,8 +10,8 @@
 #include "core/states/state_records.h"
 #include "device/device.h"
 #include "heroes/grow/proxy_grow.h"
-#include "heroes/shared/guide_step.h"
 #include "hub/safe_house.h"
+#include "ui/widgets/base/guide_step.h"
 
 namespace heroes {
 
@@ -168,7 +168,7 @@ void Grow::PointForGuide() {
     Act(key);
     ClickResult(key, true);
   };
-  PointAt(game, GetStateItem<core::StateGrow>().guideCfg, areaOf, {this, clicked});
+  ui::PointAt(game, GetStateItem<core::StateGrow>().guideCfg, areaOf, {this, clicked});
 }
 
 // ---- What the player does

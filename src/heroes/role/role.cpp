@@ -10,9 +10,9 @@
 #include "device/device.h"
 #include "device/sound/sound_manager.h"
 #include "heroes/role/proxy_role.h"
-#include "heroes/shared/guide_step.h"
 #include "hub/safe_house.h"
 #include "ui/descriptions/sl_ui_config_manager.h"
+#include "ui/widgets/base/guide_step.h"
 
 namespace heroes {
 
@@ -287,7 +287,7 @@ void Role::PointForGuide() {
     if (key.starts_with(kInForge)) return box_->getKeyArea(key.substr(kInForge.size()));
     return maker_.GetItemArea(role, key, -1, true);
   };
-  PointAt(game, GetStateItem<core::StateRole>().guideCfg, areaOf, {this, &Role::OnGuideClick});
+  ui::PointAt(game, GetStateItem<core::StateRole>().guideCfg, areaOf, {this, &Role::OnGuideClick});
 }
 
 void Role::OnGuideClick(const std::string& key) {

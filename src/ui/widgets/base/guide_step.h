@@ -8,7 +8,7 @@
 #include "core/game_manager.h"
 #include "platform/draw2d/geometry.h"
 
-namespace heroes {
+namespace ui {
 
 // Tells it where everything stands, in game units, and who hears what the player did there. What is
 // not there yet has no area: the step waits for another call.
@@ -16,4 +16,4 @@ void PointAt(core::GameManager& game, base::Value step,
              const std::function<std::optional<platform::draw2d::Rect>(const std::string&)>& areaOf,
              const base::Callback<const std::string&>& clicked);
 
-}  // namespace heroes
+}  // namespace ui

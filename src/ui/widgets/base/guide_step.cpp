@@ -1,8 +1,8 @@
-#include "heroes/shared/guide_step.h"
+#include "ui/widgets/base/guide_step.h"
 
 #include "ui/widgets/base/rect_value.h"
 
-namespace heroes {
+namespace ui {
 
 using base::Value;
 
@@ -13,7 +13,7 @@ void PointAt(core::GameManager& game, Value step,
   for (const std::string& key : step["list"].keys()) {
     const auto area = areaOf(key);
     if (!area) return;
-    Value(step["list"][key]).Set("rect", ui::ValueOf(*area));
+    Value(step["list"][key]).Set("rect", ValueOf(*area));
   }
   step.Set("clickCall", Value::FunctionOf([clicked](std::span<const Value> arguments) {
              if (!arguments.empty()) clicked(arguments[0].textOr(""));
@@ -22,4 +22,4 @@ void PointAt(core::GameManager& game, Value step,
   game.slots.guide.ShowMask(step);
 }
 
-}  // namespace heroes
+}  // namespace ui
