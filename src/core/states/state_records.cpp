@@ -1,6 +1,8 @@
 #include "core/states/state_records.h"
 
 #include "base/properties/properties_builder.h"
+#include "core/mvc/facade.h"
+#include "protocol/game_type.h"
 
 namespace core {
 namespace {
@@ -64,6 +66,17 @@ const base::PropertyTable& StateMap::Properties() {
           .Value<&StateMap::closeOpen>("closeOpen")
           .Whole<&StateMap::goWhere>("goWhere");
   return table;
+}
+
+void StateMap::HandIn(Facade& facade, const base::Value& stage, const base::Value& files,
+                      const base::Value& closeOpen) {
+  auto& map = facade.GetStateItem<StateMap>();
+  map.clearStyle();
+  map.type = int(protocol::GameType::Other);
+  map.instanceCfg = stage;
+  map.resListCfg = files;
+  map.closeOpen = closeOpen;
+  facade.SetState(STATE_MAP);
 }
 
 const base::PropertyTable& StateShop::Properties() {

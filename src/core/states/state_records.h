@@ -11,6 +11,8 @@
 
 namespace core {
 
+class Facade;
+
 // A record made of plain fields, which are copied and cleared as one.
 template <class Record, class Fields, int kOwnState>
 class StateOf : public CState, public Fields {
@@ -119,6 +121,11 @@ struct StateMap : StateOf<StateMap, fields::Map, STATE_MAP> {
   // A call to make when the map closes. Stays when the record is cleared or copied.
   base::Value closeOpen = nullptr;
   static const base::PropertyTable& Properties();
+
+  // Opens the map with a stage of another screen, such as a guild's; `files` is the list of those
+  // that it needs.
+  static void HandIn(Facade& facade, const base::Value& stage, const base::Value& files,
+                     const base::Value& closeOpen = nullptr);
 };
 struct StateShop : StateOf<StateShop, fields::Shop, STATE_SHOP> {
   static const base::PropertyTable& Properties();
