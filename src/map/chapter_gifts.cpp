@@ -6,6 +6,7 @@
 #include "core/ground.h"
 #include "device/device.h"
 #include "device/sharing/we_chat_share.h"
+#include "map/proxy_map.h"
 #include "net/loads/cnet.h"
 
 namespace map {
@@ -22,18 +23,19 @@ const Value& AnyOf(const Value& list, base::Random& random) {
 }  // namespace
 
 void ChapterGifts::showS(int chapter) {
-  const Value& story = data_.story();
+  const Value& story = data_.player.progress.story();
   if (!story.isRecord()) return;
+  const std::string key = std::to_string(chapter);
   const auto flag = [&](const char* name) {
     return story[fmt::format("g{}{}", chapter, name)].toInt() == 1;
   };
   if (!flag("tgs")) {
     if (!common::PassJudge(data_.mapCfg, story, chapter)) return AddMsg(data_.text("notAllPass"));
-    return Ask(core::ConstMap::sendGetAllPasssReword, chapter);
+    return data_.server().GetBestJudgeReword(key, MapData::STORY, ProxyMap::ForWinning);
   }
   if (flag("ssed")) {
     if (!common::SJudge(data_.mapCfg, story, chapter)) return AddMsg(data_.text("notAllS"));
-    return Ask(core::ConstMap::sendGetBestJudgeReword, chapter);
+    return data_.server().GetBestJudgeReword(key, MapData::STORY, ProxyMap::ForBestGrades);
   }
   const auto answer = [this, chapter](const core::MsgAnswer& chosen) {
     if (chosen.button == 0) Share(chapter);
@@ -43,13 +45,6 @@ void ChapterGifts::showS(int chapter) {
                                      data_.language()["number"][chapter].textOr("")),
           .btns = {{texts.text("base", "btn_share"), texts.text("base", "btn_cancle")}},
           .callBackFun = {this, answer}});
-}
-
-void ChapterGifts::Ask(std::string_view type, int chapter) {
-  DispatchEvent(core::ModuleConfige::map, core::ConstMap::cmdMap,
-                Value::Record({{"type", type},
-                               {"groupid", std::to_string(chapter)},
-                               {"mapType", int(MapData::STORY)}}));
 }
 
 void ChapterGifts::Share(int chapter) {
@@ -73,9 +68,7 @@ void ChapterGifts::SharePicture(int chapter, const base::Ref<Bitmap>& picture) {
     if (result != WeChatShare::RESULT_SUCCESS) {
       return AddMsg(game.configuration.text("base", "share_err"));
     }
-    DispatchEvent(core::ModuleConfige::map, core::ConstMap::cmdMap,
-                  Value::Record({{"type", core::ConstMap::sendShare},
-                                 {"gr_id", std::to_string(chapter)}}));
+    data_.server().sendShare(std::to_string(chapter));
   };
   game.ground.device.share.Share(text, AnyOf(texts["url"], game.ground.random).textOr(""), text,
                                  picture, {this, shared});

@@ -17,7 +17,6 @@ class ChapterGifts : public base::Counted, protected core::GameCalls {
   void showS(int chapter);
 
  private:
-  void Ask(std::string_view type, int chapter);
   void Share(int chapter);
   void SharePicture(int chapter, const base::Ref<platform::draw2d::Bitmap>& picture);
 

@@ -2,69 +2,77 @@
 
 #include "core/names.h"
 #include "core/states/state_records.h"
-#include "map/map_data.h"
 #include "map/proxy_map.h"
 
 namespace map {
 
-using core::StateMap;
+using base::Value;
+using core::Reply, core::StateMap;
 using namespace core::ConstMap;
+
+namespace {
+
+// A function of data hears this part of the answer, or a text when nobody knows how it went. What
+// is refused the player reads.
+ProxyMap::Answer ForData(core::GameManager& game, const Value& callBack,
+                         const char* part = "returndata") {
+  if (callBack.isNothing()) return {};
+  return [&game, callBack, part](const Reply& reply) {
+    if (reply.done()) callBack({reply.whole[part]});
+    if (reply.kind == Reply::Damaged) callBack({game.configuration.text("base", "net_return_err")});
+    if (reply.kind == Reply::Silent) callBack({game.configuration.text("base", "net_err")});
+  };
+}
+
+}  // namespace
 
 void CmdMap::execute(core::NoticeEvent& event) {
   const Value order = event.body;
   const std::string_view type = order["type"].text();
-  if (type == sendCloseMsg) return Close(order);
-  if (type == sendWarMsg) return StartFight(order);
-  if (type == showGameCfg) return ShowStage(order);
+  if (type == sendCloseMsg) return Leave(game, order["closeOpen"], order["backState"].intOr(-1));
+  if (type == sendWarMsg) return BeginFight(game, order["request"]);
+  if (type == showGameCfg) {
+    return StateMap::HandIn(game.facade, order["instanceCfg"], order["resListCfg"],
+                            order["closeOpen"]);
+  }
   AskServer(type, order);
 }
 
-void CmdMap::Close(const Value& order) {
-  if (order["closeOpen"].toBool()) {
-    SetState(core::STATE_HOUSE);
-    return game.CallFun(order["closeOpen"]);
+void CmdMap::AskServer(std::string_view type, const Value& order) {
+  const auto proxy = GetProxy<ProxyMap>();
+  const auto text = [&](const char* key) { return order[key].textOr(""); };
+  const int kind = order["mapType"].toInt();
+  const ProxyMap::Answer answer = ForData(game, order["callBack"]);
+  if (type == sendGetBestJudgeReword) proxy->GetBestJudgeReword(text("groupid"), kind);
+  if (type == sendGetAllPasssReword) {
+    proxy->GetBestJudgeReword(text("groupid"), kind, ProxyMap::ForWinning);
   }
-  SetState(order["backState"].intOr(core::STATE_HOUSE));
+  if (type == sendGetUserList) proxy->GetUserList(text("groupid"), answer, kind);
+  if (type == sendShare) proxy->sendShare(text("gr_id"));
+  if (type == sendBuyFBTime) proxy->BuyFBTime(answer);
+  if (type == sendGetBang) proxy->GetBang(text("gang_id"), answer);
+  if (type == sendGoSweep) {
+    proxy->GoSweep(text("roleid"), text("gr_id"), text("in_id"),
+                   ForData(game, order["callBack"], "returndataNew"));
+  }
 }
 
-void CmdMap::StartFight(const Value& order) {
-  auto& state = GetStateItem<StateMap>();
+void BeginFight(core::GameManager& game, const Value& request) {
+  auto& state = game.facade.GetStateItem<StateMap>();
   // The hub waits behind a stage that another screen has handed in.
   const bool leaves = state.instanceCfg.toBool() && !state.instanceCfg["caseShowCWin"].toBool();
-  if (leaves) SetState(core::STATE_HOUSE);
+  if (leaves) game.facade.SetState(core::STATE_HOUSE);
   state.clearStyle();
-  DispatchEvent(core::ModuleConfige::game, core::ConstGame::cmdGame,
-                Value::Record({{"type", core::ConstGame::cmdStartGame},
-                               {"request", order["request"]}}));
+  game.facade.DispatchEvent(
+      core::ModuleConfige::game, core::ConstGame::cmdGame,
+      Value::Record({{"type", core::ConstGame::cmdStartGame}, {"request", request}}));
 }
 
-void CmdMap::ShowStage(const Value& order) {
-  auto& state = GetStateItem<StateMap>();
-  state.clearStyle();
-  state.type = MapData::OTHERS;
-  state.instanceCfg = order["instanceCfg"];
-  state.resListCfg = order["resListCfg"];
-  state.closeOpen = order["closeOpen"];
-  SetState(core::STATE_MAP);
-}
-
-bool CmdMap::AskServer(std::string_view type, const Value& order) {
-  const auto proxy = GetProxy<ProxyMap>(core::ModuleConfige::map, proxyMap);
-  const Value& callBack = order["callBack"];
-  const std::string group = order["groupid"].textOr("");
-  const int kind = order["mapType"].toInt();
-  if (type == sendGetBestJudgeReword) return proxy->GetBestJudgeReword(group, kind, 0);
-  if (type == sendGetAllPasssReword) return proxy->GetBestJudgeReword(group, kind, 1);
-  if (type == sendGetUserList) return proxy->GetUserList(group, callBack, kind);
-  if (type == sendShare) return proxy->sendShare(order["gr_id"].textOr(""));
-  if (type == sendBuyFBTime) return proxy->BuyFBTime(callBack);
-  Value payload = Value::Record();
-  for (const char* key : {"roleid", "gr_id", "in_id", "gang_id"}) {
-    if (order.has(key)) payload.Set(key, order[key]);
-  }
-  if (type == sendGoSweep) return proxy->GoSweep(payload, callBack);
-  if (type == sendGetBang) return proxy->GetBang(payload, callBack);
-  return false;
+void Leave(core::GameManager& game, const Value& closeOpen, int backState) {
+  const Value call = closeOpen;  // leaving clears the record
+  const bool calls = call.toBool();
+  game.facade.SetState(calls || backState < 0 ? core::STATE_HOUSE : backState);
+  if (calls) game.CallFun(call);
 }
 
 }  // namespace map

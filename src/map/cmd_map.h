@@ -1,6 +1,6 @@
 // cmd_map.h
-// What the map is told, by its screen and by others: to start a fight, to open a stage that another
-// screen hands in, to close, and what to ask of the server.
+// What data may tell the map: to open a stage, to start a fight, to close, and what to ask of the
+// server.
 #pragma once
 
 #include "core/patterns/base_command.h"
@@ -13,10 +13,12 @@ class CmdMap : public core::BaseCommand {
   void execute(core::NoticeEvent& event) override;
 
  private:
-  void Close(const base::Value& order);
-  void StartFight(const base::Value& order);
-  void ShowStage(const base::Value& order);
-  bool AskServer(std::string_view type, const base::Value& order);
+  void AskServer(std::string_view type, const base::Value& order);
 };
+
+// The ways out of the map, which its screen takes, too: into a fight, and back, by a call of data's
+// or to a state; below 0: the hub.
+void BeginFight(core::GameManager& game, const base::Value& request);
+void Leave(core::GameManager& game, const base::Value& closeOpen, int backState);
 
 }  // namespace map

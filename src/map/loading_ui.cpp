@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/properties/properties_builder.h"
 #include "base/text/text.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
@@ -28,12 +27,6 @@ std::string SizeOf(const net::PackTable& tables, const std::vector<std::string>&
 
 loadingUI::loadingUI(ui::SLUIMaker& maker, std::string uiKey)
     : baseMap(maker, std::move(uiKey), "res/nomalRes/uicfg/loadPage.cfg") {}
-
-const base::PropertyTable& loadingUI::Properties() {
-  static const base::PropertyTable table = base::PropertyTable::Of<loadingUI>("loadingUI")
-                                               .Method<&loadingUI::TweenCom>("TweenCom", base::kData);
-  return table;
-}
 
 void loadingUI::Open(std::vector<std::string> resList) {
   resList_ = std::move(resList);
@@ -65,7 +58,7 @@ void loadingUI::reset() {
 }
 
 void loadingUI::ShowBar(double share) {
-  const auto bar = maker_.GetItemByKey(UI_KEY, "proBar");
+  const auto bar = ItemOf("proBar");
   if (!bar) return;
   const Rect whole = bar->UnclippedBounds(bar.get());
   bar->SetClip(Rect{whole.x, whole.y, whole.width * std::clamp(share, 0.0, 1.0), whole.height});

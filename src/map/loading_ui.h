@@ -22,15 +22,11 @@ class loadingUI : public baseMap {
   void onClickBtn();  // the download, as if tapped
   void release() override;
 
-  const base::PropertyTable& properties() const override { return Properties(); }
-  static const base::PropertyTable& Properties();
-
  private:
   enum State { Ready, Loading, Done };
 
   void uiCallBack() override { reset(); }
   void onTouch(const ui::ItemTouch& touch) override;
-  void TweenCom() { TellTweenComplete(); }
 
   void reset();
   void ShowBar(double share);

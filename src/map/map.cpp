@@ -5,29 +5,23 @@
 #include "base/text/text.h"
 #include "core/actions/back_key.h"
 #include "core/ground.h"
-#include "core/names.h"
+#include "map/cmd_map.h"
+#include "map/proxy_map.h"
 #include "net/packs/web_res_loader.h"
 #include "platform/app/application.h"
 #include "ui/pictures/sl_texture_atlas.h"
-#include "ui/widgets/base/rect_value.h"
+#include "ui/widgets/base/guide_step.h"
 
 namespace map {
-
-using namespace core::ConstMap;
-using core::ModuleConfige::shell;
-
 namespace {
 
-constexpr double kPatience = 20'000, kBeforeTurn = 800;  // ms
+constexpr double kBeforeTurn = 800;  // ms
 
 // "group3" and "3" are the same chapter; "-1" is none.
 std::string NumberOf(const std::string& text, const char* prefix) {
   const std::string number = base::ReplaceFirst(text, prefix, "");
   return number == "-1" ? "" : number;
 }
-
-const std::vector<std::string> kTables = {"propsCon", "pubinfo",    "roleCon",    "propsExCon",
-                                          "resAll",   "packAllNew", "propsConFas"};
 
 }  // namespace
 
@@ -62,25 +56,19 @@ Map::Map(core::GameManager& game, shell::Shell& shell)
                      }});
 }
 
-template <class F>
-auto Map::ForThis(F function) {
-  return [this, opening = opening_, function](const auto&... arguments) {
-    if (initFlag_ && opening == opening_) function(arguments...);
-  };
-}
-
 // ---- Opening
 
 void Map::init() {
-  initFlag_ = true;
-  ++opening_;
-  back_.Cancel();
-  back_ = game.backKey.Over({this, &Map::OnBack});
+  opening.Own(game.backKey.Over({this, &Map::OnBack}));
+  opening.Own(game.player.Listen(core::Player::kProgress, {this, &Map::OnProgress}));
   data_.mapType = sMap().type;
-  if (ShowsChapters()) worldMapUI_->init();
-  if (ShowsActivities()) fbUI_->init();
-  AddEventListener(shell, core::ConstShell::cmdDataTypeChange, {this, &Map::DataChange});
-  LoadData();
+  const bool isStory = data_.mapType == MapData::STORY;
+  data_.mapCfg = data_.mapType >= MapData::OTHERS
+                     ? sMap().instanceCfg
+                     : game.tables[isStory ? "instance" : "activityInstance"];
+  if (!data_.mapCfg.isRecord()) return CannotOpen();
+  if (data_.mapType >= MapData::OTHERS) return OpenStage({MapData::kHandedIn, "0"});
+  isStory ? ShowStory() : ShowActivities();
 }
 
 // Chapters and activities stay, or go on opening; for anything else what stands goes first.
@@ -88,6 +76,7 @@ void Map::refresh() {
   const bool stays =
       (ShowsChapters() && worldMapUI_->initFlag()) || (ShowsActivities() && fbUI_->initFlag());
   if (stays) return GuideInFront();
+  opening.Clear();
   Clear();
   init();
 }
@@ -98,12 +87,7 @@ void Map::release() {
 }
 
 void Map::Clear() {
-  if (!std::exchange(initFlag_, false)) return;
   HideLoadTip();
-  back_.Cancel();
-  loadingTimer_.Cancel();
-  turning_.Cancel();
-  RemoveEventListener(shell, core::ConstShell::cmdDataTypeChange, {this, &Map::DataChange});
   if (worldMapUI_->initFlag()) cookie_[game.session.uid] = worldMapUI_->getCur();
   loadUI_->release();
   pListUI_->release();
@@ -112,73 +96,27 @@ void Map::Clear() {
   fbUI_->release();
   worldMapUI_->release();
   files_.Clear();
-  data_.mapCfg = data_.roleAll = data_.tables = {};
+  data_.mapCfg = {};
   guideKey_.clear();
 }
 
-void Map::LoadData() {
-  ShowLoadTip();
-  loadingTimer_.Cancel();
-  loadingTimer_ = game.ground.app.time.timers.After(
-      kPatience, {this, ForThis([this] { Fail("base", "net_err"); })});
-  std::vector<std::string> names = kTables;
-  if (data_.mapType == MapData::STORY) names.push_back("instance");
-  if (data_.mapType == MapData::FUBEN) names.push_back("activityInstance");
-  GetUsrData({"all"}, {this, ForThis([this, names](const Value&, const Value& parts) {
-                         data_.roleAll = parts[0];
-                         GetConData(names, {this, ForThis([this](const Value& asked,
-                                                                 const Value& tables) {
-                                              TakeTables(asked, tables);
-                                            })});
-                       })});
-}
-
-void Map::TakeTables(const Value& names, const Value& tables) {
-  data_.tables = Value::Record();
-  bool complete = data_.roleAll["7"].isRecord() && data_.roleAll["1"].isRecord();
-  for (std::size_t i = 0; i < names.size(); ++i) {
-    data_.tables.Set(names[i].toText(), tables[i]);
-    complete &= tables[i].isRecord();
-  }
-  if (!complete) return Fail("map", "loadCfgFailed");
-  const Value& stages = data_.mapType == MapData::STORY ? data_.tables["instance"]
-                                                        : data_.tables["activityInstance"];
-  data_.mapCfg = data_.mapType >= MapData::OTHERS ? sMap().instanceCfg : stages;
-  if (data_.mapCfg.isRecord()) Ready();
-}
-
-// Nothing can be shown: the message ends the screen.
-void Map::Fail(const char* section, const char* key) {
-  HideLoadTip();
-  loadingTimer_.Cancel();
-  AddMsg({.info = game.configuration.text(section, key),
-          .callBackFun = {this, ForThis([this](const core::MsgAnswer&) { Close(); })}});
-}
-
-void Map::Ready() {
-  HideLoadTip();
-  loadingTimer_.Cancel();
-  game.ground.webResources.init(data_.tables["resAll"], data_.tables["packAllNew"]);
-  if (data_.mapType >= MapData::OTHERS) return OpenStage({MapData::kHandedIn, "0"});
-  data_.mapType == MapData::FUBEN ? ShowActivities() : ShowStory();
-}
-
 void Map::ShowActivities() {
-  if (ShowsActivities()) return fbUI_->upDate(sMap().sltActivityInstance);
+  if (ShowsActivities()) return fbUI_->Open(sMap().sltActivityInstance);
   const std::string instance = NumberOf(sMap().sltInstance, "instance");
   OpenStage({MapData::kActivity, instance.empty() ? "0" : instance});
 }
 
 void Map::ShowStory() {
-  const common::StagePlace next = common::getNextLevel(data_.mapCfg, data_.war());
-  const Selection named{NumberOf(sMap().sltGroup, "group"), NumberOf(sMap().sltInstance, "instance")};
-  const bool isNamed = !named.group.empty() && !named.instance.empty();
-  Selection start = isNamed ? named : Selection{std::to_string(next.group), std::to_string(next.instance)};
-  if (!ShowsChapters()) return OpenStage(start);
+  const common::StagePlace next = nextStage();
+  common::StagePlace start = named().value_or(next);
+  if (!ShowsChapters()) return OpenStage(Selection::Of(start));
   const auto kept = cookie_.find(game.session.uid);
   if (kept != cookie_.end()) start = kept->second;
-  if (start.place().group == next.group) start.instance = std::to_string(next.instance);
-  worldMapUI_->upDate(start);
+  worldMapUI_->Open(start.group == next.group ? next : start);
+}
+
+common::StagePlace Map::nextStage() const {
+  return common::getNextLevel(data_.mapCfg, game.player.progress.ticket());
 }
 
 std::optional<common::StagePlace> Map::named() {
@@ -192,15 +130,15 @@ std::optional<common::StagePlace> Map::named() {
 void Map::worldMapCom() {
   worldMapUI_->touch = true;
   const auto wanted = named();
-  const bool isElsewhere = wanted && wanted->group != worldMapUI_->getCur().place().group;
+  const bool isElsewhere = wanted && wanted->group != worldMapUI_->getCur().group;
   isElsewhere ? TurnTo(*wanted) : GuideChapters();
 }
 
 void Map::TurnTo(common::StagePlace stage) {
   worldMapUI_->touch = false;
   turning_.Cancel();
-  turning_ = game.ground.app.time.timers.After(
-      kBeforeTurn, {this, ForThis([this, stage] { worldMapUI_->gotoLevel(stage); })});
+  turning_ = opening.Own(game.ground.app.time.timers.After(
+      kBeforeTurn, {this, [this, stage] { worldMapUI_->gotoLevel(stage); }}));
 }
 
 // ---- One stage
@@ -210,21 +148,20 @@ void Map::OpenStage(Selection stage) {
   const Value& record = data_.getNowIns(stage_);
   if (!record.isRecord()) return CannotOpen();
   ShowLoadTip();
-  GetConData(files_.ListsOf(record), {this, ForThis([this](const Value& names, const Value& lists) {
-                                        getLevelResCallBack(names, lists);
-                                      })});
-}
-
-void Map::getLevelResCallBack(const Value& names, const Value& lists) {
-  HideLoadTip();
-  files_.Take(names, lists, sMap().resListCfg) ? showMainMap() : CannotOpen();
+  const std::vector<std::string> names = files_.ListsOf(record);
+  const auto open = [this, names](const std::vector<Value>& lists) {
+    HideLoadTip();
+    files_.Take(names, lists, sMap().resListCfg) ? showMainMap() : CannotOpen();
+  };
+  game.tables.Fetch(names, opening.Guard(open));
 }
 
 // Without its files a fight would hang, so the stage stays shut.
 void Map::CannotOpen() {
   TellGuide(false);
-  AddMsg({.info = data_.text("loadCfgFailed"),
-          .callBackFun = {this, ForThis([this](const core::MsgAnswer&) { ClosePanel(*mainMapUI_); })}});
+  AddMsg(
+      {.info = data_.text("loadCfgFailed"),
+       .callBackFun = opening.Guard([this](const core::MsgAnswer&) { ClosePanel(*mainMapUI_); })});
 }
 
 void Map::showMainMap() {
@@ -252,33 +189,28 @@ void Map::goBattle(const Choice& choice) {
 void Map::Refuse(const Refusal& refusal, const Choice& choice) {
   core::Message message{.info = refusal.text};
   if (refusal.kind == Refusal::Closing) {
-    message.callBackFun = {this, ForThis([this](const core::MsgAnswer&) {
-                             if (!mainMapUI_->initFlag()) Close();
-                           })};
+    message.callBackFun = opening.Guard([this](const core::MsgAnswer&) {
+      if (!mainMapUI_->initFlag()) Close();
+    });
   }
   if (refusal.kind == Refusal::MorePlays || refusal.kind == Refusal::OnePlay) {
     message.btns = {{data_.text("sure"), data_.text("cancle")}};
     const bool onePlay = refusal.kind == Refusal::OnePlay;
-    message.callBackFun = {this, ForThis([this, onePlay, choice](const core::MsgAnswer& answer) {
-                             if (answer.button != 0) return;
-                             onePlay ? BuyPlay(choice) : AddMsg(data_.text("getVipBuyTimes"));
-                           })};
+    message.callBackFun = opening.Guard([this, onePlay, choice](const core::MsgAnswer& answer) {
+      if (answer.button != 0) return;
+      onePlay ? BuyPlay(choice) : AddMsg(data_.text("getVipBuyTimes"));
+    });
   }
   AddMsg(std::move(message));
 }
 
 // And then into the fight, if it went well.
 void Map::BuyPlay(const Choice& choice) {
-  const auto again = ForThis([this, choice] {
+  const auto again = [this, choice](const core::Reply& reply) {
+    if (!reply.done() && reply.kind != core::Reply::Damaged) return;
     goBattle({.stage = choice.stage, .role = choice.role, .sltRole = choice.sltRole});
-  });
-  const Value callBack =
-      Value::FunctionOf([self = base::Weak<Map>(this), again](std::span<const Value>) {
-        if (const auto keep = self.Lock()) again();
-        return Value();
-      });
-  DispatchEvent(core::ModuleConfige::map, cmdMap,
-                Value::Record({{"type", sendBuyFBTime}, {"callBack", callBack}}));
+  };
+  GetProxy<ProxyMap>()->BuyFBTime(opening.Guard(again));
 }
 
 void Map::StartFight(const Choice& choice, const Entry& entry) {
@@ -292,8 +224,7 @@ void Map::StartFight(const Choice& choice, const Entry& entry) {
   const Value request = SltInstance(data_, choice, entry, pictures);
   if (!request.isRecord()) return AddMsg(data_.text("roleClock"));
   worldMapUI_->releaseList();
-  DispatchEvent(core::ModuleConfige::map, cmdMap,
-                Value::Record({{"type", sendWarMsg}, {"request", request}}));
+  BeginFight(game, request);
 }
 
 // ---- What the panels tell
@@ -323,7 +254,7 @@ void Map::OnActivities(base::Event& event) {
 
 // Who wants to see others shows himself, too: he needs a name.
 void Map::ShowRanking(const Selection& ranking) {
-  if (data_.nickName().empty()) return shell_.setUserName->init();
+  if (game.player.profile.name().empty()) return shell_.setUserName->init();
   ranking_ = ranking;
   const bool isStory = ranking.group != MapData::kActivity;
   pListUI_->Open(ranking, isStory ? worldMapUI_->getRankList(ranking.place().group) : Value());
@@ -331,10 +262,7 @@ void Map::ShowRanking(const Selection& ranking) {
 
 void Map::OnRanking(base::Event& event) {
   if (mapEvent::Of(event).verb() == playerListUI::CLOSE) return pListUI_->hide();
-  DispatchEvent(core::ModuleConfige::map, cmdMap,
-                Value::Record({{"type", sendGetBestJudgeReword},
-                               {"groupid", ranking_.instance},
-                               {"mapType", int(MapData::FUBEN)}}));
+  GetProxy<ProxyMap>()->GetBestJudgeReword(ranking_.instance, MapData::FUBEN);
 }
 
 void Map::ShowAchievements(const Selection& stage) {
@@ -380,15 +308,7 @@ void Map::OnDownload(base::Event& event) {
   showMainMap();
 }
 
-void Map::DataChange(core::NoticeEvent& event) {
-  const auto paths = event.body.items();
-  const bool progress = std::any_of(paths.begin(), paths.end(), [](const Value& path) {
-    constexpr std::string_view kParts[] = {"6.story", "6.acgift", "6.actwar"};
-    return std::any_of(std::begin(kParts), std::end(kParts), [&](std::string_view part) {
-      return path.text().find(part) != std::string_view::npos;
-    });
-  });
-  if (!progress) return;
+void Map::OnProgress() {
   worldMapUI_->refreshGift();
   pListUI_->refreshGift();
   if (stage_.group == MapData::kHandedIn) mainMapUI_->Refresh();
@@ -413,13 +333,7 @@ void Map::OnBack(base::Event& key) {
 }
 
 void Map::Close(bool whereFrom) {
-  Value order = Value::Record({{"type", sendCloseMsg}});
-  if (whereFrom && sMap().closeOpen.toBool()) {
-    order.Set("closeOpen", sMap().closeOpen);
-  } else if (sMap().backState != -1) {
-    order.Set("backState", sMap().backState);
-  }
-  DispatchEvent(core::ModuleConfige::map, cmdMap, order);
+  Leave(game, whereFrom ? sMap().closeOpen : Value(), sMap().backState);
 }
 
 // ---- The tutorial
@@ -441,8 +355,8 @@ void Map::GuideInFront() {
 // To the stage that is named, else to the next one, on its own page.
 void Map::GuideChapters() {
   if (!sMap().guideCfg.isRecord()) return;
-  pointedAt_ = named().value_or(common::getNextLevel(data_.mapCfg, data_.war()));
-  if (pointedAt_.group != worldMapUI_->getCur().place().group) return TurnTo(pointedAt_);
+  pointedAt_ = named().value_or(nextStage());
+  if (pointedAt_.group != worldMapUI_->getCur().group) return TurnTo(pointedAt_);
   PointAt({"main_battle"}, worldMapUI_->getArea(pointedAt_));
 }
 
@@ -452,34 +366,21 @@ void Map::GuideActivities() {
   PointAt({"main_battle"}, fbUI_->getFbArea(Value(NumberOf(key, "instance")).toInt()));
 }
 
-void Map::PointAt(std::initializer_list<const char*> keys, const Rect& area) {
+void Map::PointAt(std::initializer_list<std::string_view> keys, const Rect& area) {
   const Value step = sMap().guideCfg;
-  if (!step.isRecord()) return;
-  Value(step).Set("clickCall",
-                  Value::FunctionOf([self = base::Weak<Map>(this)](std::span<const Value> arguments) {
-                    const auto keep = self.Lock();
-                    if (keep && !arguments.empty()) keep->guideCallBack(arguments[0].toText());
-                    return Value();
-                  }));
-  bool wanted = false;
-  for (const char* key : keys) {
-    Value target = step["list"][key];
-    if (!target.isRecord()) continue;
-    target.Set("rect", ui::ValueOf(area));
-    wanted = true;
-  }
-  if (wanted) InitComplete(step);
+  const auto isHere = [&](std::string_view key) { return std::ranges::count(keys, key) > 0; };
+  if (std::ranges::none_of(step["list"].keys(), isHere)) return;
+  ui::PointAt(
+      game, step, [&](const std::string& key) { return isHere(key) ? area : Rect{}; },
+      opening.Guard([this](const std::string& key) { guideCallBack(key); }));
 }
 
 void Map::guideCallBack(const std::string& key) {
-  if (!initFlag_) return;
   if (key == "main_battle") {
     guideKey_ = key;  // told when the stage stands
     const std::string activity = NumberOf(sMap().sltActivityInstance, "instance");
-    return OpenStage(
-        data_.mapType == MapData::FUBEN
-            ? Selection{MapData::kActivity, activity}
-            : Selection{std::to_string(pointedAt_.group), std::to_string(pointedAt_.instance)});
+    return OpenStage(data_.mapType == MapData::FUBEN ? Selection{MapData::kActivity, activity}
+                                                     : Selection::Of(pointedAt_));
   }
   if (key == "go_battle") mainMapUI_->goBattle();
   if (key == "map_load") loadUI_->onClickBtn();

@@ -33,25 +33,18 @@ class Map : public core::BaseUi {
   bool ShowsChapters() { return sMap().type == MapData::STORY && sMap().goWhere == 0; }
   bool ShowsActivities() { return sMap().type == MapData::FUBEN && sMap().sltInstance.empty(); }
   bool hasView() const { return worldMapUI_->initFlag() || fbUI_->initFlag(); }
-  // A callback that is heard only in the same opening.
-  template <class F>
-  auto ForThis(F function);
 
-  // From the tables to the first view.
-  void LoadData();
-  void TakeTables(const Value& names, const Value& tables);
-  void Fail(const char* section, const char* key);
-  void Ready();
+  // To the first view.
   void ShowStory();
   void ShowActivities();
   void worldMapCom();
   void TurnTo(common::StagePlace stage);
+  common::StagePlace nextStage() const;
   std::optional<common::StagePlace> named();  // the stage that the state's record names
   void Clear();
 
   // One stage: its files, its panel, its fight.
   void OpenStage(Selection stage);
-  void getLevelResCallBack(const Value& names, const Value& lists);
   void showMainMap();
   void CannotOpen();
   void goBattle(const Choice& choice);
@@ -67,7 +60,7 @@ class Map : public core::BaseUi {
   void OnRanking(base::Event& event);
   void ShowRanking(const Selection& ranking);
   void ShowAchievements(const Selection& stage);
-  void DataChange(core::NoticeEvent& event);
+  void OnProgress();
 
   // Closing: of a panel over the map, of the whole screen.
   void ClosePanel(baseMap& panel);
@@ -82,7 +75,7 @@ class Map : public core::BaseUi {
   void GuideDownload() {
     PointAt({"map_load", "map_loadComplete"}, loadUI_->getBtnArea("btn_Down"));
   }
-  void PointAt(std::initializer_list<const char*> keys, const Rect& area);
+  void PointAt(std::initializer_list<std::string_view> keys, const Rect& area);
   void guideCallBack(const std::string& key);
   void TellGuide(bool success);
 
@@ -97,15 +90,12 @@ class Map : public core::BaseUi {
   const Ref<playerListUI> pListUI_;
   const Ref<achieveInfUI> achieveUI_;
 
-  bool initFlag_ = false;
-  base::Handle<> back_;
-  int opening_ = 0;  // counts them
-  base::TimerHandle loadingTimer_, turning_;
+  base::TimerHandle turning_;
   Selection stage_;    // that is open, or was last
   Selection ranking_;  // likewise
   common::StagePlace pointedAt_;  // by the tutorial
   std::string guideKey_;  // whose result the tutorial waits for
-  std::map<std::string, Selection> cookie_;  // where each player was last, by uid
+  std::map<std::string, common::StagePlace> cookie_;  // where each player was last, by uid
 };
 
 }  // namespace map

@@ -1,7 +1,7 @@
 #include "map/map_data.h"
 
-#include "base/codec/codec.h"
-#include "common/rules/hero_formulas.h"
+#include "core/mvc/facade.h"
+#include "map/proxy_map.h"
 
 namespace map {
 
@@ -11,38 +11,17 @@ const Value& MapData::getNowIns(const Selection& stage) const {
   return mapCfg["group" + stage.group]["instance"]["instance" + stage.instance];
 }
 
-std::string MapData::getRole(const std::string& hero) const {
-  const Value& type = tables["roleCon"][hero];
-  if (type.isRecord()) {
-    for (const auto& [key, owned] : roleAll["1"]["roles"].entries()) {
-      if (owned["id"].toText() == type["id"].toText()) return std::string(key);
-    }
-  }
-  return "role0";
+bool MapData::isLocked(common::StagePlace stage) const {
+  return common::checkLock(mapCfg, player.progress.ticket(), stage);
 }
 
-const Value& MapData::HeroOf(const std::string& hero) const {
-  const Value& owned = roleAll["1"]["roles"][getRole(hero)];
-  const Value& type = tables["roleCon"][hero];
-  const bool his = type.isRecord() && owned["id"].toText() == type["id"].toText();
-  return his ? owned : Value::None();
+int MapData::usedPlays(const Selection& activity) const {
+  return common::UsedPlays(mapCfg, player.progress.data(), activity.place().instance, now());
 }
 
-std::string MapData::getRoleState(const std::string& hero) const {
-  return HeroOf(hero)["state"].textOr("0");
-}
-
-Value MapData::WorthOf(const std::string& hero) const {
-  return common::CalculateRoleProperty(HeroOf(hero), tables["roleCon"], tables["propsExCon"]);
-}
-
-int MapData::getBuffNum(const std::string& item) const {
-  return common::GetPropsNum(item, roleAll["2"]["props"]);
-}
-
-std::string MapData::nickName() const {
-  const std::string name = roleAll["4"]["nickName"].textOr("0");
-  return name == "0" ? "" : base::DecodeBase64(name);
+common::SharedPlays MapData::sharedPlays() const {
+  return common::CountSharedPlays(mapCfg, game.tables.pubinfo()["vip"], player.account.vip(),
+                                  player.progress.data(), now());
 }
 
 std::uint32_t MapData::NameColour(int vipLevel) const {
@@ -50,8 +29,8 @@ std::uint32_t MapData::NameColour(int vipLevel) const {
   return base::ColourOf(language()["vipNameColor"][rank]);
 }
 
-int MapData::grade(const Selection& stage) const {
-  return Value(common::getGrade(story(), stage.place())).toInt();
+ProxyMap& MapData::server() const {
+  return *game.facade.retrieveProxy(ProxyMap::kName.module, ProxyMap::kName.name).as<ProxyMap>();
 }
 
 }  // namespace map

@@ -84,15 +84,4 @@ struct HubGame : WholeGame {
                                              {"updataArr", Value::List(updates)}}));
     Step(2);
   }
-  // The living tables and the living record: a change is seen by all.
-  Value Table(const std::string& name) {
-    Value table;
-    game.GetConData({name}, [&](const Value&, const Value& tables) { table = tables[0]; });
-    return table;
-  }
-  Value Own(const std::string& path) {
-    Value part;
-    game.GetUsrData({path}, [&](const Value&, const Value& parts) { part = parts[0]; });
-    return part;
-  }
 };

@@ -90,6 +90,11 @@ TEST_F(MapTest, WhatCannotOpenSaysSoAndTheWayBackIsFree) {
   ASSERT_TRUE(Await("close") && Tap("close"));
   EXPECT_TRUE(isHome());
   Value(first).Set("num", count);
+  // A stage of another screen that is none.
+  record().type = 2;
+  game.SetState(core::STATE_MAP);
+  EXPECT_EQ(Read(), text("loadCfgFailed"));
+  EXPECT_TRUE(isHome());
 }
 
 // By the close button, by the back key, by another screen; in every moment of the opening.

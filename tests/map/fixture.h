@@ -97,17 +97,6 @@ struct MapTest : testing::Test, WholeGame {
   std::string text(std::string_view key) { return game.configuration.text("map", key); }
 
   core::StateMap& record() { return game.facade.GetStateItem<core::StateMap>(); }
-  Value Own(const std::string& path) {
-    Value part;
-    game.GetUsrData({path}, [&part](const Value&, const Value& values) { part = values[0]; });
-    return part;
-  }
-  // The living table: a change is seen by all.
-  Value Table(const std::string& name) {
-    Value table;
-    game.GetConData({name}, [&](const Value&, const Value& tables) { table = tables[0]; });
-    return table;
-  }
 
   std::vector<Value> requests;
   map::MapRoom room{shell};

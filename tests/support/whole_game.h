@@ -14,12 +14,15 @@
 #include <cstdlib>
 #include <fstream>
 
+#include "base/value/value_path.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
 #include "core/ground_options.h"
 #include "core/mvc/facade.h"
 #include "core/names.h"
+#include "core/player/player.h"
 #include "core/states/state_records.h"
+#include "core/tables.h"
 #include "localserver/local_server.h"
 #include "net/server_list.h"
 #include "platform/app/driver.h"
@@ -99,6 +102,17 @@ struct WholeGame {
   std::string message() {
     const auto item = game.facade.GetStateItem<core::StateMsgBox>().msgItem;
     return item ? item->info : "";
+  }
+
+  // The living record, by a path such as "0.userMoney", and the living tables: a change is seen by
+  // all.
+  base::Value Own(std::string_view path) const {
+    return base::path::Get(game.player.record(), path);
+  }
+  base::Value Table(const std::string& name) const {
+    base::Value table;
+    game.tables.Fetch({name}, [&](const auto& tables) { table = tables.at(0); });
+    return table;
   }
 
   // What a player sees, for whoever looks into it: saved when SAFEHOUSE_PICTURES names a folder.

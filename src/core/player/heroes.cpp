@@ -48,6 +48,15 @@ Clothing FindClothing(const Value& clothes, std::string_view id, bool worn) {
 
 }  // namespace
 
+Worth::Part Worth::operator[](std::string_view name) const {
+  constexpr std::pair<std::string_view, Part Worth::*> kParts[] = {
+      {"life", &Worth::life}, {"atk", &Worth::atk}, {"def", &Worth::def}, {"crit", &Worth::crit}};
+  for (const auto& [key, part] : kParts) {
+    if (key == name) return this->*part;
+  }
+  return {};
+}
+
 const Value& Heroes::heroes() const { return record_[protocol::record::kHeroes]["roles"]; }
 
 Hero Heroes::Find(std::string_view key) const { return ReadHero(key, heroes()[key]); }

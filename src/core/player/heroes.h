@@ -49,6 +49,9 @@ struct Worth {
     double total() const { return own + clothes; }
   };
   Part life, atk, def, crit;
+
+  // By the names of tables; nothing for another one.
+  Part operator[](std::string_view name) const;
 };
 
 class Heroes {

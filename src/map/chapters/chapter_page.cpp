@@ -30,11 +30,10 @@ void ChapterPage::Release() {
   Clear();
   shine_ = guide_ = {};
   player_ = {};
-  maker_.ReleaseSLModuleUI(key);
 }
 
 void ChapterPage::AddItem(const Ref<Node>& node, Text item, Point place, Text child, bool touches) {
-  maker_.AddItemToModule(key, node,
+  maker_.AddItemToModule(panel_.module(), node,
                          Value::Record({{"key", item},
                                         {"x", place.x},
                                         {"y", place.y},
@@ -68,7 +67,7 @@ void ChapterPage::ShowMap(const Ref<Texture>& picture, const std::vector<Stage>&
   }
   for (const Text item : {"pageRight", "arrowRight"}) Set(item, {{"alpha", alpha}});
   maker_.AddItemToModule(
-      key, mapSp_,
+      panel_.module(), mapSp_,
       Value::Record(
           {{"key", "mapSp"},
            {"noResetBase", true},
@@ -96,18 +95,11 @@ void ChapterPage::ShowTitle(const Ref<Texture>& picture) {
 
 void ChapterPage::Clear() {
   fade_.Cancel();
-  for (const Text item : {"mapSp", "titleImg"}) maker_.RemoveItemFromModule(key, item);
+  for (const Text item : {"mapSp", "titleImg"}) maker_.RemoveItemFromModule(panel_.module(), item);
   nodes_.clear();
   if (mapSp_) mapSp_->Dispose();
   mapSp_ = {};
   chapter = -1;
-}
-
-void ChapterPage::Set(Text item,
-                      std::initializer_list<std::pair<std::string_view, Value>> changes) {
-  Value change = Value::Record(changes);
-  change.Set("key", item);
-  maker_.ResetItemShow(key, change);
 }
 
 void ChapterPage::SetShown(std::initializer_list<Text> items, bool visible) {

@@ -1,6 +1,6 @@
 // chapter_page.h
-// One of the two pages on which chapters are shown: a module of the maker with the chapter's map,
-// its stages, and marks that point the way. The panel fills it and leads it across the screen.
+// One of the two pages on which chapters are shown: a panel with the chapter's map, its stages, and
+// marks that point the way. `wordMap` fills it and leads it across the screen.
 #pragma once
 
 #include <vector>
@@ -16,12 +16,11 @@ class ChapterPage : public base::Counted {
   static constexpr double kWide = 1120;  // with its margins, in game units
   static constexpr double kMapWide = 1024, kMapTall = 512;
 
-  ChapterPage(ui::SLUIMaker& maker, std::string key) : key(std::move(key)), maker_(maker) {}
+  explicit ChapterPage(ui::Panel& panel) : maker_(panel.maker()), panel_(panel) {}
 
-  const std::string key;  // of its module
-  int chapter = -1;       // which it shows; -1: none
+  int chapter = -1;  // which it shows; -1: none
 
-  // Its module stands: marks, badge and the dark ground come to it.
+  // Its panel stands: marks, badge and the dark ground come to it.
   void Furnish();
   void Release();
 
@@ -37,9 +36,9 @@ class ChapterPage : public base::Counted {
   void ShowTitle(const Ref<Texture>& picture);
   void Clear();
 
-  void Set(Text item, std::initializer_list<std::pair<std::string_view, Value>> changes);
+  void Set(Text item, ui::Panel::Changes changes) { panel_.Set(item, changes); }
   void SetShown(std::initializer_list<Text> items, bool visible);
-  Rect AreaOf(Text item) const { return maker_.GetItemArea(key, item, -1, true); }
+  Rect AreaOf(Text item) const { return maker_.GetItemArea(panel_.module(), item, -1, true); }
   imageIcon& player() const { return *player_; }
   // A touch in the space of the map's picture; a point there as touches are told.
   Point OnMap(double x, double y) const;
@@ -57,11 +56,12 @@ class ChapterPage : public base::Counted {
   bool isMoving() const { return way_ && !way_->isComplete(); }
 
  private:
-  Ref<Container> window() const { return maker_.GetModuleParent(key); }
+  Ref<Container> window() const { return maker_.GetModuleParent(panel_.module()); }
   void AddItem(const Ref<Node>& node, Text item, Point place, Text child, bool touches = false);
   void OnFrame(base::Event&);
 
   ui::SLUIMaker& maker_;
+  ui::Panel& panel_;
   Ref<Container> mapSp_;
   std::vector<Ref<newNumRec>> nodes_;
   Ref<shine> shine_, guide_;

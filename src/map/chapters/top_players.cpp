@@ -1,7 +1,7 @@
 #include "map/chapters/top_players.h"
 
-#include "core/names.h"
 #include "core/player/player_lookup.h"
+#include "map/proxy_map.h"
 
 namespace map {
 
@@ -11,18 +11,9 @@ void TopPlayers::Ask(int chapter) {
   if (std::exchange(uid_, data_.game.session.uid) != uid_) releaseList();
   if (Find(chapter)) return known_(chapter);
   if (rankListArr_.contains(chapter)) return LookUp(chapter);
-  const Value callBack = Value::FunctionOf(
-      [self = base::Weak<TopPlayers>(this), chapter, lists = lists_](auto arguments) {
-        const auto keep = self.Lock();
-        if (keep && keep->lists_ == lists) keep->OnRanking(chapter, arguments[0]);
-        return Value();
-      });
-  data_.game.facade.DispatchEvent(
-      core::ModuleConfige::map, core::ConstMap::cmdMap,
-      Value::Record({{"type", core::ConstMap::sendGetUserList},
-                     {"groupid", std::to_string(chapter)},
-                     {"mapType", int(MapData::STORY)},
-                     {"callBack", callBack}}));
+  data_.server().GetUserList(
+      std::to_string(chapter),
+      lists_.Guard([this, chapter](const core::Reply& reply) { OnRanking(chapter, reply.data); }));
 }
 
 void TopPlayers::OnRanking(int chapter, const Value& reply) {
@@ -35,10 +26,10 @@ void TopPlayers::OnRanking(int chapter, const Value& reply) {
 }
 
 void TopPlayers::LookUp(int chapter) {
-  const auto answer = [this, chapter, lists = lists_](int code, const Value& players) {
-    if (lists == lists_) OnPlayer(chapter, code, players);
+  const auto answer = [this, chapter](int code, const Value& players) {
+    OnPlayer(chapter, code, players);
   };
-  data_.game.players.GetUsrHeadOrNickName({firstPlayerArr_[chapter].uid}, {this, answer}, 2);
+  data_.game.players.GetUsrHeadOrNickName({firstPlayerArr_[chapter].uid}, lists_.Guard(answer), 2);
 }
 
 void TopPlayers::OnPlayer(int chapter, int code, const Value& players) {
@@ -64,7 +55,7 @@ const Value& TopPlayers::getRankList(int chapter) const {
 }
 
 void TopPlayers::releaseList() {
-  ++lists_;
+  lists_.Clear();
   rankListArr_.clear();
   firstPlayerArr_.clear();
 }

@@ -6,6 +6,7 @@
 #include <map>
 #include <string>
 
+#include "base/life/scope.h"
 #include "map/map_data.h"
 #include "platform/draw2d/texture/texture.h"
 
@@ -38,8 +39,8 @@ class TopPlayers : public base::Counted {
   const base::Callback<int> known_;
   std::map<int, Value> rankListArr_;
   std::map<int, First> firstPlayerArr_;
-  std::string uid_;  // who was signed in
-  int lists_ = 0;    // counts their releases: answers from before are void
+  std::string uid_;    // who was signed in
+  base::Scope lists_;  // until they are released: answers from before are void
 };
 
 }  // namespace map

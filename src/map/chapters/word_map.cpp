@@ -23,10 +23,6 @@ constexpr double kMargin = 50;   // beyond the screen's edge
 constexpr double kAside = 0.8;   // alpha of the page that does not count
 constexpr double kClosed = 0.5;  // alpha of the stages of a locked chapter
 
-Selection Selected(StagePlace stage) {
-  return {std::to_string(stage.group), std::to_string(stage.instance)};
-}
-
 }  // namespace
 
 wordMap::wordMap(ui::SLUIMaker& maker, MapData& data)
@@ -35,44 +31,31 @@ wordMap::wordMap(ui::SLUIMaker& maker, MapData& data)
       pictures_(MakeRef<ChapterPictures>(maker.game.ground,
                                          base::Callback<int>{this, &wordMap::OnPictures})),
       players_(MakeRef<TopPlayers>(data, base::Callback<int>{this, &wordMap::OnFirstPlayer})),
-      pages_{MakeRef<ChapterPage>(maker, "worldMap0"), MakeRef<ChapterPage>(maker, "worldMap1")} {}
+      other_(maker, *this, kLayout, "worldMap1"),
+      pages_{MakeRef<ChapterPage>(panel_), MakeRef<ChapterPage>(other_)} {
+  other_.onTouch = panel_.onTouch;
+  other_.onBuilt = {this, &wordMap::OnPages};
+}
 
 // ---- From the file to the first chapter
 
-void wordMap::init() {
+void wordMap::Open(StagePlace start) {
   if (initFlag()) return;
   const auto veil = MakeRef<platform::draw2d::Quad>(maker_.stagew(), maker_.stageh(), 0);
   veil->SetAlpha(0.5);
   maker_.game.ground.device.layers.stelvoContain->AddAt(veil, 0);
   veil_ = veil;
   now_ = 0;
-  UI_KEY = page().key;
-  baseMap::init();
-}
-
-void wordMap::uiCallBack() {
-  tweenConfig_ = description()["tweenConfig"];
-  posArr_ = description()["posArr"];
-  maker_.MakeUIByLoadConfig(otherPage().key, cfgPath, {}, {this, &wordMap::onTouch}, this,
-                            {this, &wordMap::OnPages});
+  cur_ = start;
+  init();
 }
 
 void wordMap::OnPages() {
-  if (!initFlag()) return;
-  built_ = true;
+  tweenConfig_ = panel_.description()["tweenConfig"];
+  posArr_ = panel_.description()["posArr"];
   for (const auto& page : pages_) page->Furnish();
   page().Park(home(), 1);
   otherPage().Park(beside(1), kAside);
-  if (const auto start = std::exchange(start_, {})) upDate(*start);
-}
-
-void wordMap::upDate(const Selection& start) {
-  if (!built_) {
-    start_ = start;
-    return;
-  }
-  cur_ = start.place();
-  otherPage().Clear();
   refreshLevel(page(), cur_.group);
   stands_ = true;
   mapEvent ready(mapEvent::MAP_PREPARE_OK);
@@ -83,21 +66,17 @@ void wordMap::release() {
   if (!initFlag()) return;
   maker_.RemoveRegistEvent(kDrag);
   for (const auto& page : pages_) page->Release();
+  other_.Close();
   baseMap::release();
   veil_->Dispose();
   veil_ = {};
   pictures_->DropAllBut(cur_.group);
-  built_ = touch = tweenFlag_ = moveFlag_ = false;
-  start_.reset();
+  touch = tweenFlag_ = moveFlag_ = false;
   target_.reset();
   pressed_.reset();
 }
 
 // ---- What a page shows
-
-bool wordMap::isLocked(StagePlace stage) const {
-  return common::checkLock(data_.mapCfg, data_.war(), stage);
-}
 
 void wordMap::refreshLevel(ChapterPage& page, int chapter) {
   if (chapter < 0 || chapter >= levelLen()) return;
@@ -113,11 +92,12 @@ void wordMap::refreshLevel(ChapterPage& page, int chapter) {
 
 void wordMap::ShowWays(ChapterPage& page) {
   const int chapter = page.chapter;
-  const int next = common::getNextLevel(data_.mapCfg, data_.war()).group;
+  const Value& story = data_.player.progress.story();
+  const int next = common::getNextLevel(data_.mapCfg, data_.player.progress.ticket()).group;
   page.SetShown({"pageLeft", "arrowLeft"}, chapter > 0);
   page.SetShown({"pageRight", "arrowRight"}, chapter < levelLen() - 1);
-  const bool isNew = data_.story().isRecord() && !data_.story().has(common::StageKey({1, 0}));
-  page.SetShown({"Guide"}, chapter == 0 && levelLen() > 1 && !isLocked({1, 0}) && isNew);
+  const bool isNew = story.isRecord() && !data_.player.progress.wasAt({1, 0});
+  page.SetShown({"Guide"}, chapter == 0 && levelLen() > 1 && !isClosed(1) && isNew);
   const bool before = chapter < next;
   page.Set("shine", {{"visible", chapter != next},
                      {"x", before ? 1012 : 108},
@@ -127,17 +107,18 @@ void wordMap::ShowWays(ChapterPage& page) {
 
 // The gift waits until the last stage can be entered, and goes with the last reward.
 void wordMap::ShowGift(ChapterPage& page) {
+  const Value& story = data_.player.progress.story();
   const auto flag = [&](const char* name) {
-    return data_.story()[fmt::format("g{}{}", page.chapter, name)].toInt() == 1;
+    return story[fmt::format("g{}{}", page.chapter, name)].toInt() == 1;
   };
   const int last = common::StageCount(data_.mapCfg, page.chapter) - 1;
-  const bool waits = data_.story().isRecord() && !flag("s") && !isLocked({page.chapter, last});
+  const bool waits = story.isRecord() && !flag("s") && !data_.isLocked({page.chapter, last});
   page.SetShown({"Btn_present", "gift"}, waits);
   page.SetShown({"sWord"}, waits && flag("tgs"));
 }
 
 void wordMap::refreshGift() {
-  if (built_ && page().chapter >= 0) ShowGift(page());
+  if (isBuilt() && page().chapter >= 0) ShowGift(page());
 }
 
 void wordMap::ShowPictures(ChapterPage& page, bool fadeIn) {
@@ -153,7 +134,7 @@ std::vector<ChapterPage::Stage> wordMap::StagesOf(int chapter) const {
   const int count = common::StageCount(data_.mapCfg, chapter);
   std::vector<ChapterPage::Stage> stages;
   for (int i = 0; i < count; ++i) {
-    const int grade = data_.grade(Selected({chapter, i}));
+    const int grade = data_.player.progress.grade({chapter, i});
     const bool graded = grade >= 1 && grade <= 4;
     // A stage without a place still wants to be found.
     const Value& place = places[i];
@@ -163,7 +144,7 @@ std::vector<ChapterPage::Stage> wordMap::StagesOf(int chapter) const {
                       .type = common::StageOf(data_.mapCfg, {chapter, i})["type"].toInt(),
                       .state = graded ? newNumRec::TYPE_NORMAL : newNumRec::TYPE_NOW,
                       .place = {place[0].numberOr(usual.x), place[1].numberOr(usual.y)}});
-    if (!isLocked({chapter, i})) continue;
+    if (!data_.isLocked({chapter, i})) continue;
     stages.back().grade.clear();
     stages.back().state = newNumRec::TYPE_LOCK;
   }
@@ -171,7 +152,7 @@ std::vector<ChapterPage::Stage> wordMap::StagesOf(int chapter) const {
 }
 
 void wordMap::OnPictures(int chapter) {
-  if (!built_) return;
+  if (!isBuilt()) return;
   for (const auto& page : pages_) {
     if (page->chapter == chapter) ShowPictures(*page, true);
   }
@@ -179,7 +160,7 @@ void wordMap::OnPictures(int chapter) {
 
 void wordMap::OnFirstPlayer(int chapter) {
   const TopPlayers::First* first = players_->Find(chapter);
-  if (!built_ || !first) return;
+  if (!isBuilt() || !first) return;
   for (const auto& page : pages_) {
     if (page->chapter != chapter) continue;
     if (first->texture) page->player().setImgTexture(first->texture);
@@ -201,7 +182,7 @@ void wordMap::TellHere(const char* verb) {
 }
 
 void wordMap::onTouch(const ui::ItemTouch& touched) {
-  if (!built_ || !touch || tweenFlag_) return;
+  if (!isBuilt() || !touch || tweenFlag_) return;
   if (touched.type == SLMouseEvent::TYPE_DOWN && touched.key == "mapSp") BeginDrag(touched.x);
   if (touched.type == SLMouseEvent::TYPE_CLICK && !moveFlag_) {
     OnClick(touched.key, touched.x, touched.y);
@@ -244,7 +225,6 @@ bool wordMap::Turn(int way) {
   if (cur_.group + way < 0 || cur_.group + way >= levelLen()) return false;
   ChapterPage &leaves = page(), &comes = otherPage();
   now_ = 1 - now_;
-  UI_KEY = comes.key;
   cur_ = {cur_.group + way, 0};
   if (comes.chapter != cur_.group) refreshLevel(comes, cur_.group);
   const bool wrongSide = way > 0 ? comes.x() < leaves.x() : comes.x() > leaves.x();
@@ -279,12 +259,10 @@ void wordMap::gotoLevel(StagePlace stage) {
   }
 }
 
-Selection wordMap::getCur() const { return Selected(target_.value_or(cur_)); }
-
 Rect wordMap::getArea(StagePlace stage) const {
   constexpr double kSide = 100;
   const Value& place = posArr_["a" + std::to_string(stage.group)][stage.instance];
-  if (!built_ || !place.isList()) return {};
+  if (!isBuilt() || !place.isList()) return {};
   return page().FromMap(
       {place[0].toNumber() - kSide / 2, place[1].toNumber() - kSide / 2, kSide, kSide});
 }

@@ -20,19 +20,18 @@ class wordMap : public baseMap {
 
   wordMap(ui::SLUIMaker& maker, MapData& data);
 
-  void init() override;
+  // Draws this stage's chapter as soon as the pages stand, and tells `MAP_PREPARE_OK`.
+  void Open(common::StagePlace start);
   void release() override;
 
-  // The data is there: draws this stage's chapter, now or as soon as the pages stand, and tells
-  // `MAP_PREPARE_OK`.
-  void upDate(const Selection& start);
   // Whether the player may touch it. Off from the start.
   bool touch = false;
 
   // Page by page to another chapter; tells `TWEEN_COMPLETE` there. One that cannot be reached ends
   // where the way ends, and gives the touches back.
   void gotoLevel(common::StagePlace stage);
-  Selection getCur() const;  // where the player is, or will be
+  // Where the player is, or will be.
+  common::StagePlace getCur() const { return target_.value_or(cur_); }
   Rect getArea(common::StagePlace stage) const;  // of a stage on the present page, in game units
 
   const Value& getRankList(int chapter) const { return players_->getRankList(chapter); }
@@ -41,7 +40,8 @@ class wordMap : public baseMap {
   void releaseList() { players_->releaseList(); }
 
  private:
-  void uiCallBack() override;
+  void uiCallBack() override { other_.Open(); }
+  void OnShown() override {}  // a page tells when it has arrived
   void OnPages();
   void onTouch(const ui::ItemTouch& touch) override;
   void OnClick(Text key, double x, double y);
@@ -49,11 +49,11 @@ class wordMap : public baseMap {
   void TellHere(const char* verb);
 
   // Pages.
+  bool isBuilt() const { return other_.isBuilt(); }
   ChapterPage& page() const { return *pages_[now_]; }
   ChapterPage& otherPage() const { return *pages_[1 - now_]; }
   int levelLen() const { return common::ChapterCount(data_.mapCfg); }
-  bool isClosed(int chapter) const { return isLocked({chapter, 0}); }
-  bool isLocked(common::StagePlace stage) const;
+  bool isClosed(int chapter) const { return data_.isLocked({chapter, 0}); }
   void refreshLevel(ChapterPage& page, int chapter);
   void ShowWays(ChapterPage& page);
   void ShowPictures(ChapterPage& page, bool fadeIn);
@@ -74,13 +74,12 @@ class wordMap : public baseMap {
   MapData& data_;
   const Ref<ChapterPictures> pictures_;
   const Ref<TopPlayers> players_;
+  ui::Panel other_;  // the second page, of the same file
   const std::array<Ref<ChapterPage>, 2> pages_;
   Ref<Node> veil_;
   int now_ = 0;  // the page that counts
-  bool built_ = false;
   Value tweenConfig_, posArr_;
 
-  std::optional<Selection> start_;  // to draw as soon as the pages stand
   common::StagePlace cur_;
   std::optional<common::StagePlace> target_;
   bool tweenFlag_ = false;

@@ -6,8 +6,6 @@
 
 #include "base/text/text.h"
 #include "common/record_tree.h"
-#include "common/rules/activity_rules.h"
-#include "common/rules/rules.h"
 #include "common/time/time_windows.h"
 #include "protocol/constants.h"
 
@@ -15,9 +13,11 @@ namespace map {
 namespace {
 
 using base::ReplaceFirst;
+using protocol::Goods;
 
 struct Asked {
   const MapData& data;
+  const core::Player& player;
   const Choice& choice;
   const Value& stage;
   Entry& entry;
@@ -45,44 +45,31 @@ Answer CheckTime(const Asked& asked) {
 }
 
 Answer CheckDemand(const Asked& asked) {
-  if (common::LogicJudge(asked.data.roleAll, asked.stage["joinDemand"])) return {};
+  if (asked.player.Meets(asked.stage["joinDemand"])) return {};
   return Refusal{asked.named("cantGoinfb_demand") + asked.stage["joinDemandIntr"].textOr("")};
 }
 
-// The name of what there is too little of; empty when there is enough.
-std::string Lacking(const Asked& asked, const Value& cost) {
-  const Value& account = asked.data.roleAll["0"];
-  const std::string type = cost["type"].toText();
-  const int number = cost["num"].toInt();
-  if (type == "3") {
-    const std::string id = cost["id"].toText();
-    const bool enough = asked.data.getBuffNum(id) >= number;
-    return enough ? "" : asked.data.tables["propsCon"][id]["name"].textOr(id);
+std::string NameOf(const Asked& asked, const core::Amount& cost) {
+  if (cost.kind == Goods::Item) {
+    return asked.data.game.tables.item(cost.item)["name"].textOr(cost.item);
   }
-  constexpr std::pair<std::string_view, const char*> kCurrencies[] = {
-      {"0", "gameMoney"}, {"1", "userMoney"}, {"5", "tl"}};
-  for (const auto& [kind, key] : kCurrencies) {
-    if (type == kind && account[key].toInt() < number) {
-      return asked.data.language()["costArr"][type].textOr(key);
-    }
-  }
-  return "";
+  return asked.data.language()["costArr"][int(cost.kind)].textOr("");
 }
 
 Answer CheckCosts(const Asked& asked) {
-  std::vector<std::string> names;
-  for (const Value& cost : asked.stage["cost"][0].items()) {
-    if (cost["type"].toText() == "5") asked.entry.sltLife = cost["num"].toText();
-    if (std::string name = Lacking(asked, cost); !name.empty()) names.push_back(std::move(name));
+  std::vector<std::string> lacking;
+  for (const Value& row : asked.stage["cost"][0].items()) {
+    const core::Amount cost = core::Amount::Of(row);
+    if (cost.kind == Goods::Stamina) asked.entry.sltLife = row["num"].toText();
+    if (asked.player.Lacks(cost)) lacking.push_back(NameOf(asked, cost));
   }
-  if (names.empty()) return {};
-  return Refusal{ReplaceFirst(asked.named("cantGoinfb_cost"), "@cost@", base::Join(names, ","))};
+  if (lacking.empty()) return {};
+  return Refusal{ReplaceFirst(asked.named("cantGoinfb_cost"), "@cost@", base::Join(lacking, ","))};
 }
 
 Answer CheckPlays(const Asked& asked) {
   const int most = asked.stage["maxTimes"].toInt();
-  const int used = common::UsedPlays(asked.data.mapCfg, asked.data.roleAll["6"],
-                                     asked.choice.stage.place().instance, asked.data.now());
+  const int used = asked.data.usedPlays(asked.choice.stage);
   if (most <= 0 || used < most) return {};
   const Value& prices = asked.stage["buyTimesCost"];
   if (prices.size() > 0) {
@@ -96,9 +83,7 @@ Answer CheckPlays(const Asked& asked) {
 
 Answer CheckSharedPlays(const Asked& asked) {
   if (asked.stage["type"].toText() != "0") return {};
-  const common::SharedPlays plays =
-      common::CountSharedPlays(asked.data.mapCfg, asked.data.tables["pubinfo"]["vip"],
-                               asked.data.vipLevel(), asked.data.roleAll["6"], asked.data.now());
+  const common::SharedPlays plays = asked.data.sharedPlays();
   if (plays.left > 0) return {};
   return Refusal{ReplaceFirst(asked.text("buyFBtime0"), "@money@", std::to_string(plays.price)),
                  Refusal::OnePlay};
@@ -108,7 +93,7 @@ Answer CheckSharedPlays(const Asked& asked) {
 
 Answer CheckStamina(const Asked& asked) {
   const int cost = asked.stage["costLife"].toInt();
-  if (cost <= asked.data.roleAll["0"]["tl"].toInt()) {
+  if (cost <= asked.player.account.stamina()) {
     asked.entry.sltLife = std::to_string(cost);
     return {};
   }
@@ -124,11 +109,11 @@ Answer CheckStamina(const Asked& asked) {
 // ---- The hero
 
 // How far his sum of properties is below what the stage suggests.
-double DegreeOf(const Value& suggested, const Value& worth) {
+double DegreeOf(const Value& suggested, const core::Worth& worth) {
   double wanted = 0, owned = 0;
   for (const auto& [key, value] : suggested.entries()) {
     wanted += value.toNumber();
-    owned += worth[key].toNumber();
+    owned += worth[key].total();
   }
   return wanted > 0 ? std::min(std::max((wanted - owned) / wanted * 0.3, 0.0), 1.0) : 0;
 }
@@ -145,11 +130,12 @@ Answer CheckHero(const Asked& asked) {
     place = found - roles.begin();
   }
   if (place >= roles.size()) return Refusal{asked.text("roleClock")};
-  const std::string hero = asked.entry.sltRole = roles[place].toText();
-  if (asked.data.getRoleState(hero) != "1") return Refusal{asked.text("roleClock")};
+  asked.entry.sltRole = roles[place].toText();
+  const core::Hero hero = asked.player.heroes.OfType(asked.entry.sltRole);
+  if (!hero.isAwake()) return Refusal{asked.text("roleClock")};
   const Value& suggested = asked.stage["suggest"][place];
   if (suggested.isRecord()) {
-    asked.entry.sltBattlePower = DegreeOf(suggested, asked.data.WorthOf(hero));
+    asked.entry.sltBattlePower = DegreeOf(suggested, asked.player.heroes.WorthOf(hero));
   }
   return {};
 }
@@ -162,7 +148,7 @@ constexpr Check kOther[] = {CheckVersion, CheckStamina, CheckHero};
 }  // namespace
 
 Answer CheckEntry(const MapData& data, const Choice& choice, Entry& entry) {
-  const Asked asked{data, choice, data.getNowIns(choice.stage), entry};
+  const Asked asked{data, data.player, choice, data.getNowIns(choice.stage), entry};
   const bool isActivity = choice.stage.group == MapData::kActivity;
   for (const Check check : isActivity ? std::span<const Check>(kActivity) : kOther) {
     if (Answer refusal = check(asked)) return refusal;

@@ -51,9 +51,8 @@ void TellStory(const MapData& data, const Selection& stage, const BannerPictures
   // Without its name the fight looks for the picture itself.
   if (pictures.name) local.Set("nameTexture", pictures.name);
   if (pictures.type) local.Set("typeTexture", pictures.type);
-  const Value& known = data.story()[common::StageKey(place)];
-  local.Set("everIn", known.isNothing() ? 0 : 1);
-  local.Set("won", known["bastJudge"].toInt() > 0 ? 1 : 0);
+  local.Set("everIn", int(data.player.progress.wasAt(place)));
+  local.Set("won", int(data.player.progress.grade(place) > 0));
   local.Set("level", base::ReplaceFirst(data.text("level"), "@instance@",
                                         std::to_string(place.instance + 1)));
 }
@@ -67,7 +66,8 @@ Value SltInstance(const MapData& data, const Choice& choice, const Entry& entry,
   Value local = LocalOf(data, entry, record);
   Value upload = Value::Record();
   if (!entry.sltRole.empty()) {
-    upload.Set("roleid", data.getRole(entry.sltRole));
+    const core::Hero hero = data.player.heroes.OfType(entry.sltRole);
+    upload.Set("roleid", hero ? hero.key : "role0");
   } else if (data.mapType != MapData::OTHERS) {
     return nullptr;
   }

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "base/value/value_path.h"
+#include "core/ground.h"
+#include "net/packs/web_res_loader.h"
 
 namespace map {
 namespace {
@@ -21,11 +23,11 @@ bool IsFile(std::string_view key) {
 }  // namespace
 
 std::vector<std::string> StageFiles::ListsOf(const Value& stage) const {
-  std::vector<std::string> names = {OwnList(stage)};
+  std::vector<std::string> names = {"resAll", "packAllNew", OwnList(stage)};
   for (const Value& hero : stage["roles"].items()) {
     const Value& given = stage["fightClassMap"][hero.toText()];
-    const Value& dress = data_.HeroOf(hero.toText())["dress"]["dress0"]["id"];
-    const Value& worn = data_.tables["propsConFas"][dress.textOr("")]["fightClass"];
+    const std::string dress = data_.player.heroes.OfType(hero.toText()).worn.id;
+    const Value& worn = data_.game.tables.dress(dress)["fightClass"];
     const std::string fighter = (given.isNothing() ? worn : given).textOr("");
     const std::string name = fighter + "_res";
     if (!fighter.empty() && !std::ranges::count(names, name)) names.push_back(name);
@@ -33,18 +35,21 @@ std::vector<std::string> StageFiles::ListsOf(const Value& stage) const {
   return names;
 }
 
-bool StageFiles::Take(const Value& names, const Value& lists, const Value& handedIn) {
-  for (std::size_t i = 0; i < names.size(); ++i) {
-    if (lists[i].isRecord()) Keep(names[i].toText(), lists[i]);
+bool StageFiles::Take(const std::vector<std::string>& names, const std::vector<Value>& lists,
+                      const Value& handedIn) {
+  enum { All, Packs, Own };
+  const bool hasAll = lists.size() == names.size() && lists[All].isRecord();
+  if (!hasAll || !lists[Packs].isRecord()) return false;
+  data_.game.ground.webResources.init(lists[All], lists[Packs]);
+  for (std::size_t i = Own; i < names.size(); ++i) {
+    if (lists[i].isRecord()) Keep(names[i], lists[i], lists[All]);
   }
-  const std::string own = names[0].toText();
-  if (handedIn.isRecord()) Keep(own, handedIn);
-  return gameResList_.contains(own);
+  if (handedIn.isRecord()) Keep(names[Own], handedIn, lists[All]);
+  return gameResList_.contains(names[Own]);
 }
 
-void StageFiles::Keep(const std::string& name, const Value& list) {
-  // The download looks for the files in the table that it was given.
-  base::path::Merge(data_.tables["resAll"], list);
+void StageFiles::Keep(const std::string& name, const Value& list, Value all) {
+  base::path::Merge(all, list);  // there the download looks for the files
   std::vector<std::string> files = list.keys();
   std::erase_if(files, [](const std::string& key) { return !IsFile(key); });
   gameResList_[name] = std::move(files);
@@ -55,8 +60,8 @@ std::vector<std::string> StageFiles::FightersOf(const Value& stage, const std::s
   const Value& given = stage["fightClassMap"][hero];
   if (!given.isNothing()) return {given.toText()};
   std::vector<std::string> fighters;
-  for (const Value& dress : data_.tables["roleCon"][hero]["dress"].items()) {
-    const Value& clothing = data_.tables["propsConFas"][dress.toText()];
+  for (const Value& dress : data_.game.tables.hero(hero)["dress"].items()) {
+    const Value& clothing = data_.game.tables.dress(dress.toText());
     if (clothing.isRecord()) fighters.push_back(clothing["fightClass"].textOr(""));
   }
   return fighters;

@@ -15,17 +15,18 @@ class StageFiles {
  public:
   explicit StageFiles(const MapData& data) : data_(data) {}
 
-  // The names of the lists to ask for, the stage's own first.
+  // The names of the lists to ask for: those of the whole game, the stage's own, its heroes'.
   std::vector<std::string> ListsOf(const Value& stage) const;
-  // The answer. `handedIn` takes the place of the stage's own list. False when that one is missing:
-  // the stage cannot open.
-  bool Take(const Value& names, const Value& lists, const Value& handedIn);
+  // The answer. `handedIn` takes the place of the stage's own list. False when that one is missing,
+  // or those of the game: the stage cannot open.
+  bool Take(const std::vector<std::string>& names, const std::vector<Value>& lists,
+            const Value& handedIn);
   // The files themselves, of what is known.
   std::vector<std::string> getResList(const Value& stage) const;
   void Clear() { gameResList_.clear(); }
 
  private:
-  void Keep(const std::string& name, const Value& list);
+  void Keep(const std::string& name, const Value& list, Value all);
   std::vector<std::string> FightersOf(const Value& stage, const std::string& hero) const;
 
   const MapData& data_;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/properties/properties_builder.h"
 #include "base/text/text.h"
 #include "common/rules/rules.h"
 
@@ -29,13 +28,6 @@ bool HasAchieved(const Value& record, const Value& demand, const std::string& he
 achieveInfUI::achieveInfUI(ui::SLUIMaker& maker, MapData& data)
     : baseMap(maker, "achieveInf", "res/nomalRes/uicfg/achievement.cfg"), data_(data) {}
 
-const base::PropertyTable& achieveInfUI::Properties() {
-  static const base::PropertyTable table =
-      base::PropertyTable::Of<achieveInfUI>("achieveInfUI")
-          .Method<&achieveInfUI::showCom>("showCom", base::kData);
-  return table;
-}
-
 void achieveInfUI::Open(const Value& achievements, const Value& roles) {
   achievements_ = achievements;
   roles_ = roles;
@@ -46,7 +38,7 @@ void achieveInfUI::Open(const Value& achievements, const Value& roles) {
 
 void achieveInfUI::release() {
   if (!initFlag()) return;
-  maker_.RemoveClickCall(UI_KEY);
+  maker_.RemoveClickCall(panel_.module());
   RemoveItem(kRows);
   if (infSp_) infSp_->Dispose();
   infSp_ = {};
@@ -92,8 +84,8 @@ Ref<Container> achieveInfUI::RowOf(const Value& achievement) const {
     const std::string hero = heroes[i].toText();
     const auto icon = MakeRef<imageIcon>(maker_, imageIcon::ROLE);
     icon->setImgTexture(getRoleTexture(hero));
-    icon->setComplete(HasAchieved(data_.roleAll, achievement["demand"], hero));
-    if (data_.getRoleState(hero) != "1") {
+    icon->setComplete(HasAchieved(data_.player.record(), achievement["demand"], hero));
+    if (!data_.player.heroes.OfType(hero).isAwake()) {
       icon->setGray();
       icon->SetAlpha(0.5);
     }
@@ -106,9 +98,9 @@ Ref<Container> achieveInfUI::RowOf(const Value& achievement) const {
 
 // ---- Closing
 
-void achieveInfUI::showCom() {
+void achieveInfUI::OnShown() {
   const auto back = getBtnArea("back");
-  maker_.SetContainClickCall(back, {this, [this](const Value&) { CloseMe(); }}, UI_KEY);
+  maker_.SetContainClickCall(back, {this, [this](const Value&) { CloseMe(); }}, panel_.module());
 }
 
 void achieveInfUI::onTouch(const ui::ItemTouch& touch) {
@@ -116,7 +108,7 @@ void achieveInfUI::onTouch(const ui::ItemTouch& touch) {
 }
 
 void achieveInfUI::CloseMe() {
-  maker_.RemoveClickCall(UI_KEY);
+  maker_.RemoveClickCall(panel_.module());
   Tell(CLOSE);
 }
 

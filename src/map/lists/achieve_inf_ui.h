@@ -21,12 +21,9 @@ class achieveInfUI : public baseMap {
   void Open(const Value& achievements, const Value& roles);
   void release() override;
 
-  const base::PropertyTable& properties() const override { return Properties(); }
-  static const base::PropertyTable& Properties();
-
  private:
   void uiCallBack() override { refreshUI(); }
-  void showCom();
+  void OnShown() override;
   void onTouch(const ui::ItemTouch& touch) override;
   void CloseMe();
 

@@ -7,8 +7,6 @@
 #include "base/properties/properties_builder.h"
 #include "base/text/text.h"
 #include "common/record_tree.h"
-#include "common/rules/activity_rules.h"
-#include "common/rules/rules.h"
 #include "common/time/time_windows.h"
 #include "core/ground.h"
 #include "platform/app/application.h"
@@ -28,57 +26,33 @@ fbMap::fbMap(ui::SLUIMaker& maker, MapData& data)
     : baseMap(maker, "fbMap", "res/nomalRes/uicfg/fuben.cfg"), data_(data) {}
 
 const base::PropertyTable& fbMap::Properties() {
-  static const base::PropertyTable table = base::PropertyTable::Of<fbMap>("fbMap")
-                                               .Method<&fbMap::choseFB>("choseFB", base::kData)
-                                               .Method<&fbMap::showCom>("showCom", base::kData);
+  static const base::PropertyTable table =
+      base::PropertyTable::Of<fbMap>("fbMap").Method<&fbMap::choseFB>("choseFB", base::kData);
   return table;
 }
 
-// ---- Panel and data come in any order
-
-void fbMap::uiCallBack() {
-  uiFlag_ = true;
-  if (const auto wanted = std::exchange(wanted_, {})) upDate(*wanted);
-}
-
-void fbMap::upDate(const std::string& key) {
-  if (!uiFlag_) {
-    wanted_ = key;
-    return;
-  }
-  hasData_ = true;
-  gotoFb(key);
-  prepareOk();
-}
-
-void fbMap::showCom() {
-  showFlag_ = true;
-  prepareOk();
-}
-
-void fbMap::prepareOk() {
-  if (showFlag_ && hasData_) TellTweenComplete();
+void fbMap::Open(const std::string& key) {
+  start_ = key;
+  init();
 }
 
 void fbMap::release() {
   if (!initFlag()) return;
   releasefbRec();
   baseMap::release();
-  uiFlag_ = showFlag_ = hasData_ = false;
   fbType_ = -1;
-  wanted_.reset();
 }
 
 // ---- What it shows
 
 void fbMap::choseFB(const std::string&, const std::string& tab) {
-  if (hasData_) refreshFB(Value(tab).toInt());
+  if (panel_.isBuilt()) refreshFB(Value(tab).toInt());
 }
 
 void fbMap::gotoFb(const std::string& key) {
   const Value& record = data_.mapCfg[key];
   const int type = record.isRecord() ? record["type"].toInt() : 0;
-  maker_.CallItemFun(UI_KEY, kTabs, "SetSelectTab", {type});
+  maker_.CallItemFun(panel_.module(), kTabs, "SetSelectTab", {type});
   refreshFB(type);
   if (record.isRecord()) ScrollTo(Value(base::ReplaceFirst(key, "instance", "")).toInt());
 }
@@ -97,11 +71,8 @@ void fbMap::refreshFB(int type) {
 void fbMap::ShowPlays() {
   std::string text;
   if (fbType_ == 0) {
-    const common::SharedPlays plays =
-        common::CountSharedPlays(data_.mapCfg, data_.tables["pubinfo"]["vip"], data_.vipLevel(),
-                                 data_.roleAll["6"], data_.now());
     text = base::ReplaceFirst(data_.text("fbTimes3"), "@times@",
-                              std::to_string(std::max(plays.left, 0)));
+                              std::to_string(std::max(data_.sharedPlays().left, 0)));
   }
   Set("fbTimeTF", {{"text", text}});
   SetShown({"fbTimeTF", "line"}, !text.empty());
@@ -117,7 +88,7 @@ std::vector<int> fbMap::Listed() const {
     const Value& record = recordOf(i);
     const bool shown = record["type"].textOr("") == std::to_string(fbType_) &&
                        common::InTimeArr(data_.now(), record["showTime"]) &&
-                       common::LogicJudge(data_.roleAll, record["showDemand"]);
+                       data_.player.Meets(record["showDemand"]);
     if (shown) listed.push_back(i);
   }
   std::ranges::stable_sort(listed, std::greater(),
@@ -131,7 +102,7 @@ void fbMap::AddCard(int instance) {
   const auto card = MakeRef<fbContainer>(maker_, instance, record["picName"].textOr(""),
                                          record["info"].textOr(""));
   const bool open = common::InTimeArr(data_.now(), record["joinTime"]) &&
-                    common::LogicJudge(data_.roleAll, record["joinDemand"]);
+                    data_.player.Meets(record["joinDemand"]);
   card->SetAlpha(open ? 1 : kDimmed);
   card->SetX(kStep * double(fbRecArr_.size()));
   if (fbType_ == 1) card->AddRanking();
@@ -144,7 +115,7 @@ void fbMap::ScrollTo(int instance) {
   constexpr int kInSight = 4;
   const auto found = std::ranges::find(fbRecArr_, instance, [](const auto& card) { return card->instance; });
   const int place = found == fbRecArr_.end() ? 0 : int(found - fbRecArr_.begin());
-  const auto scroll = maker_.GetModuleScrollItem(UI_KEY, kScroll);
+  const auto scroll = maker_.GetModuleScrollItem(panel_.module(), kScroll);
   if (scroll) scroll->SetProperty("itemX", place < kInSight ? 0 : -kStep * (place - kInSight + 1) - kLeft);
 }
 

@@ -18,9 +18,8 @@ class fbMap : public baseMap {
 
   fbMap(ui::SLUIMaker& maker, MapData& data);
 
-  // The data is there: shows the activity "instance2", or the first tab, and tells `TWEEN_COMPLETE`
-  // as soon as the panel stands.
-  void upDate(const std::string& key);
+  // Shows the activity "instance2", or the first tab.
+  void Open(const std::string& key);
   Rect getFbArea(int instance) const;  // of its card, in game units; empty when it is not listed
   void release() override;
 
@@ -28,9 +27,7 @@ class fbMap : public baseMap {
   static const base::PropertyTable& Properties();
 
  private:
-  void uiCallBack() override;
-  void showCom();
-  void prepareOk();
+  void uiCallBack() override { gotoFb(start_); }
   void choseFB(const std::string& bar, const std::string& tab);
 
   void gotoFb(const std::string& key);
@@ -45,8 +42,7 @@ class fbMap : public baseMap {
   void Choose(Point at);
 
   MapData& data_;
-  std::optional<std::string> wanted_;  // from `upDate`, until the panel stands
-  bool uiFlag_ = false, showFlag_ = false, hasData_ = false;
+  std::string start_;
   int fbType_ = -1;
   Ref<Container> row_;
   std::vector<Ref<fbContainer>> fbRecArr_;  // in the order shown

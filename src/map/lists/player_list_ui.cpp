@@ -6,8 +6,8 @@
 
 #include "base/text/text.h"
 #include "core/ground.h"
-#include "core/names.h"
 #include "core/player/player_lookup.h"
+#include "map/proxy_map.h"
 #include "platform/draw2d/tree/quad.h"
 
 namespace map {
@@ -46,7 +46,7 @@ void playerListUI::release() {
   ReleaseRows();
   baseMap::release();
   list_ = selfIndex_ = {};
-  ++request_;
+  asked_.Clear();
 }
 
 void playerListUI::onTouch(const ui::ItemTouch& touch) {
@@ -58,7 +58,7 @@ void playerListUI::onTouch(const ui::ItemTouch& touch) {
 // ---- From the ranking to the names
 
 void playerListUI::refreshUI() {
-  ++request_;
+  asked_.Clear();
   ReleaseRows();
   Set("inf", {{"text", data_.text(isActivity() ? "FBlistIns" : "listIns")}});
   SetShown({"gift", "Btn_present", "presentText", "own"}, false);
@@ -66,24 +66,16 @@ void playerListUI::refreshUI() {
 }
 
 void playerListUI::Ask() {
-  const Value callBack = Value::FunctionOf(
-      [self = base::Weak<playerListUI>(this), request = request_](auto arguments) {
-        const auto keep = self.Lock();
-        if (keep && keep->request_ == request) keep->getUseListCallBack(arguments[0]);
-        return Value();
-      });
-  data_.game.facade.DispatchEvent(
-      core::ModuleConfige::map, core::ConstMap::cmdMap,
-      Value::Record({{"type", core::ConstMap::sendGetUserList},
-                     {"groupid", isActivity() ? ranking_.instance : ranking_.group},
-                     {"mapType", int(isActivity() ? MapData::FUBEN : MapData::STORY)},
-                     {"callBack", callBack}}));
+  data_.server().GetUserList(
+      isActivity() ? ranking_.instance : ranking_.group,
+      asked_.Guard([this](const core::Reply& reply) { getUseListCallBack(reply.data); }),
+      isActivity() ? MapData::FUBEN : MapData::STORY);
 }
 
-void playerListUI::getUseListCallBack(const Value& reply) {
-  const Value& group = reply["actid"].isNothing() ? reply["groupid"] : reply["actid"];
-  list_ = reply["rank_list_" + group.textOr("")];
-  selfIndex_ = reply["selfIndex"];
+void playerListUI::getUseListCallBack(const Value& ranking) {
+  const Value& group = ranking["actid"].isNothing() ? ranking["groupid"] : ranking["actid"];
+  list_ = ranking["rank_list_" + group.textOr("")];
+  selfIndex_ = ranking["selfIndex"];
   if (list_.isList()) LookUpNames();
 }
 
@@ -94,10 +86,8 @@ void playerListUI::LookUpNames() {
     if (!row[Nick].toBool()) uids.push_back(row[Uid].toText());
   }
   if (uids.empty()) return getNickOk({});
-  const auto answer = [this, request = request_](int, const Value& players) {
-    if (request == request_ && initFlag()) getNickOk(players);
-  };
-  data_.game.players.GetUsrHeadOrNickName(uids, {this, answer}, 0);
+  data_.game.players.GetUsrHeadOrNickName(
+      uids, asked_.Guard([this](int, const Value& players) { getNickOk(players); }), 0);
 }
 
 // ---- The rows
@@ -114,9 +104,9 @@ void playerListUI::getNickOk(const Value& players) {
   AddOwn(rows);
   if (isActivity()) {
     const bool ranked = selfIndex_[0].toInt() != 0;
+    const auto filter = ranked ? std::nullopt : std::optional(ColourMatrix::Grey());
     for (const Text key : {"gift", "Btn_present", "presentText"}) {
-      const auto item = maker_.GetItemByKey(UI_KEY, key);
-      if (item) item->SetFilter(ranked ? std::nullopt : std::optional(ColourMatrix::Grey()));
+      if (const auto item = ItemOf(key)) item->SetFilter(filter);
     }
     refreshGift();
   }
@@ -134,7 +124,7 @@ void playerListUI::AddRow(int place, const Value& row, const Value& players) {
   const double y = kRow * place;
   if (row[Uid].toText() == data_.game.session.uid) {
     listed_ = true;
-    known.Set(Nick, data_.nickName());  // he may have changed it
+    known.Set(Nick, data_.player.profile.name());  // he may have changed it
     pinkRec_->SetY(y);
     pinkRec_->SetVisible(true);
     ShowOwn(std::to_string(place + 1), row[Score].toText());
@@ -154,7 +144,7 @@ void playerListUI::AddOwn(int rows) {
     return ranked ? AddOwnRow(rows, selfIndex_[1].toText(), selfIndex_[2].toText())
                   : AddOwnRow(rows, "", "");
   }
-  const int score = data_.story()["s" + ranking_.group].toInt();
+  const int score = data_.player.progress.story()["s" + ranking_.group].toInt();
   if (score <= 0 || rows == 0) return AddOwnRow(rows, "", "");
   const double first = list_[0][Score].toNumber(), last = list_[rows - 1][Score].toNumber();
   AddOwnRow(rows, std::to_string(EstimateRank(rows, first, last, score)), std::to_string(score));
@@ -169,8 +159,9 @@ void playerListUI::AddOwnRow(int rows, const std::string& rank, const std::strin
     y += kRow;
   }
   AddText(ranked ? imageIcon::LIST : imageIcon::LIST0, y,
-          (ranked ? rank : data_.text("notOnList")) + "|||" + data_.nickName() + "|||" + score,
-          data_.vipLevel());
+          (ranked ? rank : data_.text("notOnList")) + "|||" + data_.player.profile.name() + "|||" +
+              score,
+          data_.player.account.vip());
   pinkRec_->SetY(y);
   pinkRec_->SetVisible(true);
 }
@@ -201,7 +192,7 @@ void playerListUI::ReleaseRows() {
 
 void playerListUI::refreshGift() {
   if (!initFlag() || !isActivity()) return;
-  const bool taken = data_.roleAll["6"]["acgift"]["a" + ranking_.instance].toInt() == 1;
+  const bool taken = data_.player.progress.data()["acgift"]["a" + ranking_.instance].toInt() == 1;
   SetShown({"gift", "Btn_present", "presentText"}, !taken);
 }
 

@@ -5,6 +5,7 @@
 
 #include <vector>
 
+#include "base/life/scope.h"
 #include "map/map_data.h"
 #include "map/parts/image_icon.h"
 
@@ -28,7 +29,7 @@ class playerListUI : public baseMap {
   bool isActivity() const { return ranking_.group == MapData::kActivity; }
   void refreshUI();
   void Ask();
-  void getUseListCallBack(const Value& reply);
+  void getUseListCallBack(const Value& ranking);
   void LookUpNames();
   void getNickOk(const Value& players);
 
@@ -43,7 +44,7 @@ class playerListUI : public baseMap {
   MapData& data_;
   Selection ranking_;
   Value list_, selfIndex_;
-  int request_ = 0;  // counts them: an earlier answer is void
+  base::Scope asked_;  // for this ranking
   Ref<Container> rows_;
   Ref<Node> pinkRec_;    // behind the player's own row
   bool listed_ = false;  // he is one of the rows

@@ -1,38 +1,23 @@
 #include "map/parts/base_map.h"
 
-#include "ui/descriptions/sl_ui_config_manager.h"
-
 namespace map {
 
 baseMap::baseMap(ui::SLUIMaker& maker, std::string uiKey, std::string cfgPath)
-    : maker_(maker), UI_KEY(std::move(uiKey)), cfgPath(std::move(cfgPath)) {}
-
-baseMap::~baseMap() {
-  if (initFlag_) maker_.ReleaseSLModuleUI(UI_KEY);
+    : maker_(maker), panel_(maker, *this, std::move(cfgPath), std::move(uiKey)) {
+  panel_.onBuilt = {this, [this] { uiCallBack(); }};
+  panel_.onShown = {this, [this] { OnShown(); }};
+  panel_.onTouch = {this, [this](const ui::ItemTouch& touch) { onTouch(touch); }};
 }
 
 void baseMap::init() {
-  if (std::exchange(initFlag_, true)) return;
+  if (initFlag()) return;
   stands_ = false;
-  maker_.MakeUIByLoadConfig(UI_KEY, cfgPath, {}, {this, &baseMap::OnTouch}, this,
-                            {this, &baseMap::OnBuilt});
-}
-
-void baseMap::OnBuilt() {
-  if (initFlag_) uiCallBack();
+  panel_.Open();
 }
 
 void baseMap::show() {
   stands_ = false;
-  if (initFlag_) maker_.ShowSLModuleUI(UI_KEY, description()["mainConfig"]["tweenCfg"]);
-}
-
-void baseMap::hide() {
-  if (initFlag_) maker_.HideSLModuleUI(UI_KEY, description()["hideConfig"]["hideTween"]);
-}
-
-void baseMap::release() {
-  if (std::exchange(initFlag_, false)) maker_.ReleaseSLModuleUI(UI_KEY);
+  panel_.Show();
 }
 
 void baseMap::Tell(std::string message) {
@@ -46,12 +31,6 @@ void baseMap::TellTweenComplete() {
   Dispatch(event);
 }
 
-void baseMap::Set(Text key, std::initializer_list<std::pair<std::string_view, Value>> changes) {
-  Value change = Value::Record(changes);
-  change.Set("key", key);
-  maker_.ResetItemShow(UI_KEY, change);
-}
-
 void baseMap::SetShown(std::initializer_list<Text> keys, bool visible) {
   for (const Text key : keys) Set(key, {{"visible", visible}});
 }
@@ -60,12 +39,7 @@ void baseMap::AddItem(const Ref<Node>& node, Text key, const Value& description,
   Value item = description;
   item.Set("key", key);
   item.Set("noResetBase", true);
-  maker_.AddItemToModule(UI_KEY, node, item, child);
-}
-
-const Value& baseMap::description() const {
-  const auto* entry = maker_.GetModuleConfig(UI_KEY);
-  return entry ? entry->data : Value::None();
+  maker_.AddItemToModule(panel_.module(), node, item, child);
 }
 
 }  // namespace map

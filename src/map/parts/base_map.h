@@ -1,6 +1,6 @@
 // base_map.h
-// The base of the map's panels: a module of the UI maker that is built from one file. It tells the
-// screen of the map what the player does, and knows nothing of it.
+// The base of the map's panels. It tells the screen of the map what the player does, and knows
+// nothing of it.
 //
 //   class fbMap : public baseMap {
 //     explicit fbMap(ui::SLUIMaker& maker) : baseMap(maker, "fbMap", "res/nomalRes/uicfg/fuben.cfg") {}
@@ -10,6 +10,7 @@
 #pragma once
 
 #include "map/map_event.h"
+#include "ui/panel.h"
 #include "ui/sl_ui_maker.h"
 
 namespace map {
@@ -26,54 +27,45 @@ using ui::Text;
 
 class baseMap : public base::Dispatcher {
  public:
-  ~baseMap() override;
-
   // Builds it, which shows it. Nothing while it stands.
   virtual void init();
-  bool initFlag() const { return initFlag_; }
-  bool isShown() const { return initFlag_ && maker_.GetModuleState(UI_KEY); }
+  bool initFlag() const { return panel_.isOpen(); }
+  bool isShown() const { return initFlag() && maker_.GetModuleState(panel_.module()); }
   // It has come into sight, and nothing of it moves: its items are where they will stay.
   bool stands() const { return isShown() && stands_; }
-  void show();  // by the tweens of the description
-  virtual void hide();
+  void show();
+  virtual void hide() { panel_.Hide(); }
   // The end, until the next `init`.
-  virtual void release();
+  virtual void release() { panel_.Close(); }
 
   // As if its cross was tapped.
   void PressClose() { onTouch({.key = "close", .type = ui::SLMouseEvent::TYPE_CLICK}); }
 
   // Of an item, in game units; empty when there is none.
-  Rect getBtnArea(Text key) const { return maker_.GetItemArea(UI_KEY, key, -1, true); }
+  Rect getBtnArea(Text key) const { return maker_.GetItemArea(panel_.module(), key, -1, true); }
+  Ref<Node> ItemOf(Text key) const { return maker_.GetItemByKey(panel_.module(), key); }
   // Changes items.
-  void Set(Text key, std::initializer_list<std::pair<std::string_view, Value>> changes);
+  void Set(Text key, ui::Panel::Changes changes) { panel_.Set(key, changes); }
   void SetShown(std::initializer_list<Text> keys, bool visible);
   // Something that a panel's part has made; see `SLUIMaker::AddItemToModule`.
   void AddItem(const Ref<Node>& node, Text key, const Value& description = Value::Record(),
                Text child = "");
-  void RemoveItem(Text key) { maker_.RemoveItemFromModule(UI_KEY, key); }
+  void RemoveItem(Text key) { maker_.RemoveItemFromModule(panel_.module(), key); }
   ui::SLUIMaker& maker() const { return maker_; }
 
  protected:
   baseMap(ui::SLUIMaker& maker, std::string uiKey, std::string cfgPath);
 
   virtual void uiCallBack() {}
+  virtual void OnShown() { TellTweenComplete(); }  // it has come into sight
   virtual void onTouch(const ui::ItemTouch&) {}
 
   void Tell(std::string message);
   void TellTweenComplete();
 
-  const Value& description() const;  // as the file has it
-
-  bool stands_ = false;
   ui::SLUIMaker& maker_;
-  std::string UI_KEY;
-  const std::string cfgPath;
-
- private:
-  void OnTouch(const ui::ItemTouch& touch) { onTouch(touch); }
-  void OnBuilt();
-
-  bool initFlag_ = false;
+  ui::Panel panel_;
+  bool stands_ = false;
 };
 
 }  // namespace map

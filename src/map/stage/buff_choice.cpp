@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/names.h"
+#include "map/proxy_map.h"
 
 namespace map {
 
@@ -17,12 +17,11 @@ constexpr const char *kBubble = "buffTip", *kPhoto = "prop553", *kFlag = "prop55
 
 Ref<container> BuffChoice::Build(const Value& record) {
   auto& maker = panel_.maker();
-  const Value& items = data_.tables["propsCon"];
   for (const Value& id : record["buffProps"].items()) {
-    const Value& item = items[id.toText()];
+    const Value& item = data_.game.tables.item(id.toText());
     if (!item.isRecord()) continue;
     const auto icon = MakeRef<imageIcon>(maker, imageIcon::BUFF, imageIcon::BUFF_SET);
-    const int place = int(buffs_.size()), count = data_.getBuffNum(id.toText());
+    const int place = int(buffs_.size()), count = data_.player.items.Count(id.toText());
     icon->SetPosition(140 + 125 * (place % kColumns), 15 + 125 * (place / kColumns));
     icon->setImgByPath_PNG("res/nomalRes/props/" + item["picID"].toText() + ".png");
     icon->setNum(count > 0 ? std::to_string(count) : "");
@@ -67,32 +66,25 @@ void BuffChoice::selectBuff(std::size_t index) {
 
 // Two heroes are never in the picture.
 int BuffChoice::Companions() const {
-  const auto heroes = data_.roleAll["1"]["roles"].items();
-  return int(std::ranges::count_if(heroes, [](const Value& hero) {
-    const int id = hero["id"].toInt();
-    return hero["state"].toInt() == 1 && id != 7 && id != 8;
+  return int(std::ranges::count_if(data_.player.heroes.all(), [](const core::Hero& hero) {
+    return hero.isAwake() && hero.id != 7 && hero.id != 8;
   }));
 }
 
 void BuffChoice::AskGuild(std::size_t index) {
-  const Value& guild = data_.roleAll["0"]["gang"]["id"];
-  if (!guild.toBool()) return Explain(index, NoGuild);
-  const Value callBack = Value::FunctionOf(
-      [self = base::Weak<BuffChoice>(this), icon = buffs_[index].icon](auto arguments) {
-        if (const auto keep = self.Lock()) keep->getBangCallBack(icon, arguments[0]);
-        return Value();
-      });
-  data_.game.facade.DispatchEvent(core::ModuleConfige::map, core::ConstMap::cmdMap,
-                                  Value::Record({{"type", core::ConstMap::sendGetBang},
-                                                 {"gang_id", guild},
-                                                 {"callBack", callBack}}));
+  const std::string guild = data_.player.account.guild();
+  if (guild.empty()) return Explain(index, NoGuild);
+  const auto answer = [this, icon = buffs_[index].icon](const core::Reply& reply) {
+    getBangCallBack(icon, reply);
+  };
+  data_.server().GetBang(guild, {this, answer});
 }
 
 // It decides the icon whose tap has asked, if that still stands.
-void BuffChoice::getBangCallBack(const Ref<imageIcon>& icon, const Value& reply) {
+void BuffChoice::getBangCallBack(const Ref<imageIcon>& icon, const core::Reply& reply) {
   const auto found = std::ranges::find(buffs_, icon, &Buff::icon);
-  if (found == buffs_.end()) return;
-  const Value& members = reply["list_man"]["all"];
+  if (found == buffs_.end() || reply.kind == core::Reply::Refused) return;
+  const Value& members = reply.data["list_man"]["all"];
   if (members.isRecord() && members["num"].intOr(2) > 1) return icon->setSelected(true);
   Explain(found - buffs_.begin(), SmallGuild);
 }

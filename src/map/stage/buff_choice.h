@@ -5,6 +5,7 @@
 
 #include <vector>
 
+#include "core/server/ask.h"
 #include "map/map_data.h"
 #include "map/stage/bubble.h"
 
@@ -35,7 +36,7 @@ class BuffChoice : public base::Counted {
   void selectBuff(std::size_t index);
   int Companions() const;
   void AskGuild(std::size_t index);
-  void getBangCallBack(const Ref<imageIcon>& icon, const Value& reply);
+  void getBangCallBack(const Ref<imageIcon>& icon, const core::Reply& reply);
   void Explain(std::size_t index, Lack lack);
 
   baseMap& panel_;

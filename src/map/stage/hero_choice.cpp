@@ -28,20 +28,20 @@ Ref<container> HeroChoice::Build(const Selection& stage, const Value& record) {
 }
 
 void HeroChoice::AddHero(const Selection& stage, const std::string& key) {
-  const Value& record = data_.story()[common::StageKey(stage.place())];
+  const Value& record = data_.player.progress.story()[common::StageKey(stage.place())];
   const bool isActivity = stage.group == MapData::kActivity;
   const bool won = isActivity || (stage.group != MapData::kHandedIn &&
                                   record["roles"][key]["winTimes"].toInt() > 0);
   const auto mark = isActivity ? imageIcon::NONE : won ? imageIcon::ROLE_DO : imageIcon::ROLE_UNDO;
   const auto icon = MakeRef<imageIcon>(panel_.maker(), imageIcon::ROLE, mark);
-  const bool usable = data_.getRoleState(key) == "1";
+  const bool usable = data_.player.heroes.OfType(key).isAwake();
   if (!usable) {
     icon->setGray();
     icon->SetAlpha(0.5);
   }
   const int place = int(heroes_.size());
   icon->SetPosition(150 + 120 * (place % kColumns), 18 + 120 * (place / kColumns));
-  icon->setImgByPath_PNG("res/nomalRes/atlas/" + data_.tables["roleCon"][key]["id"].textOr("none") +
+  icon->setImgByPath_PNG("res/nomalRes/atlas/" + data_.game.tables.hero(key)["id"].textOr("none") +
                          ".png");
   section_->Add(icon);
   heroes_.push_back({key, icon, usable, won});
@@ -62,10 +62,11 @@ void HeroChoice::Release() {
 bool HeroChoice::IsWeak(int place) const {
   const Value& suggested = suggest_[place];
   if (!suggested.isRecord()) return false;
-  const Value worth = data_.WorthOf(heroes_[place].key);
+  const core::Heroes& heroes = data_.player.heroes;
+  const core::Worth worth = heroes.WorthOf(heroes.OfType(heroes_[place].key));
   const auto entries = suggested.entries();
   return std::any_of(entries.begin(), entries.end(), [&](const auto& entry) {
-    return entry.value.toInt() > worth[entry.key].toInt();
+    return entry.value.toInt() > int(worth[entry.key].total());
   });
 }
 

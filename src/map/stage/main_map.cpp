@@ -4,14 +4,13 @@
 
 #include <cmath>
 
-#include "base/properties/properties_builder.h"
 #include "base/text/text.h"
-#include "common/rules/activity_rules.h"
 #include "core/ground.h"
 #include "platform/app/application.h"
 
 namespace map {
 
+using protocol::Goods;
 using ui::SLMouseEvent;
 
 namespace {
@@ -21,10 +20,9 @@ constexpr double kAlone = -190;  // the fight button, where there is no sweep be
 
 // Stamina stands on the buttons, be it a cost of the story or of an activity.
 std::string StaminaOf(const Value& record, bool isStory) {
-  constexpr int kStamina = 5;
   std::string figure = isStory ? record["costLife"].textOr("") : "";
   for (const Value& cost : record["cost"][0].items()) {
-    if (cost["type"].toInt() == kStamina) figure = cost["num"].toText();
+    if (core::Amount::Of(cost).kind == Goods::Stamina) figure = cost["num"].toText();
   }
   return figure.empty() ? "0" : figure;
 }
@@ -38,13 +36,6 @@ mainMap::mainMap(ui::SLUIMaker& maker, MapData& data)
       buffs_(MakeRef<BuffChoice>(*this, data)),
       sweep_(MakeRef<Sweep>(*this, data)) {
   heroes_.onHelp = {this, [this] { Tell(SHOW_HELP); }};
-}
-
-const base::PropertyTable& mainMap::Properties() {
-  static const base::PropertyTable table =
-      base::PropertyTable::Of<mainMap>("mainMap").Method<&mainMap::tweenCom>("tweenCom",
-                                                                             base::kData);
-  return table;
 }
 
 // ---- Opening and closing
@@ -69,7 +60,7 @@ void mainMap::uiCallBack() {
   onRefreshLevel();
 }
 
-void mainMap::tweenCom() {
+void mainMap::OnShown() {
   heroes_.ShowChoice();
   TellTweenComplete();
 }
@@ -104,7 +95,7 @@ void mainMap::onRefreshLevel() {
 }
 
 void mainMap::ShowStory() {
-  const bool locked = common::checkLock(data_.mapCfg, data_.war(), stage_.place());
+  const bool locked = data_.isLocked(stage_.place());
   sweep_->Show(stage_, locked);
   SetShown({"child_scroll_fb", "line", "fbTimeTF"}, false);
   SetShown({"help"}, !locked && record_["joinStr"].toBool());
@@ -122,10 +113,9 @@ void mainMap::ShowOther() {
   const bool limited = stage_.group == MapData::kActivity && most > 0;
   if (limited) {
     nowScroll_ = "child_scroll_fb";
-    const int used =
-        common::UsedPlays(data_.mapCfg, data_.roleAll["6"], stage_.place().instance, data_.now());
-    Set("fbTimeTF", {{"text", base::ReplaceFirst(data_.text("fbTimes2"), "@times@",
-                                                 std::to_string(std::max(most - used, 0)))}});
+    const int left = std::max(most - data_.usedPlays(stage_), 0);
+    Set("fbTimeTF",
+        {{"text", base::ReplaceFirst(data_.text("fbTimes2"), "@times@", std::to_string(left))}});
   }
   SetShown({"child_scroll_fb", "fbTimeTF", "line"}, limited);
   SetShown({"child_scroll"}, !limited);
@@ -226,26 +216,25 @@ void mainMap::OnScreen(const ui::ItemTouch& touch) {
 }
 
 void mainMap::Explain(Point at) {
-  const Value& items = data_.tables["propsCon"];
+  const core::Tables& tables = data_.game.tables;
   if (buffSection_) {
     const Point local = buffSection_->ToLocal(at);
     if (const imageIcon* icon = buffs_->IconAt(local)) {
       const std::string item = buffs_->ItemAt(local);
-      const bool has = data_.getBuffNum(item) > 0;
-      return tip_->ShowFor(*icon, items[item]["info"].textOr(""),
+      const bool has = data_.player.items.Count(item) > 0;
+      return tip_->ShowFor(*icon, tables.item(item)["info"].textOr(""),
                            has ? "" : data_.text("propNotEnough"));
     }
   }
-  for (const Goods* goods : {&costs_, &rewards_}) {
+  for (const GoodsIcons* goods : {&costs_, &rewards_}) {
     if (!goods->section) continue;
     const Point local = goods->section->ToLocal(at);
     for (const auto& [entry, icon] : goods->icons) {
       if (!icon->Holds(local)) continue;
-      constexpr int kItem = 3, kSouls = 4;
-      const int type = entry["type"].toInt();
-      if (type == kItem) {
-        tip_->ShowFor(*icon, items[entry["id"].toText()]["info"].textOr(""), "");
-      } else if (type == kSouls) {
+      const auto amount = core::Amount::Of(entry);
+      if (amount.kind == Goods::Item) {
+        tip_->ShowFor(*icon, tables.item(amount.item)["info"].textOr(""), "");
+      } else if (amount.kind == Goods::Souls) {
         tip_->ShowFor(*icon, data_.text("zh"), "");
       }
       return;
@@ -276,7 +265,7 @@ void mainMap::GoSweep() {
 void mainMap::ScrollToDeclaration() {
   constexpr double kAbove = 50;
   heroes_.HideBubble();
-  const auto scroll = maker_.GetModuleScrollItem(UI_KEY, nowScroll_);
+  const auto scroll = maker_.GetModuleScrollItem(panel_.module(), nowScroll_);
   if (scroll && declaration_) scroll->SetProperty("itemY", kAbove - declaration_->y());
 }
 

@@ -31,12 +31,9 @@ class mainMap : public baseMap {
     return heroes_.getRoleTexture(hero);
   }
 
-  const base::PropertyTable& properties() const override { return Properties(); }
-  static const base::PropertyTable& Properties();
-
  private:
   void uiCallBack() override;
-  void tweenCom();
+  void OnShown() override;
 
   // What it shows.
   void onRefreshLevel();
@@ -69,7 +66,7 @@ class mainMap : public baseMap {
   Ref<Container> content_;
   double below_ = 0;  // where its next section comes
   Ref<container> heroSection_, buffSection_, achievements_, declaration_;
-  Goods costs_, rewards_;
+  GoodsIcons costs_, rewards_;
   Ref<ItemTip> tip_;
   std::optional<Point> began_;  // game units
   double pressed_ = 0;          // ms, when the finger came

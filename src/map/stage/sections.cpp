@@ -8,29 +8,27 @@
 namespace map {
 
 using platform::draw2d::HAlign;
+using protocol::Goods;
 
 namespace {
 
 constexpr const char* kFont = "Microsoft YaHei";
 constexpr std::uint32_t kBrown = 0x7A5A2C, kGrey = 0x666666;
-enum Kind { Item = 3, Stamina = 5 };
-// Gold, diamonds, experience, items, souls, stamina.
-constexpr const char* kPictures[] = {"jinbi", "zunshi", "EXP", nullptr, "icon_ZH", "xin2"};
 
 bool IsKnown(const MapData& data, const Value& entry) {
-  const int type = entry["type"].toInt();
-  if (type == Item) return data.tables["propsCon"][entry["id"].toText()].isRecord();
-  return type >= 0 && type < int(std::size(kPictures));
+  const auto amount = core::Amount::Of(entry);
+  return amount.kind == Goods::Item ? data.game.tables.item(amount.item).isRecord()
+                                    : protocol::GoodsOf(int(amount.kind)) != nullptr;
 }
 
 Ref<imageIcon> IconOf(ui::SLUIMaker& maker, const MapData& data, const Value& entry) {
   const auto icon = MakeRef<imageIcon>(maker, imageIcon::PROP);
-  const int type = entry["type"].toInt();
-  if (type == Item) {
-    const Value& item = data.tables["propsCon"][entry["id"].toText()];
+  const auto amount = core::Amount::Of(entry);
+  if (amount.kind == Goods::Item) {
+    const Value& item = data.game.tables.item(amount.item);
     icon->setImgByPath_PNG("res/nomalRes/props/" + item["picID"].toText() + ".png");
   } else {
-    icon->setImg(kPictures[type]);
+    icon->setImg(protocol::GoodsOf(int(amount.kind))->picture);
   }
   return icon;
 }
@@ -46,7 +44,7 @@ Ref<TextField> Line(const Rect& box, const std::string& text, double size, std::
 struct Grid {
   double x, step;
 };
-void Fill(ui::SLUIMaker& maker, Goods& goods, const char* title, Grid grid) {
+void Fill(ui::SLUIMaker& maker, GoodsIcons& goods, const char* title, Grid grid) {
   constexpr int kColumns = 5;
   if (goods.icons.empty()) return;
   goods.section = MakeRef<container>(maker, title);
@@ -58,17 +56,17 @@ void Fill(ui::SLUIMaker& maker, Goods& goods, const char* title, Grid grid) {
   }
 }
 
-double BelowIcons(const Goods& goods) {
+double BelowIcons(const GoodsIcons& goods) {
   const auto& last = goods.icons.back().icon;
   return last->y() + last->frame().height + 15;
 }
 
 }  // namespace
 
-Goods CostsOf(ui::SLUIMaker& maker, const MapData& data, const Value& stage) {
-  Goods goods;
+GoodsIcons CostsOf(ui::SLUIMaker& maker, const MapData& data, const Value& stage) {
+  GoodsIcons goods;
   for (const Value& entry : stage["cost"][0].items()) {
-    if (!IsKnown(data, entry) || entry["type"].toInt() == Stamina) continue;
+    if (!IsKnown(data, entry) || core::Amount::Of(entry).kind == Goods::Stamina) continue;
     goods.icons.push_back({entry, IconOf(maker, data, entry)});
     goods.icons.back().icon->setNum(entry["num"].toText());
   }
@@ -77,11 +75,11 @@ Goods CostsOf(ui::SLUIMaker& maker, const MapData& data, const Value& stage) {
   return goods;
 }
 
-Goods RewardsOf(ui::SLUIMaker& maker, const MapData& data, const Value& stage) {
-  Goods goods;
+GoodsIcons RewardsOf(ui::SLUIMaker& maker, const MapData& data, const Value& stage) {
+  GoodsIcons goods;
   const auto shown = [&](const Value& entry) {
-    return std::ranges::any_of(goods.icons, [&](const Goods::Entry& other) {
-      const bool isItem = entry["type"].toInt() == Item;
+    return std::ranges::any_of(goods.icons, [&](const GoodsIcons::Entry& other) {
+      const bool isItem = core::Amount::Of(entry).kind == Goods::Item;
       return other.entry["type"].toInt() == entry["type"].toInt() &&
              (!isItem || other.entry["id"].toText() == entry["id"].toText());
     });
@@ -109,10 +107,10 @@ Ref<container> AchievementsOf(ui::SLUIMaker& maker, const MapData& data, const V
   double y = 10;
   for (const Value& record : records) {
     const Value& demand = record["demand"];
-    const bool done = demand.toBool() && common::LogicJudge(data.roleAll, demand);
+    const bool done = demand.toBool() && data.player.Meets(demand);
     std::string text = record["info"].textOr("");
     if (!done && record["infoPro"].toBool()) {
-      const double reached = common::LogicGetJudgeNum(data.roleAll, demand);
+      const double reached = common::LogicGetJudgeNum(data.player.record(), demand);
       text = base::ReplaceFirst(record["infoPro"].toText(), "[num]", base::NumberToText(reached));
     }
     section->Add(Line({140, y, 390, 26}, text, 22, kBrown));

@@ -11,7 +11,7 @@
 namespace map {
 
 // Icons of costs or rewards, each with the entry that it shows.
-struct Goods {
+struct GoodsIcons {
   Ref<container> section;  // null: there is nothing to show
   struct Entry {
     Value entry;  // {type, id, num}
@@ -21,9 +21,9 @@ struct Goods {
 };
 
 // Without stamina, which stands on the fight button.
-Goods CostsOf(ui::SLUIMaker& maker, const MapData& data, const Value& stage);
+GoodsIcons CostsOf(ui::SLUIMaker& maker, const MapData& data, const Value& stage);
 // Each kind once; the first list is granted anyway and not shown.
-Goods RewardsOf(ui::SLUIMaker& maker, const MapData& data, const Value& stage);
+GoodsIcons RewardsOf(ui::SLUIMaker& maker, const MapData& data, const Value& stage);
 // Null where there are none.
 Ref<container> AchievementsOf(ui::SLUIMaker& maker, const MapData& data, const Value& stage);
 Ref<container> DeclarationOf(ui::SLUIMaker& maker, const Value& stage);

@@ -7,10 +7,9 @@
 
 #include "base/text/text.h"
 #include "base/time/dates.h"
-#include "common/rules/activity_rules.h"
 #include "common/rules/hero_formulas.h"
 #include "core/ground.h"
-#include "core/names.h"
+#include "map/proxy_map.h"
 #include "platform/app/application.h"
 #include "protocol/constants.h"
 
@@ -35,7 +34,7 @@ void Sweep::Show(const Selection& stage, bool locked) {
   panel_.SetShown({"Btn_sweep"}, !locked);
   panel_.SetShown(kCaption, !locked);
   panel_.SetShown(kPause, false);
-  SetGray(data_.grade(stage) <= 0);
+  SetGray(data_.player.progress.grade(stage.place()) <= 0);
 }
 
 void Sweep::Hide() {
@@ -48,7 +47,7 @@ void Sweep::Hide() {
 void Sweep::SetGray(bool gray) {
   panel_.Set("Btn_sweep", {{"event", !gray}});
   const auto paint = [&](Text key) {
-    const auto item = panel_.maker().GetItemByKey("mapMain", key);
+    const auto item = panel_.ItemOf(key);
     if (item) item->SetFilter(gray ? std::optional(ColourMatrix::Grey()) : std::nullopt);
   };
   paint("Btn_sweep");
@@ -58,16 +57,16 @@ void Sweep::SetGray(bool gray) {
 // ---- The pause
 
 int Sweep::SecondsLeft() const {
-  const double start = base::ParseServerTime(data_.story()["sdt"].textOr(""));
-  const Value& pauses = data_.tables["pubinfo"]["vip"]["sdcool"];
-  const double pause = common::EntryByLevel(pauses, data_.vipLevel()).toNumber() * 1000;
+  const core::Player& player = data_.player;
+  const double start = base::ParseServerTime(player.progress.story()["sdt"].textOr(""));
+  const double pause = data_.game.tables.ByVip("sdcool", player.account.vip()).toNumber() * 1000;
   const double now = std::max(data_.now() + protocol::TIME_DELAY, start);
   return int(std::ceil((start + pause - now) / 1000)) + 1;
 }
 
 void Sweep::refreshSweepCD() {
   sweepCDKey_.Cancel();
-  if (stage_.group.empty() || !data_.story()["sdt"].toBool()) return;
+  if (stage_.group.empty() || !data_.player.progress.story()["sdt"].toBool()) return;
   refreshS_ = SecondsLeft();
   refreshSCD(refreshS_);
   sweepCDKey_ = data_.game.ground.app.time.timers.Every(1000, {this, &Sweep::Tick}, {.first = 0});
@@ -86,12 +85,13 @@ void Sweep::refreshSCD(int seconds) {
   }
   if (cools == cooling_ || locked_) return;
   cooling_ = cools;
-  SetGray(cools || data_.grade(stage_) <= 0);
+  SetGray(cools || data_.player.progress.grade(stage_.place()) <= 0);
   panel_.SetShown(kCaption, !cools);
   panel_.SetShown(kPause, cools);
 }
 
 void Sweep::Release() {
+  asked_.Clear();
   sweepCDKey_.Cancel();
   if (const auto result = std::exchange(result_, {})) result->Release();
 }
@@ -101,15 +101,15 @@ void Sweep::Release() {
 bool Sweep::MayGo() const {
   constexpr const char* kGrades[] = {"", "S", "A", "B", "C"};
   const auto nameOf = [&](const Value& grade) { return kGrades[std::clamp(grade.toInt(), 0, 4)]; };
-  const int grade = data_.grade(stage_), level = data_.vipLevel();
-  const Value& limits = data_.tables["pubinfo"]["vip"]["sdtag"];
-  const Value& allowed = common::EntryByLevel(limits, level);
+  const core::Tables& tables = data_.game.tables;
+  const int grade = data_.player.progress.grade(stage_.place()), vip = data_.player.account.vip();
+  const Value& allowed = tables.ByVip("sdtag", vip);
   if (grade > 0 && grade <= allowed.toInt()) return true;
   std::string text = "关卡胜利后才可扫荡";
   if (grade > 0) {
     text = base::ReplaceFirst(data_.text("sweepMsg"), "@grade0@", nameOf(allowed));
-    text = base::ReplaceFirst(text, "@viplevel@", std::to_string(level + 1));
-    text = base::ReplaceFirst(text, "@grade1@", nameOf(common::EntryByLevel(limits, level + 1)));
+    text = base::ReplaceFirst(text, "@viplevel@", std::to_string(vip + 1));
+    text = base::ReplaceFirst(text, "@grade1@", nameOf(tables.ByVip("sdtag", vip + 1)));
   }
   data_.game.AddMsg(text);
   return false;
@@ -119,32 +119,29 @@ void Sweep::Go(const std::string& hero) {
   if (!MayGo()) return;
   hero_ = hero;
   levelUp_ = Value::Record();
-  common::NoteStats(levelUp_, data_.HeroOf(hero), data_.tables["roleCon"][hero], false);
-  const Value callBack =
-      Value::FunctionOf([self = base::Weak<Sweep>(this)](std::span<const Value> arguments) {
-        if (const auto keep = self.Lock()) keep->sweepCallBack(arguments[0]);
-        return Value();
-      });
-  data_.game.facade.DispatchEvent(core::ModuleConfige::map, core::ConstMap::cmdMap,
-                                  Value::Record({{"type", core::ConstMap::sendGoSweep},
-                                                 {"roleid", hero},
-                                                 {"gr_id", stage_.group},
-                                                 {"in_id", stage_.instance},
-                                                 {"callBack", callBack}}));
+  NoteHero(false);
+  data_.server().GoSweep(hero, stage_.group, stage_.instance,
+                         asked_.Guard([this](const core::Reply& reply) { sweepCallBack(reply); }));
 }
 
-void Sweep::sweepCallBack(const Value& reply) {
-  if (!panel_.initFlag()) return;
+// What he is worth by his level.
+void Sweep::NoteHero(bool after) {
+  const core::Hero hero = data_.player.heroes.OfType(hero_);
+  const Value& heroes = data_.player.record()[protocol::record::kHeroes]["roles"];
+  common::NoteStats(levelUp_, heroes[hero.key], data_.game.tables.hero(hero_), after);
+}
+
+void Sweep::sweepCallBack(const core::Reply& reply) {
   refreshSweepCD();
-  if (!reply.isRecord()) return;
-  const Value& type = data_.tables["roleCon"][hero_];
-  common::NoteStats(levelUp_, data_.HeroOf(hero_), type, true);
-  Value result = reply;
-  result.Set("prop", PrizesOf(reply));
+  Value result = reply.whole["returndataNew"];
+  if (!reply.done() || !result.isRecord()) return;
+  NoteHero(true);
+  result.Set("prop", PrizesOf(result));
   if (levelUp_["curLevel"].toInt() != levelUp_["nextLevel"].toInt()) {
     result.Set("levelUp", levelUp_);
   }
-  result.Set("headPic", "res/nomalRes/atlas/" + type["id"].toText() + ".png");
+  result.Set("headPic",
+             "res/nomalRes/atlas/" + data_.game.tables.hero(hero_)["id"].toText() + ".png");
   result.Set("msg", data_.text("sweepResultTip"));
   constexpr int kPrizesOnly = 1;
   const Value manner =
@@ -165,9 +162,9 @@ Value Sweep::PrizesOf(const Value& reply) const {
   }
   add("jinbi", reply["gameMoney"]);
   add("zunshi", reply["userMoney"]);
-  const Value& items = data_.tables["propsCon"];
   for (const auto& [key, prop] : reply["props"].entries()) {
-    if (items.has(key)) prizes.Set(items[key]["picID"].toText(), prop["num"].toInt());
+    const Value& item = data_.game.tables.item(key);
+    if (item.isRecord()) prizes.Set(item["picID"].toText(), prop["num"].toInt());
   }
   return prizes;
 }

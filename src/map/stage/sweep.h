@@ -3,7 +3,9 @@
 // panel counts down.
 #pragma once
 
+#include "base/life/scope.h"
 #include "base/time/timers.h"
+#include "core/server/ask.h"
 #include "hud/result/fight_result.h"
 #include "map/map_data.h"
 #include "map/parts/base_map.h"
@@ -32,7 +34,8 @@ class Sweep : public base::Counted {
   void refreshSCD(int seconds);
   void SetGray(bool gray);
   bool MayGo() const;
-  void sweepCallBack(const Value& reply);
+  void NoteHero(bool after);
+  void sweepCallBack(const core::Reply& reply);
   Value PrizesOf(const Value& reply) const;
 
   baseMap& panel_;
@@ -41,6 +44,7 @@ class Sweep : public base::Counted {
   bool locked_ = false, cooling_ = false;
   int refreshS_ = -1;  // seconds
   base::TimerHandle sweepCDKey_;
+  base::Scope asked_;
   std::string hero_;
   Value levelUp_;
   Ref<hud::FightResult> result_;
