@@ -84,7 +84,7 @@ Ref<Container> achieveInfUI::RowOf(const Value& achievement) const {
     const std::string hero = heroes[i].toText();
     const auto icon = MakeRef<imageIcon>(maker_, imageIcon::ROLE);
     icon->setImgTexture(getRoleTexture(hero));
-    icon->setComplete(HasAchieved(data_.player.record(), achievement["demand"], hero));
+    icon->SetComplete(HasAchieved(data_.player.record(), achievement["demand"], hero));
     if (!data_.player.heroes.OfType(hero).isAwake()) {
       icon->setGray();
       icon->SetAlpha(0.5);

@@ -225,13 +225,13 @@ void imageIcon::SetName(const std::string& name, std::optional<std::uint32_t> co
   }
 }
 
-void imageIcon::setSelected(bool on) {
+void imageIcon::SetSelected(bool on) {
   if (mark_) mark_->SetVisible(on);
 }
-void imageIcon::setNotEnough(bool on) {
+void imageIcon::SetNotEnough(bool on) {
   if (strip_) strip_->SetVisible(on);
 }
-void imageIcon::setComplete(bool on) {
+void imageIcon::SetComplete(bool on) {
   if (stamp_) stamp_->SetVisible(on);
 }
 

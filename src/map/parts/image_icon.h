@@ -36,9 +36,9 @@ class imageIcon : public Container {
 
   // Marks it as chosen, as out of stock, as done.
   bool selected() const { return mark_ && mark_->visible(); }
-  void setSelected(bool on);
-  void setNotEnough(bool on);
-  void setComplete(bool on);
+  void SetSelected(bool on);
+  void SetNotEnough(bool on);
+  void SetComplete(bool on);
 
   // Is this point of the parent's space on its frame?
   bool Holds(Point inParent) const;

@@ -25,7 +25,7 @@ Ref<container> BuffChoice::Build(const Value& record) {
     icon->SetPosition(140 + 125 * (place % kColumns), 15 + 125 * (place / kColumns));
     icon->setImgByPath_PNG("res/nomalRes/props/" + item["picID"].toText() + ".png");
     icon->setNum(count > 0 ? std::to_string(count) : "");
-    icon->setNotEnough(count <= 0);
+    icon->SetNotEnough(count <= 0);
     buffs_.push_back({id.toText(), icon, count});
   }
   if (buffs_.empty()) return {};
@@ -58,10 +58,10 @@ bool BuffChoice::Tap(Point at) {
 void BuffChoice::selectBuff(std::size_t index) {
   const Buff& buff = buffs_[index];
   if (buff.count <= 0) return;
-  if (buff.icon->selected()) return buff.icon->setSelected(false);
+  if (buff.icon->selected()) return buff.icon->SetSelected(false);
   if (buff.item == kPhoto && Companions() <= 1) return Explain(index, FewHeroes);
   if (buff.item == kFlag) return AskGuild(index);
-  buff.icon->setSelected(true);
+  buff.icon->SetSelected(true);
 }
 
 // Two heroes are never in the picture.
@@ -85,7 +85,7 @@ void BuffChoice::getBangCallBack(const Ref<imageIcon>& icon, const core::Reply& 
   const auto found = std::ranges::find(buffs_, icon, &Buff::icon);
   if (found == buffs_.end() || reply.kind == core::Reply::Refused) return;
   const Value& members = reply.data["list_man"]["all"];
-  if (members.isRecord() && members["num"].intOr(2) > 1) return icon->setSelected(true);
+  if (members.isRecord() && members["num"].intOr(2) > 1) return icon->SetSelected(true);
   Explain(found - buffs_.begin(), SmallGuild);
 }
 
