@@ -12,6 +12,7 @@
 #include "stage/game/cmd_game.h"
 #include "stage/game/game.h"
 #include "stage/game/proxy_game.h"
+#include "stage/order/order.h"
 #include "ui/widgets/widgets.h"
 
 namespace {
@@ -50,6 +51,10 @@ Program::Program(platform::app::Application& app, core::Ground::Options options,
       .Ui<stage::Game>(fights)
       .Proxy<stage::ProxyGame>(core::ConstGame::proxyGame)
       .Command<stage::CmdGame>(core::ConstGame::cmdGame);
+  shell.slots.BeginFirstFight = [this] {
+    const auto& [module, name] = stage::ProxyGame::kName;
+    game.facade.retrieveProxy(module, name).as<stage::ProxyGame>()->Start(stage::FirstFight(game));
+  };
   guild.writeLetter = [this](const std::string& to, base::Callback<const std::string&> written) {
     const auto* screen = game.facade.retrieveUi(core::ModuleConfige::gang);
     screen->ui->Add(base::MakeRef<social::SendEmail>(maker, to, std::move(written)));

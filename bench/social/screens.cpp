@@ -172,7 +172,7 @@ void CommentsRun(benchmark::State& state) {
   game.Step(150);  // the title begins to play its music
   const auto contain = base::MakeRef<platform::draw2d::Container>();
   game.ground.device.layers.stelvoContain->Add(contain);
-  comments.InitDanMu(contain, Value::Record({{"gameId", "level1"}}));
+  comments.InitDanMu(contain, {.level = "level1"});
   Value programs = Value::List();
   for (int i = 0; i < 1000; ++i) {  // most of them are not due yet
     programs.Push(Value::Record({{"num", i < 60 ? 1 : 1000 + i},

@@ -22,7 +22,7 @@ class CommentsPage : public GamePage {
     const auto& size = ground.device.equipment.gameSize();
     contain_->Add(MakeRef<Quad>(size.width, size.height, 0x3A2740));
     ground.device.layers.stelvoContain->Add(contain_);
-    comments_.InitDanMu(contain_, base::Value::Record({{"gameId", "level1"}}));
+    comments_.InitDanMu(contain_, {.level = "level1"});
     const auto script = ground.files.Read("res/world/gamelevel/level1/danmu");
     const auto fonts = ground.files.Read("res/font/FntConfig.txt");
     comments_.OpenNativeDanMu(script ? script->view() : "", fonts ? fonts->view() : "");

@@ -1,6 +1,6 @@
 #include "showroom/game/stage_page.h"
 
-#include "platform/draw2d/texture/texture.h"
+#include "stage/order/order.h"
 #include "ui/touches/sl_keyboard_event.h"
 
 namespace showroom {
@@ -31,30 +31,24 @@ void StagePage::Open() {
 }
 
 void StagePage::Begin() {
-  const Value fighter = Value::Record({{"id", "guest_0"},
-                                       {"name", "小橘"},
-                                       {"url", "hero0"},
-                                       {"headPic", "res/nomalRes/atlas/0.png"},
-                                       {"atk", 24},
-                                       {"def", 12},
-                                       {"crit", 6},
-                                       {"critFactor", 1.2},
-                                       {"life", 260},
-                                       {"maxLife", 260},
-                                       {"wushuangTime", 10},
-                                       {"skillBufferTime", 10},
-                                       {"skillBufferSpeed", 0.2}});
-  const auto name = ground.files.Read("res/map/gamelevelicon/gamelevelicon1.atf");
-  const Value data = Value::Record({{"msg", level_},
-                                    {"level", "第1关"},
-                                    {"nameTexture", platform::draw2d::Texture::Decode(name)},
-                                    {"jump", 1},
-                                    {"attackPeriod", 1},
-                                    {"everIn", 1},
-                                    {"masterChar", "charMaster0Lv0"},
-                                    {"relife", 3},
-                                    {"wushuangMax", 30}});
-  fights_.EnterGameLevel(fighter, level_, data, {this, &StagePage::OnGameLevel});
+  const world::FightOrder order{
+      .level = level_,
+      .hero = {.id = "guest_0",
+               .name = "小橘",
+               .url = "hero0",
+               .headPic = "res/nomalRes/atlas/0.png",
+               .attack = 24,
+               .defence = 12,
+               .life = 260,
+               .crit = 6,
+               .jumps = true,
+               .character = "charMaster0Lv0",
+               .special = {.time = 10}},
+      .brief = {.wasHere = true,
+                .title = level_,
+                .revival = {.times = 3},
+                .banner = {.name = stage::ChapterName(game, 0), .level = "第1关"}}};
+  fights_.EnterGameLevel(order, {this, &StagePage::OnGameLevel});
   if (const auto stage = fights_.currentGame()) OnStage(*stage);
 }
 

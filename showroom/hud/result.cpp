@@ -52,8 +52,7 @@ class ResultPage : public GamePage {
     } else {
       data.Set("msg", "强化一次衣服，再来就更稳");
     }
-    const Value other = Value::Record({{"insObj", Value::Record({{"fightType", kind_}})}});
-    result_ = base::MakeRef<hud::FightResult>(maker, data, other,
+    result_ = base::MakeRef<hud::FightResult>(maker, data, world::Ending{.kind = kind_},
                                               base::Callback<>{this, [this] { Begin(); }});
   }
 

@@ -115,7 +115,7 @@ void GameWorld::Look() {
 
 double GameWorld::getGameDifficulty() const {
   const auto stage = stage_.Lock();
-  return stage ? stage->difDegree() : 0;
+  return stage ? stage->order.brief.difficulty : 0;
 }
 
 std::vector<Point> GameWorld::getTargetVectorArr() const {

@@ -50,7 +50,7 @@ GameUserInputDevice::GameUserInputDevice(Desk desk, Joystick::Mode mode)
       desk_(std::move(desk)),
       ground_{desk_.app, desk_.layers, desk_.hud},
       scale_(ScaleFor(desk_.equipment)),
-      inputAlpha_(desk_.other["gameBtn"].numberOr(1)),
+      inputAlpha_(desk_.order.brief.look.buttons),
       buttonContain_(MakeRef<Container>()) {
   Container& layer = *desk_.layers.stelvoLayer0;
   joystick->StandInCorner(desk_.equipment.realSize().height, scale_);
@@ -162,9 +162,7 @@ Point GameUserInputDevice::InOverlay(const Button& button) const {
 
 void GameUserInputDevice::SetTarget(SceneObject* target) {
   HandleInputBase::SetTarget(target);
-  if (!target) return;
-  target->world.master = target;
-  if (target->world.scene.camera()) target->world.scene.camera()->SetTarget(target);
+  if (target) target->world.SetHero(*target);
 }
 
 void GameUserInputDevice::Start() {

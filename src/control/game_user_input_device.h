@@ -11,6 +11,7 @@
 #include "control/widgets/button.h"
 #include "control/widgets/count_down.h"
 #include "control/widgets/joystick.h"
+#include "world/fight_order.h"
 
 namespace device {
 class Equipment;
@@ -26,7 +27,7 @@ struct Desk {
   device::Equipment& equipment;
   Joystick::Picture picture;
   base::Ref<Container> hud = {};  // of the stage, for what flies over the fight
-  base::Value other = {};         // the stage's data
+  world::FightOrder order = {};
   base::Value level = {};
   std::function<void(const std::string& text)> caption = {};
   std::function<void(int type)> GivePhpAsk = {};  // 1: an assist is paid

@@ -84,7 +84,7 @@ void GameCopyFightUI::GiveBackData(const Value& reward) {
 // With whichever comes last, the reward or the end of the pose.
 void GameCopyFightUI::TryShowResult() {
   if (!moveOver_ || !fightOverData_.isRecord() || gameOverSp_) return;
-  gameOverSp_ = MakeRef<FightResult>(maker_, fightOverData_, otherData(),
+  gameOverSp_ = MakeRef<FightResult>(maker_, fightOverData_, order.brief.ending,
                                      base::Callback<>{this, [this] { Quit(); }});
 }
 

@@ -9,7 +9,7 @@ void GameCopyFightUI::OnFallen(base::Event& event) {
   if (isLost_ || isOver()) return;
   event.Stop();
   if (!revive_) {
-    revive_ = MakeRef<Revive>(maker_, otherData(),
+    revive_ = MakeRef<Revive>(maker_, order.brief.revival,
                               base::Callback<Revive::Answer>{this, &GameCopyFightUI::OnRevive});
   }
   revive_->ShowUI();

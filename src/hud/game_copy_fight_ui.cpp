@@ -11,8 +11,9 @@ namespace hud {
 using stage::Context, stage::EventContext, stage::GetRealID;
 using world::SceneObject, world::WorldEvent;
 
-GameCopyFightUI::GameCopyFightUI(Hud& hud, const Ref<world::Config>& level, const Value& other)
-    : GameCopyBase(hud.fights.desk, level, other),
+GameCopyFightUI::GameCopyFightUI(Hud& hud, const Ref<world::Config>& level,
+                                 const world::FightOrder& order)
+    : GameCopyBase(hud.fights.desk, level, order),
       isOverHuan_(config()["isOverHuan"].boolOr(true)),
       house_(hud),
       maker_(hud.maker) {
@@ -28,8 +29,9 @@ bool GameCopyFightUI::InitUI() {
     InitDiffuse();
   };
   desk.game.ground.net.LoadPhoto(
-      otherData()["masterData"]["headPic"].textOr(""),
-      {this, [build](const Value& head, const net::Request&) {
+      order.hero.headPic,
+      {this,
+       [build](const Value& head, const net::Request&) {
          build(Texture::Make(head.hostAs<platform::draw2d::Bitmap>()));
        }},
       {this, [build](const std::string&, const net::Request&) { build({}); }});
@@ -56,11 +58,11 @@ void GameCopyFightUI::OnHeroReady() {
   if (!device) return;
   has ? device->EnableButton("wushuang") : device->DisableButton("wushuang");
   const auto hand = hero()->input().as<control::GameUserInputDevice>();
-  if (hand && !otherData()["everIn"].toBool()) lessons_ = MakeRef<Lessons>(maker_, *this, hand);
+  if (hand && order.brief.needsHints()) lessons_ = MakeRef<Lessons>(maker_, *this, hand);
 }
 
 void GameCopyFightUI::PictureFly(std::function<void()> done) {
-  pictureFly_ = MakeRef<hud::PictureFly>(maker_, otherData(), base::Callback<>(std::move(done)));
+  pictureFly_ = MakeRef<hud::PictureFly>(maker_, order, base::Callback<>(std::move(done)));
   pictureFly_->Start();
 }
 

@@ -21,7 +21,7 @@ class Hud;
 
 class GameCopyFightUI : public stage::GameCopyBase {
  public:
-  GameCopyFightUI(Hud& hud, const Ref<world::Config>& level, const Value& other);
+  GameCopyFightUI(Hud& hud, const Ref<world::Config>& level, const world::FightOrder& order);
 
   void ShowUI() override;
   void HideUI() override;

@@ -6,8 +6,9 @@ namespace hud {
 
 using control::GameUserInputDeviceShoot, stage::EventContext;
 
-GameCopyShoot::GameCopyShoot(Hud& hud, const Ref<world::Config>& level, const Value& other)
-    : GameCopyFightUI(hud, level, other) {
+GameCopyShoot::GameCopyShoot(Hud& hud, const Ref<world::Config>& level,
+                             const world::FightOrder& order)
+    : GameCopyFightUI(hud, level, order) {
   isShowLife_ = isOverHuan_ = isShowComboHit_ = false;
   SetActionFun("camerashootparam", [this](const Value& action, const EventContext&) {
     if (action["param"].isRecord()) TellCamera("SetShootCameraParam", {action["param"]});

@@ -9,7 +9,7 @@ namespace hud {
 
 class GameCopyShoot : public GameCopyFightUI {
  public:
-  GameCopyShoot(Hud& hud, const Ref<world::Config>& level, const Value& other);
+  GameCopyShoot(Hud& hud, const Ref<world::Config>& level, const world::FightOrder& order);
 
  private:
   void TellCamera(std::string_view method, std::initializer_list<Value> arguments = {}) const;

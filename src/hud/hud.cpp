@@ -12,8 +12,9 @@ Hud::Hud(ui::SLUIMaker& maker, stage::MainWorldFun& fights)
       fights(fights),
       backMapEffect(MakeRef<BackMapEffect>(maker.game.ground, fights.world)) {
   const auto add = [this]<class T>(const char* name, T*) {
-    this->fights.world.scene.stages[name] = [this](const auto& level, const Value& other) {
-      return MakeRef<T>(*this, level, other);
+    this->fights.world.scene.stages[name] = [this](const auto& level,
+                                                   const world::FightOrder& order) {
+      return MakeRef<T>(*this, level, order);
     };
   };
   add("GameCopyFightUI", (GameCopyFightUI*)nullptr);

@@ -29,7 +29,7 @@ void GameCopyFightUI::OpenPause() {
   sounds.StopBgm();
   sounds.pauseState = true;
   if (!gamePause_) {
-    gamePause_ = MakeRef<GamePause>(maker_, otherData(), bool(desk.writeComment),
+    gamePause_ = MakeRef<GamePause>(maker_, order, bool(desk.writeComment),
                                     base::Callback<Answer>{this, &GameCopyFightUI::OnPause});
   }
   gamePause_->ShowUI();

@@ -39,6 +39,9 @@ class VideoPlayer : public platform::draw2d::Container {
 struct Slots {
   core::Slot<void()> InitBaseClase;  // what fights set up once in a run
 
+  // The fight that a new player sees before the hub; it finishes the step "newPlayer".
+  core::Slot<void()> BeginFirstFight;
+
   // With the device's camera, whose view covers the screen; a missing photo: the player gave up.
   // False, and no photo comes: there is no camera.
   core::Slot<bool(base::Callback<const base::Ref<platform::draw2d::Bitmap>&>)> TakePhoto;

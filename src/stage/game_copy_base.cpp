@@ -47,36 +47,36 @@ void CombineFightObject(Value target, const Value& source) {
 
 }  // namespace
 
-GameCopyBase::GameCopyBase(StageDesk& desk, const Ref<world::Config>& level, const Value& other)
+GameCopyBase::GameCopyBase(StageDesk& desk, const Ref<world::Config>& level,
+                           const world::FightOrder& order)
     : RunningStage(Removed::CalledOnceMore),
       world(desk.world),
       desk(desk),
+      order(order),
       contain(MakeRef<Container>()),
       events(*this),
       placements(*this),
       configInfo_(level),
-      config_(level->data),
-      other_(other.isRecord() ? other : Value::Record()) {
-  difDegree_ = std::isnan(other_["difDegree"].toNumber()) ? 0 : other_["difDegree"].toNumber();
-  world.fight.SetFightConfig(other_["fightConfig"]);
-  world.fight.SetBufferConfig(other_["bufferConfig"]);
-  world.fight.SetSkillConfig(other_["skillConfig"]);
+      config_(level->data) {
+  const world::StageBrief& brief = order.brief;
+  world.fight.SetFightConfig(brief.rules.fight);
+  world.fight.SetBufferConfig(brief.rules.buffers);
+  world.fight.SetSkillConfig(brief.rules.skills);
   if (level->format == world::Config::FORMAT_SCRIPT) {
     mainClass_ = level->data.host();
     config_ = mainClass_->CallMethod("GetGameInfo", {}, base::kScript);
     const Value self[] = {Value(Ref<base::Host>(this))};
     mainClass_->CallMethod("Init", self, base::kScript);
   }
-  if (other_["combineObject"].isRecord()) CombineFightObject(config_, other_["combineObject"]);
-  const auto factor = [&](const char* name) { return other_[name].numberOr(1); };
-  skillAckFactor = factor("skillAckFactor");
-  yuanZhuAckFactor = factor("yuanZhuAckFactor");
-  wuShuangAckFactor = factor("wuShuangAckFactor");
-  returnData_ = ReturnData(config_["returnData"], other_["returnData"]);
+  if (brief.changes.isRecord()) CombineFightObject(config_, brief.changes);
+  skillAckFactor = brief.factors.skill;
+  yuanZhuAckFactor = brief.factors.assist;
+  wuShuangAckFactor = brief.factors.special;
+  returnData_ = ReturnData(config_["returnData"], brief.asked);
   desk.game.ground.device.layers.stelvoContain->AddAt(contain, 0);
-  std::string text = other_["msg"].textOr("");
+  std::string text = brief.title;
   if (text.empty() && world.text) text = world.text("LOADING");
-  titleCard_.Show(desk.game, desk.picture, text, other_["constLife"].toInt());
+  titleCard_.Show(desk.game, desk.picture, text, brief.stamina);
   Next(&GameCopyBase::InitMap);
   TongJi(100);
   TongJi(101);
@@ -292,7 +292,7 @@ Ref<control::InputBase> GameCopyBase::GetInput(const std::string& name) {
                      .equipment = ground.device.equipment,
                      .picture = desk.picture,
                      .hud = contain,
-                     .other = other_,
+                     .order = order,
                      .level = config_,
                      .caption = desk.caption,
                      .text = world.text,
@@ -305,8 +305,8 @@ Ref<control::InputBase> GameCopyBase::GetInput(const std::string& name) {
       answer(picture.texture);
     });
   };
-  const auto mode = other_["gameCtl"].toBool() ? control::Joystick::MODE_FLOAT
-                                               : control::Joystick::MODE_FIX;
+  const auto mode =
+      order.brief.look.floatingStick ? control::Joystick::MODE_FLOAT : control::Joystick::MODE_FIX;
   const auto controls = control::MakeDevice(name, std::move(hand), mode);
   controls->SetVisible(contain->visible());  // they come with the rest of the screen
   return controls;
@@ -341,12 +341,11 @@ bool GameCopyBase::PlayScript(const std::string& url, const std::string& id) {
     scriptsToCome_.emplace_back(url, id);
     return true;
   }
-  const bool isNewcomer = other_["everIn"].toInt() == 0 && !other_["everIn"].isNothing() &&
-                          other_["newPlayer"].toBool();
-  const bool plays = desk.PlayScript &&
-                     desk.PlayScript(url, !isNewcomer, [self = base::Weak<GameCopyBase>(this)] {
-                       if (const auto stage = self.Lock()) stage->OnScriptOver();
-                     });
+  const auto over = [self = base::Weak<GameCopyBase>(this)] {
+    if (const auto stage = self.Lock()) stage->OnScriptOver();
+  };
+  const bool canSkip = !order.brief.isFirstFight;
+  const bool plays = desk.PlayScript && desk.PlayScript(url, canSkip, over);
   if (!plays) return false;
   scriptID_ = id;
   desk.mind.Stop();

@@ -30,22 +30,21 @@ namespace stage {
 
 using platform::draw2d::Container;
 
-// Tables of the server that a stage brings, and what its caller knows: {msg, everIn, relife, …}.
 class GameCopyBase : public world::RunningStage {
  public:
-  GameCopyBase(StageDesk& desk, const base::Ref<world::Config>& level, const base::Value& other);
+  GameCopyBase(StageDesk& desk, const base::Ref<world::Config>& level,
+               const world::FightOrder& order);
   ~GameCopyBase() override;
 
   world::World& world;
   StageDesk& desk;
+  const world::FightOrder order;
   const base::Ref<Container> contain;  // its own layer, below all dialogs
   LevelEvents events;
   Placements placements;
 
   const base::Value& config() const { return config_; }  // the level
   const base::Ref<world::Config>& configInfo() const { return configInfo_; }
-  const base::Value& otherData() const { return other_; }
-  double difDegree() const { return difDegree_; }
   base::Ref<world::Master> hero() const { return hero_; }
   std::string heroID() const;
   // Where a class keeps its model.
@@ -144,16 +143,14 @@ class GameCopyBase : public world::RunningStage {
   void PrepareSwing();
   void PctHideOK();
   void OpeningOver();
-  bool IsFirstEntry() const;
   void TongJi(int step);  // counts how far new players get with the first stages
 
   void OnDie(world::DisplayObject& object);
   void OnScriptOver();
 
   base::Ref<world::Config> configInfo_;
-  base::Value config_, other_;
+  base::Value config_;
   base::Ref<base::Host> mainClass_;  // a level that is a script
-  double difDegree_ = 0;
   std::map<std::string, Action, std::less<>> actions_;
   TitleCard titleCard_;
   base::Ref<world::Master> hero_;

@@ -25,16 +25,12 @@ void GameCopyBase::Next(void (GameCopyBase::*step)()) {
   });
 }
 
-bool GameCopyBase::IsFirstEntry() const {
-  const Value& everIn = other_["everIn"];
-  return (!everIn.isNothing() && everIn.toInt() == 0) || other_["newPlayer"].toBool();
-}
-
 void GameCopyBase::TongJi(int step) {
   constexpr int kStages = 3, kSteps = 20;
-  const int stage = other_["sltInstance"].intOr(-1);
-  if (other_["sltGroup"].intOr(-1) != 0 || stage < 0 || stage >= kStages) return;
-  const bool isNew = stage == 0 ? other_["newPlayer"].toBool() : other_["everIn"].toInt() == 0;
+  const world::StageBrief& brief = order.brief;
+  if (!brief.place || brief.place->group != 0 || brief.place->instance >= kStages) return;
+  const int stage = brief.place->instance;
+  const bool isNew = stage == 0 ? brief.isFirstFight : brief.needsHints();
   if (isNew) desk.game.statistics.Count(step + stage * kSteps);
 }
 
@@ -106,36 +102,13 @@ void GameCopyBase::InitMaster() {
     titleCard_.FadeOut([this] { InitResourceCache(); });
     return;
   }
-  const Value& record = other_["masterData"];
-  const std::string url = record["url"].textOr("hero0");
+  const std::string& url = order.hero.url;
   ShowPct(20);
   world.watchdog.Start("[GameCopyBase] 初始化主角错误" + url);
   hero_ = MakeRef<world::Master>(world);
   world::Master& hero = *hero_;
-  hero.id = record["id"].textOr("hero");
-  hero.name = record["name"].textOr("");
-  hero.headPic = record["headPic"].textOr("");
-  hero.SetGroupID(record["groupID"].textOr("master"));
-  hero.attack = hero.attackOrg = record["attack"].toNumber();
-  hero.defence = hero.defenceOrg = record["defence"].toNumber();
-  hero.crit = hero.critOrg = record["crit"].numberOr(0);
-  hero.critFactor = hero.critFactorOrg = record["critFactor"].numberOr(1.2);
-  hero.maxLifeOrg = record["maxLife"].toNumber();
-  hero.SetMaxLife(hero.maxLifeOrg);
-  hero.SetLife(record["life"].numberOr(hero.maxLifeOrg));
-  hero.attackedTimeBase = record["attackedTimeBase"].intOr(20);
-  hero.hideTimeBase = record["hideTimeBase"].intOr(20);
-  hero.frameRate = record["frameRate"].numberOr(1);
-  hero.speed = hero.maxSpeed = hero.maxSpeedOrg = record["maxSpeed"].numberOr(25);
-  hero.skillBufferTime = record["skillBufferTime"].numberOr(300);
-  hero.skillBufferSpeed = record["skillBufferSpeed"].numberOr(6);
-  hero.wushuangTime = record["wushuangTime"].intOr(300);
-  hero.wushuangMax = record["wushuangMax"].numberOr(30);
-  for (const char* name :
-       {"wushuangFrameRateFactor", "wushuangGlobalFrameRateFactor", "wushuangValueAttackFactor",
-        "wushuangValueDefenceFactor", "wushuangSpeedFactor", "yuanZhuFree", "vipLevel"}) {
-    if (!record[name].isNothing()) hero.SetProperty(name, record[name]);
-  }
+  hero.Take(order.hero);
+  hero.yuanZhuFree = order.brief.assists.free;
   for (const Value& group : entry["noAttackGroupID"].items()) {
     hero.noAttackGroupID.push_back(group.toText());
   }
@@ -144,10 +117,9 @@ void GameCopyBase::InitMaster() {
                                          area["width"].toNumber(), area["depth"].toNumber()});
   }
   if (world.tier.CouldPlay("MasterCartoon")) hero.SetCartoon(true);
-  hero.attackAreaFactor = 1 - 0.1 * difDegree_;
+  hero.attackAreaFactor = 1 - 0.1 * order.brief.difficulty;
   SetMasterForMap(hero);
-  hero.showMoveDir = other_["arrow"].intOr(1) == 1;
-  hero.tmpChar = other_["masterChar"].textOr(hero.tmpChar);
+  hero.showMoveDir = order.brief.look.arrow;
   hero.Listen(WorldEvent::COMPLETE, {this, [this](base::Event&) { OnInitMasterOk(); }}, 2);
   hero.Listen(WorldEvent::LOAD_ERROR, {this, [this](base::Event&) {
                                          if (world.watchdog.forceQuit)
@@ -163,21 +135,14 @@ void GameCopyBase::InitMaster() {
 void GameCopyBase::OnInitMasterOk() {
   if (initOk_ || cacheLeft_ > 0) return;
   world.watchdog.Stop();
-  world.master = hero_;
+  world.SetHero(*hero_);
   const std::string input = config_["userInput"].textOr("");
   hero_->SetInput(GetInput(input));
-  if (world.scene.camera()) world.scene.camera()->SetTarget(hero_.get());
   if (input == "GameUserAiInput") hero_->SetAutoFight(true);
   if (world.tier.CouldPlay("XRayMethod")) hero_->AddMethod(MakeRef<platform::draw3d::XRay>());
   if (const auto handle = hero_->input().as<control::HandleInputBase>()) {
-    if (other_["attackPeriod"].toBool()) {
-      handle->ChangeButtonPeriod("attack", world.fight.fightConfig()["attackPeriod"].toInt());
-    }
-    if (other_["jump"].toBool()) {
-      handle->EnableButton("jump");
-    } else {
-      handle->DisableButton("jump");
-    }
+    handle->ChangeButtonPeriod("attack", world.fight.fightConfig()["attackPeriod"].toInt());
+    order.hero.jumps ? handle->EnableButton("jump") : handle->DisableButton("jump");
     const Value& entry = config_["gameLevel"]["scene"]["strong"]["master"];
     if (!entry["slide"].isNothing()) handle->SetSlide(entry["slide"].toBool());
   }
@@ -206,7 +171,7 @@ void GameCopyBase::InitResourceCache() {
   if (released_) return;
   TongJi(105);
   world.map.Expose();
-  const double share = IsFirstEntry() ? 30 : 70;
+  const double share = order.brief.isFirstVisit() ? 30 : 70;
   std::vector<std::pair<std::string, Value>> classes;
   for (const auto& [key, attri] : config_["monsters"].entries()) {
     if (attri["preload"].intOr(1) != 0) classes.emplace_back(std::string(key), attri);
@@ -273,7 +238,7 @@ void GameCopyBase::OnInitMonsterOk() {
 
 void GameCopyBase::InitGuideOK() {
   TongJi(108);
-  if (!IsFirstEntry()) InitHideProcessBar();
+  if (!order.brief.isFirstVisit()) InitHideProcessBar();
   InitParticle();
 }
 
@@ -290,7 +255,7 @@ void GameCopyBase::InitParticle() {
   for (const Value& name : config_["perLoadParticleArr"].items()) {
     census.particles.push_back(name.toText());
   }
-  if (IsFirstEntry()) ShowPct(39);
+  if (order.brief.isFirstVisit()) ShowPct(39);
   world.effects().Prepare(census.effects, !census.imageEffects.empty(),
                           {this, [this, particles = census.particles] {
                              world.effects().Preload(particles, {this, [this] { OnParticles(); }});
@@ -309,7 +274,7 @@ void GameCopyBase::PreloadEffects(const world::DisplayObject& object) {
 void GameCopyBase::OnParticles() {
   TongJi(109);
   TongJi(110);
-  if (!released_ && IsFirstEntry()) InitHideProcessBar();
+  if (!released_ && order.brief.isFirstVisit()) InitHideProcessBar();
 }
 
 // ---- The curtain

@@ -29,8 +29,8 @@ MainWorldFun::MainWorldFun(core::GameManager& game, ui::SLUIMaker& maker)
            .picture = [&maker](std::string_view name) { return maker.atlas.GetTexture(name); }},
       game_(game) {
   camera::AddCameras(world);
-  world.scene.stages[""] = [this](const auto& level, const Value& other) {
-    return base::MakeRef<GameCopyBase>(desk, level, other);
+  world.scene.stages[""] = [this](const auto& level, const world::FightOrder& order) {
+    return base::MakeRef<GameCopyBase>(desk, level, order);
   };
   device::SoundManager& sounds = game.ground.device.sounds;
   world.PlayMusic = [&sounds](const std::string& file) { sounds.PlayBgm(file); };
@@ -53,43 +53,14 @@ MainWorldFun::MainWorldFun(core::GameManager& game, ui::SLUIMaker& maker)
   }});
 }
 
-Value MainWorldFun::HeroRecord(const Value& fighter, const Value& stageData) {
-  constexpr double kFrames = world::DefResObj::frameStateTime;
-  Value hero = Value::Record({{"id", "uid_" + fighter["id"].toText()},
-                              {"attack", fighter["atk"].toInt()},
-                              {"defence", fighter["def"].toInt()},
-                              {"wushuangTime", std::trunc(fighter["wushuangTime"].numberOr(0) * kFrames)},
-                              {"wushuangSpeedFactor", stageData["wushuangSpeedFactor"].numberOr(1)}});
-  const auto copy = [&](const Value& from, std::initializer_list<const char*> names, double factor) {
-    for (const char* name : names) {
-      if (from[name].isNothing()) continue;
-      hero.Set(name, factor == 1 ? from[name] : Value(from[name].toNumber() * factor));
-    }
-  };
-  copy(fighter, {"crit", "critFactor", "life", "maxLife", "headPic", "name", "url", "groupID",
-                 "frameRate", "maxSpeed"}, 1);
-  copy(fighter, {"hideTimeBase", "attackedTimeBase", "skillBufferTime", "skillBufferSpeed"}, kFrames);
-  copy(stageData, {"vipLevel", "wushuangFrameRateFactor", "wushuangGlobalFrameRateFactor",
-                   "wushuangValueAttackFactor", "wushuangValueDefenceFactor", "wushuangMax",
-                   "yuanZhuFree"}, 1);
-  return hero;
-}
-
-void MainWorldFun::EnterGameLevel(const Value& fighter, const std::string& level, Value stageData,
-                                  Result result) {
+void MainWorldFun::EnterGameLevel(const world::FightOrder& order, Result result) {
   leaving_.Cancel();
   listening_.Clear();
   world.Empty();  // of a fight that was left a moment ago
   result_ = std::move(result);
   world.fight.Init();
-  if (!stageData.isRecord()) stageData = Value::Record();
-  stageData.Set("masterData", HeroRecord(fighter, stageData));
-  if (stageData["fightConfig"].isRecord()) {
-    Value config = stageData["fightConfig"];
-    config.Set("wushuangMax", stageData["wushuangMax"].numberOr(30));
-  }
-  if (stageData["monsterCharCfg"].size() > 0) {
-    world.monsterCharCfg = stageData["monsterCharCfg"];
+  if (order.brief.rules.characters.size() > 0) {
+    world.monsterCharCfg = order.brief.rules.characters;
   } else if (world.monsterCharCfg.size() == 0) {
     const auto table = world.files.Read("res/world/config/monsterChar");
     if (table) world.monsterCharCfg = base::ParseJson(table->view());
@@ -98,7 +69,8 @@ void MainWorldFun::EnterGameLevel(const Value& fighter, const std::string& level
   world.view->SetArea({0, 0, float(screen.width), float(screen.height)});
   world.view->enabled = true;
   world.scene.EnterCopy(
-      world::SceneManager::GetResourcePath(world::SceneManager::OBJECTTYPE_GAME, level), stageData);
+      world::SceneManager::GetResourcePath(world::SceneManager::OBJECTTYPE_GAME, order.level),
+      order);
   OnStage();
 }
 
@@ -145,11 +117,12 @@ void MainWorldFun::Relife() {
 
 void MainWorldFun::ForceQuitGame(const std::string& message) {
   const auto stage = currentGame();
-  const Value other = stage ? stage->otherData() : Value();
+  const world::FightOrder order = stage ? stage->order : world::FightOrder();
+  constexpr common::StagePlace kNoStory{999, 999};
+  const common::StagePlace place = order.brief.place.value_or(kNoStory);
   game_.errorLog.PushErrMsg(fmt::format(
       "{}uid:{}设备性能:{} 关卡:{}-{}", message.empty() ? "关卡卡死，进入强退界面 " : message,
-      other["masterData"]["id"].toText(), game_.ground.device.equipment.performance(),
-      other["sltGroup"].toText(), other["sltInstance"].toText()));
+      order.hero.id, game_.ground.device.equipment.performance(), place.group, place.instance));
   result_(FORCEQUIT);
 }
 

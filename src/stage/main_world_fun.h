@@ -1,8 +1,8 @@
 // main_world_fun.h
-// The one door between the screens and the 3D world: a screen hands it a hero and a level, and hears
-// how it went. It owns the world, which every fight uses anew.
+// The one door between the screens and the 3D world: a screen hands it the order of a fight, and
+// hears how it went. It owns the world, which every fight uses anew.
 //
-//   fights.EnterGameLevel(fighter, "level1", stageData, {this, &Game::OnGameLevel});
+//   fights.EnterGameLevel(order, {this, &Game::OnGameLevel});
 //   …
 //   fights.ExitGameLevel();
 #pragma once
@@ -31,9 +31,7 @@ class MainWorldFun : public base::Counted {
   world::World world;
   StageDesk desk;
 
-  // `fighter`: {id, atk, def, life, …} in the units of the server, times in seconds.
-  void EnterGameLevel(const base::Value& fighter, const std::string& level, base::Value stageData,
-                      Result result);
+  void EnterGameLevel(const world::FightOrder& order, Result result);
   // Ends the stage a moment later, then calls back. It may be called at any time.
   void ExitGameLevel(base::Callback<> done = {});
   base::Ref<GameCopyBase> currentGame() const { return world.scene.currentGame().as<GameCopyBase>(); }
@@ -41,9 +39,6 @@ class MainWorldFun : public base::Counted {
   void GiveBackData(const base::Value& reward);  // the stage shows it, and quits
   void Relife();                                 // the hero stands up again
   void ForceQuitGame(const std::string& message);
-
-  // {id: "uid_…", attack, life, …}, times in frames.
-  static base::Value HeroRecord(const base::Value& fighter, const base::Value& stageData);
 
  private:
   void OnStage();

@@ -45,6 +45,11 @@ void World::Empty() {
   globalFrameRate = constants.realFrameRate;
 }
 
+void World::SetHero(SceneObject& hero) {
+  master = &hero;
+  if (scene.camera()) scene.camera()->SetTarget(&hero);
+}
+
 platform::draw2d::Point World::OnSurface(const Vector& point) const {
   const auto at = view->Project({float(point.x), float(point.y), float(point.z)});
   return {view->area().x + at.x, view->area().y + at.y};

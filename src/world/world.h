@@ -75,8 +75,9 @@ class World {
   // Where a point of the scene stands in the picture, in surface units.
   platform::draw2d::Point OnSurface(const Vector& point) const;
 
-  // The hero of the running stage.
+  // The hero of the running stage. The camera follows whom `SetHero` names.
   base::Weak<SceneObject> master;
+  void SetHero(SceneObject& hero);
   // The fight AI's characters.
   base::Value monsterCharCfg = base::Value::Record();
   // Written frames that every object passes in a tick: slow motion and the special mode change it.

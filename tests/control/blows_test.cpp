@@ -143,7 +143,7 @@ TEST(Skills, GatherWhileTheButtonOrItsKeyIsHeld) {
 }
 
 TEST(Skills, AssistsAreCountedAskedForOnceAndTellTheirPrice) {
-  TestHands hands(TestHands::kBrawler, base::ParseJson(R"({"yuanZhuMax":3,"yuanZhuProp":1})"));
+  TestHands hands(TestHands::kBrawler, {.brief = {.assists = {.most = 3, .items = 1}}});
   for (int i = 0; i < 4; ++i) {
     hands.Press("help");
     hands.Release();

@@ -8,6 +8,7 @@
 
 #include "device/device.h"
 #include "hud/hud.h"
+#include "stage/order/order.h"
 #include "tests/support/whole_game.h"
 #include "world/objects/master.h"
 
@@ -19,22 +20,33 @@ struct HudGame : WholeGame {
   }
   ~HudGame() { fights.world.Empty(); }
 
-  // True when the fight has begun.
+  // True when the fight has begun. `more`: what its request tells by name.
   bool Enter(const std::string& level, const base::Value& more = {}) {
     Begin(level, more);
+    return Begins();
+  }
+  bool Begins() {
     return Until([this] { return !result.empty(); }) && result == "enter";
   }
   void Begin(const std::string& level, const base::Value& more = {}) {
-    using base::Value;
-    Value data = Value::Record({{"everIn", 1}, {"jump", 1}, {"attackPeriod", 1}, {"gameType", 10},
-                                {"masterChar", "charMaster0Lv0"}});
-    for (const auto& [key, value] : more.entries()) data.Set(key, value);
+    world::FightOrder order{.level = level,
+                            .type = protocol::GameType::Practice,
+                            .hero = {.id = "guest_0",
+                                     .url = "hero0",
+                                     .headPic = "res/nomalRes/atlas/0.png",
+                                     .attack = 24,
+                                     .defence = 12,
+                                     .life = 260,
+                                     .jumps = true,
+                                     .character = "charMaster0Lv0",
+                                     .special = {.time = 10}},
+                            .brief = {.wasHere = true, .playerName = "阿七"}};
+    stage::ReadNames(more, order);
+    Begin(order);
+  }
+  void Begin(const world::FightOrder& order) {
     result.clear();
-    fights.EnterGameLevel(
-        Value::Record({{"id", "guest_0"}, {"url", "hero0"}, {"atk", 24}, {"def", 12},
-                       {"life", 260}, {"maxLife", 260}, {"wushuangTime", 10},
-                       {"skillBufferTime", 10}, {"headPic", "res/nomalRes/atlas/0.png"}}),
-        level, data, [this](const std::string& told) { result = told; });
+    fights.EnterGameLevel(order, [this](const std::string& told) { result = told; });
   }
   world::Master& hero() { return *fights.currentGame()->hero(); }
   // What lies over the fight, dialogs apart.

@@ -62,14 +62,19 @@ TEST_F(Interruptions, TheOfferLapsesButNotInAPause) {
 
 TEST_F(Interruptions, WhoMayNotStandUpIsDeadAtOnce) {
   const Value cases[] = {Value::Record({{"relife", 0}}),
-                         Value::Record({{"relife", 3}, {"newPlayer", true}}),
                          Value::Record({{"relife", 3}, {"relifeCost", Value::List({99})}})};
-  for (const Value& more : cases) {
-    ASSERT_TRUE(Enter("level1", more));
+  const auto falls = [this] {
     Fall();
     EXPECT_EQ(result, "faled");
     fights.world.Empty();
+  };
+  for (const Value& more : cases) {
+    ASSERT_TRUE(Enter("level1", more));
+    falls();
   }
+  Begin(stage::FirstFight(game));
+  ASSERT_TRUE(Begins());
+  falls();
 }
 
 TEST_F(Interruptions, TheFightStandsStillUntilThePlayerHasDecided) {

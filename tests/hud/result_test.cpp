@@ -27,8 +27,7 @@ struct Result : testing::Test, HudGame {
     Step(30);
   }
   void Show(const Value& reward, int fightType) {
-    const Value kind = Value::Record({{"fightType", fightType}});
-    shown = base::MakeRef<hud::FightResult>(maker, reward, Value::Record({{"insObj", kind}}),
+    shown = base::MakeRef<hud::FightResult>(maker, reward, world::Ending{.kind = fightType},
                                             base::Callback<>([this] { ++told; }));
   }
   // Taps until it is over; how many it took.

@@ -41,14 +41,18 @@ class Street {
   // True when the fight has begun.
   bool Enter(const std::string& level, const Hero& hero) {
     result = "";
-    fights_.EnterGameLevel(
-        Value::Record({{"id", "guest_0"}, {"url", "hero0"}, {"atk", hero.attack},
-                       {"def", hero.defence}, {"crit", 6}, {"critFactor", 1.2}, {"life", hero.life},
-                       {"maxLife", hero.life}, {"wushuangTime", 10}, {"skillBufferTime", 10},
-                       {"skillBufferSpeed", 0.2}}),
-        level, Value::Record({{"everIn", 1}, {"jump", 1}, {"attackPeriod", 1},
-                              {"masterChar", "charMaster0Lv0"}}),
-        [this](const std::string& told) { result = told; });
+    fights_.EnterGameLevel({.level = level,
+                            .hero = {.id = "guest_0",
+                                     .url = "hero0",
+                                     .attack = int(hero.attack),
+                                     .defence = int(hero.defence),
+                                     .life = hero.life,
+                                     .crit = 6,
+                                     .jumps = true,
+                                     .character = "charMaster0Lv0",
+                                     .special = {.time = 10}},
+                            .brief = {.wasHere = true}},
+                           [this](const std::string& told) { result = told; });
     for (int i = 0; i < 900 && result.empty(); ++i) Step();
     return result == "enter";
   }

@@ -23,9 +23,7 @@ struct Comments : testing::Test, HudGame {
   }
 
   static Value Stage(const std::string& lines = "") {
-    return Value::Record({{"gameId", "level1"},
-                          {"nickName", "阿七"},
-                          {"danmu", Value::Record({{"getsubtitle", lines}})}});
+    return Value::Record({{"danmu", Value::Record({{"getsubtitle", lines}})}});
   }
   void StandAt(double x) {
     hero().SetPosition({x, hero().y(), hero().z()}, true);

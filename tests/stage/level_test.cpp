@@ -46,16 +46,17 @@ class Level {
     ground_.files.storage().Write("res/world/" + name + "/data", data);
   }
   // {monster, event, …} of the level; `more` of its other keys.
-  void Enter(std::string_view gameLevel, std::string_view more = "{}", const Value& stageData = {}) {
+  void Enter(std::string_view gameLevel, std::string_view more = "{}") {
     Value level = base::ParseJson(more);
     level.Set("gameLevel", base::ParseJson(gameLevel));
     Value(level["gameLevel"]).Set("scene", Value::Record({{"id", "yard"}}));
     level.Set("monsters", base::ParseJson(kClasses));
     Write("gamelevel/test", *base::WriteJson(level));
     result = "";
-    fights.EnterGameLevel(Value::Record({{"id", 1}, {"url", "dust"}, {"atk", 5}, {"def", 1},
-                                         {"crit", 0}, {"life", 90}, {"maxLife", 90}}),
-                          "test", stageData, [this](const std::string& told) { result = told; });
+    fights.EnterGameLevel(
+        {.level = "test",
+         .hero = {.id = "1", .url = "dust", .attack = 5, .defence = 1, .life = 90}},
+        [this](const std::string& told) { result = told; });
   }
   void Step(int frames = 1) {
     for (; frames > 0; --frames) {
@@ -230,13 +231,12 @@ TEST(Level, OneThatCannotBePlayedSaysSo) {
       {R"({"versionLimitMax":"0.1"})", "versionup"}};
   for (const auto& [more, told] : cases) {
     Level level;
-    level.Enter("{}", more, Value::Record({{"version", "1.10"}}));
+    level.Enter("{}", more);
     EXPECT_EQ(level.result, told);
   }
   Level level;
-  level.fights.EnterGameLevel(Value::Record(), "nowhere", {}, [&](const std::string& told) {
-    level.result = told;
-  });
+  level.fights.EnterGameLevel({.level = "nowhere"},
+                              [&](const std::string& told) { level.result = told; });
   EXPECT_EQ(level.result, "unreadable");
 }
 

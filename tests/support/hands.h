@@ -15,7 +15,7 @@
 struct TestHands : TestWorld {
   static constexpr char kBrawler[] = "GameUserInputDeviceFight2D";
 
-  explicit TestHands(const char* name = kBrawler, const base::Value& other = {},
+  explicit TestHands(const char* name = kBrawler, const world::FightOrder& order = {},
                      const base::Value& level = {}) {
     game.Start();
     base::Value config = world.fight.fightConfig().Clone();
@@ -30,11 +30,11 @@ struct TestHands : TestWorld {
     hero->skillBufferTime = 300;
     hero->skillBufferSpeed = 6;
     hero->yuanZhuFree = 1;
-    Take(name, other, level);
+    Take(name, order, level);
   }
   ~TestHands() { world.Empty(); }
 
-  void Take(const char* name, const base::Value& other = {}, const base::Value& level = {}) {
+  void Take(const char* name, const world::FightOrder& order = {}, const base::Value& level = {}) {
     const auto picture =
         platform::draw2d::Texture::Make(base::MakeRef<platform::draw2d::Bitmap>(55, 55));
     hero->SetInput(control::MakeDevice(
@@ -43,7 +43,7 @@ struct TestHands : TestWorld {
          .layers = game.ground.device.layers,
          .equipment = game.ground.device.equipment,
          .picture = [picture](std::string_view) { return picture; },
-         .other = other,
+         .order = order,
          .level = level,
          .caption = [this](const std::string& text) { captions.push_back(text); },
          .GivePhpAsk = [this](int) { ++asks; },

@@ -58,7 +58,7 @@ class GameUserInputDeviceFight2D : public GameUserInputDevice {
   void ClickWuShuang();
   void OnWushuangPower();
   void GlowWuShuang();
-  bool isFirstVisit() const;
+  const world::Assists& assists() const { return desk_.order.brief.assists; }
 
   int attackButtonTick_ = 0;
   base::Scope heroEvents_;
@@ -73,8 +73,6 @@ class GameUserInputDeviceFight2D : public GameUserInputDevice {
   base::Ref<CountDown> countDown_;
   base::Ref<ChargeRing> ring_;
 
-  // Assists: all, those that an item pays, and the price of the others.
-  int yuanZhuMax_ = 3, yuanZhuProp_ = 2, yuanZhuPrice_ = 0;
   base::Ref<CostBubble> cost_;
   SkillDelayCheck skillDelayCheck_;
   double skillWaitFrame_ = 1'000'000;

@@ -9,16 +9,7 @@ namespace control {
 using base::MakeRef;
 using world::WorldEvent;
 
-bool GameUserInputDeviceFight2D::isFirstVisit() const {
-  const base::Value& everIn = desk_.other["everIn"];
-  return !everIn.isNothing() && everIn.toInt() == 0 &&
-         desk_.other["gameId"].text() == "gamelevel1-1";
-}
-
 void GameUserInputDeviceFight2D::InitSkills() {
-  yuanZhuMax_ = desk_.other["yuanZhuMax"].intOr(yuanZhuMax_);
-  yuanZhuProp_ = desk_.other["yuanZhuProp"].intOr(yuanZhuProp_);
-  yuanZhuPrice_ = desk_.other["yuanZhuPrice"].intOr(yuanZhuPrice_);
   Button& special = *GetButtonByName("wushuang");
   special.SetAlpha(inputAlpha_ * 0.5);  // its glow shows when it is ready
   wushuangGlow_ = MakeRef<platform::draw2d::Image>(desk_.picture("wushuangback"));
@@ -79,7 +70,7 @@ void GameUserInputDeviceFight2D::AskSkill() {
 }
 
 void GameUserInputDeviceFight2D::AskAssist() {
-  if (target()->yuanZhuTimes() < yuanZhuMax_) {
+  if (target()->yuanZhuTimes() < assists().most) {
     Request(false, "K0", true);
   } else {
     Caption("YUANZHU_TIP");
@@ -118,7 +109,7 @@ bool GameUserInputDeviceFight2D::Attack(bool force, const std::string& action) {
 
 // The charge begins anew when the skill is over.
 void GameUserInputDeviceFight2D::OnSkillTaken() {
-  if (!isFirstVisit()) {
+  if (!desk_.order.isLesson()) {
     Caption("ATTACKK0_TIP");
   } else if (!std::exchange(toldSkill_, true)) {
     Caption("ATTACKK0_TIP1");
@@ -146,24 +137,24 @@ void GameUserInputDeviceFight2D::OnAssistTaken() {
   const int times = target()->yuanZhuTimes(), free = target()->yuanZhuFree;
   skillDelayCheck_.Clear();
   if (desk_.GivePhpAsk) desk_.GivePhpAsk(1);
-  if (isFirstVisit() && !std::exchange(toldAssist_, true)) {
+  if (desk_.order.isLesson() && !std::exchange(toldAssist_, true)) {
     Caption("ATTACKK0_TIP2");
-  } else if (times <= free && !isFirstVisit()) {
+  } else if (times <= free && !desk_.order.isLesson()) {
     Caption("ATTACKK0_TIP3");
   } else {
-    Caption(times > free && times <= free + yuanZhuProp_ ? "ATTACKK0_TIP4" : "ATTACKK0_TIP5");
+    Caption(times > free && times <= free + assists().items ? "ATTACKK0_TIP4" : "ATTACKK0_TIP5");
   }
-  if (times >= yuanZhuMax_) GetButtonByName("help")->SetAlpha(0.3);
+  if (times >= assists().most) GetButtonByName("help")->SetAlpha(0.3);
   ShowCost();
 }
 
 // What the next assist costs: one of the whistles that are left, or so much money.
 void GameUserInputDeviceFight2D::ShowCost() {
   const int times = target()->yuanZhuTimes(), free = target()->yuanZhuFree;
-  const bool isFree = times >= yuanZhuMax_ || times < free;
-  const bool isMoney = times >= free + yuanZhuProp_;
+  const bool isFree = times >= assists().most || times < free;
+  const bool isMoney = times >= free + assists().items;
   const bool isAnother = cost_->Show(isFree ? "" : isMoney ? "money" : "prop");
-  cost_->SetFigure(std::to_string(isMoney ? yuanZhuPrice_ : free + yuanZhuProp_ - times));
+  cost_->SetFigure(std::to_string(isMoney ? assists().price : free + assists().items - times));
   if (!isAnother) return;
   if (isMoney) return cost_->SetPicture(desk_.picture("zunshi"));
   if (!desk_.GetPropTexture) return;
@@ -203,7 +194,7 @@ void GameUserInputDeviceFight2D::ClickWuShuang() {
   hero.SetWushuang(1);
   hero.AddWuShuangTimes(1);
   TryAutoHideButtonTip("wushuang", buttonTipType_);
-  if (!isFirstVisit()) Caption("ATTACKK0_TIP6");
+  if (!desk_.order.isLesson()) Caption("ATTACKK0_TIP6");
 }
 
 }  // namespace control

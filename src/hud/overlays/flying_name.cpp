@@ -6,7 +6,8 @@
 
 namespace hud {
 
-FlyingName::FlyingName(Sheet& sheet, const Value& other, const Ref<Texture>& name, double stretch)
+FlyingName::FlyingName(Sheet& sheet, const world::FightOrder& order, const Ref<Texture>& name,
+                       double stretch)
     : sheet_(sheet),
       back_(sheet.AddBack(sheet.maker.fun.GetTexture("world_back_gamelevel"))),
       infoSp_(MakeRef<Container>()) {
@@ -14,17 +15,17 @@ FlyingName::FlyingName(Sheet& sheet, const Value& other, const Ref<Texture>& nam
   picture->SetScaleX(stretch);
   infoSp_->Add(picture);
   infoSp_->touchable = false;
-  const bool isStory = other["gameType"].toInt() == 0;
-  if (const auto type = other["typeTexture"].hostAs<Texture>(); isStory && type) {
-    const auto above = MakeRef<Image>(type);
-    above->SetPosition((picture->width() - type->width()) / 2, -picture->height() - 25);
+  const world::Banner& banner = order.brief.banner;
+  const bool isStory = order.type == protocol::GameType::Story;
+  if (isStory && banner.kind) {
+    const auto above = MakeRef<Image>(banner.kind);
+    above->SetPosition((picture->width() - above->width()) / 2, -picture->height() - 25);
     infoSp_->Add(above);
   }
   center_ = sheet.CentreX(picture->width());
   infoSp_->SetY(sheet.CentreY(picture->height()) - 10);
   sheet.Add(infoSp_);
-  const std::string level = isStory ? other["level"].toText() : "";
-  levelText_ = Line(300, 100, 28, other["level"].isNothing() ? "" : level, "青铃兄弟D花白");
+  levelText_ = Line(300, 100, 28, isStory ? banner.level : "", "青铃兄弟D花白");
   levelText_->SetPosition(sheet.CentreX(300), sheet.CentreY(100) + 100);
   sheet.Add(levelText_);
   Start();

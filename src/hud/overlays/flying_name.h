@@ -4,13 +4,14 @@
 #pragma once
 
 #include "hud/sheet.h"
+#include "world/fight_order.h"
 
 namespace hud {
 
 class FlyingName {
  public:
-  // `other`: the stage's data, {gameType, typeTexture, level}.
-  FlyingName(Sheet& sheet, const Value& other, const Ref<Texture>& name, double stretch);
+  FlyingName(Sheet& sheet, const world::FightOrder& order, const Ref<Texture>& name,
+             double stretch);
 
   void Start();
   bool FlyIn();   // one frame; false: it stands

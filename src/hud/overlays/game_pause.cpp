@@ -20,9 +20,9 @@ constexpr int kHold = 30;  // frames
 
 }  // namespace
 
-GamePause::GamePause(ui::SLUIMaker& maker, const Value& other, bool canComment,
+GamePause::GamePause(ui::SLUIMaker& maker, const world::FightOrder& order, bool canComment,
                      base::Callback<Answer> callBack)
-    : maker_(maker), other_(other), canComment_(canComment), callBack_(std::move(callBack)) {}
+    : maker_(maker), order_(order), canComment_(canComment), callBack_(std::move(callBack)) {}
 
 void GamePause::ShowUI() {
   if (std::exchange(shown_, true)) return;
@@ -55,9 +55,10 @@ void GamePause::Load() {
     Build(name);
     if (std::exchange(shown_, false)) ShowUI();
   };
-  if (other_["gameType"].toInt() == 0) return build(other_["nameTexture"].hostAs<Texture>());
+  const world::Banner& banner = order_.brief.banner;
+  if (order_.type == protocol::GameType::Story) return build(banner.name);
   if (std::exchange(loading_, true)) return;
-  const auto own = base::SafeName(other_["namePicture"].textOr(kShared));
+  const auto own = base::SafeName(banner.file);
   maker_.game.ground.net.LoadPhoto(
       "res/nomalRes/fight/" + own.value_or(kShared) + ".png",
       {this,
@@ -72,7 +73,7 @@ void GamePause::Load() {
 
 void GamePause::Build(const Ref<Texture>& name) {
   sheet_ = MakeRef<Sheet>(maker_);
-  name_ = std::make_unique<FlyingName>(*sheet_, other_, name, kStretch);
+  name_ = std::make_unique<FlyingName>(*sheet_, order_, name, kStretch);
   buttonSp_ = MakeRef<Container>();
   sheet_->Add(buttonSp_);
   title_ = MakeRef<Container>();

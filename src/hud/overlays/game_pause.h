@@ -11,8 +11,8 @@ class GamePause : public base::Counted {
   // Unavailable: there is nothing that could be shown.
   enum class Answer { Withdraw, Goon, Tucao, Unavailable };
 
-  // `other`: the stage's data. `canComment`: there is a panel to write a comment in.
-  GamePause(ui::SLUIMaker& maker, const Value& other, bool canComment,
+  // `canComment`: there is a panel to write a comment in.
+  GamePause(ui::SLUIMaker& maker, const world::FightOrder& order, bool canComment,
             base::Callback<Answer> callBack);
   ~GamePause() override { Release(); }
 
@@ -30,7 +30,7 @@ class GamePause : public base::Counted {
   void MoveTitle();
 
   ui::SLUIMaker& maker_;
-  const Value other_;
+  const world::FightOrder& order_;  // of the stage, which has this
   const bool canComment_;
   const base::Callback<Answer> callBack_;
   bool shown_ = false, loading_ = false;

@@ -6,21 +6,23 @@
 
 namespace hud {
 
+using protocol::GameType;
+
 namespace {
 
-constexpr int kWithoutBanner = 10, kHold = 30;  // a kind of stage; frames
+constexpr int kHold = 30;  // frames
 constexpr double kStoryWidth = 755.0 / 512;
 
 }  // namespace
 
-PictureFly::PictureFly(ui::SLUIMaker& maker, const Value& other, base::Callback<> callBack)
-    : maker_(maker), other_(other), callBack_(std::move(callBack)) {}
+PictureFly::PictureFly(ui::SLUIMaker& maker, const world::FightOrder& order,
+                       base::Callback<> callBack)
+    : maker_(maker), order_(order), callBack_(std::move(callBack)) {}
 
 void PictureFly::Start() {
-  const int gameType = other_["gameType"].toInt();
-  const auto name = other_["nameTexture"].hostAs<Texture>();
-  if (!other_.isRecord() || gameType == kWithoutBanner || (gameType == 0 && !name)) return End();
-  if (gameType == 0) return Build(name, kStoryWidth);
+  const Ref<Texture>& name = order_.brief.banner.name;
+  if (order_.type == GameType::Practice) return End();
+  if (order_.type == GameType::Story) return name ? Build(name, kStoryWidth) : End();
   maker_.game.ground.net.LoadPhoto(
       "res/nomalRes/fight/kstz.png",
       {this, [this](const Value& picture, const net::Request&) {
@@ -32,7 +34,7 @@ void PictureFly::Start() {
 
 void PictureFly::Build(const Ref<Texture>& name, double stretch) {
   sheet_ = MakeRef<Sheet>(maker_);
-  name_ = std::make_unique<FlyingName>(*sheet_, other_, name, stretch);
+  name_ = std::make_unique<FlyingName>(*sheet_, order_, name, stretch);
   maker_.game.PlaySound("huachuguanqia");
   scope_.Own(sheet_->EveryFrame({this, &PictureFly::OnFrame}));
 }

@@ -8,9 +8,8 @@ namespace hud {
 
 class PictureFly : public base::Counted {
  public:
-  // `other`: the stage's data; gameType 0 is the story, 10 has no banner. `callBack` is called once,
-  // perhaps inside `Start`, and not after a release.
-  PictureFly(ui::SLUIMaker& maker, const Value& other, base::Callback<> callBack);
+  // `callBack` is called once, perhaps inside `Start`, and not after a release.
+  PictureFly(ui::SLUIMaker& maker, const world::FightOrder& order, base::Callback<> callBack);
   ~PictureFly() override { Release(); }
 
   void Start();
@@ -22,7 +21,7 @@ class PictureFly : public base::Counted {
   void End();
 
   ui::SLUIMaker& maker_;
-  const Value other_;
+  const world::FightOrder& order_;  // of the stage, which has this
   const base::Callback<> callBack_;
   Ref<Sheet> sheet_;
   std::unique_ptr<FlyingName> name_;

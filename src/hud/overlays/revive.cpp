@@ -3,9 +3,9 @@
 #include <fmt/format.h>
 
 #include "common/rules/activity_rules.h"
-#include "common/rules/hero_formulas.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "core/player/player.h"
 #include "platform/app/application.h"
 #include "ui/modules/modules.h"
 
@@ -21,19 +21,17 @@ constexpr int kPatience = 20 * kSecond;  // for an offer that doesn't come
 
 }  // namespace
 
-Revive::Revive(ui::SLUIMaker& maker, const Value& other, base::Callback<Answer> callBack)
+Revive::Revive(ui::SLUIMaker& maker, const world::Revival& terms, base::Callback<Answer> callBack)
     : Dialog(maker, "revive", "res/cfg/configRevive.cfg"),
-      costArr_(other["relifeCost"]),
-      relifeCd_(other["insObj"]["relifeCd"].intOr(10)),
-      relifeFlag_(other["insObj"]["relifeNoCost"].toInt() == 1),
+      terms_(terms),
       callBack_(std::move(callBack)),
-      relifeNum_(other["newPlayer"].toBool() ? 0 : other["relife"].toInt()) {}
+      relifeNum_(terms.times) {}
 
 void Revive::ShowUI() {
   if (isOffered_) return;
   isOffered_ = true;
-  if (relifeNum_ == 0 && !relifeFlag_) return Tell(Answer::Die);
-  timeNum_ = relifeCd_;
+  if (relifeNum_ == 0 && !terms_.isFree) return Tell(Answer::Die);
+  timeNum_ = terms_.seconds;
   frame_ = 0;
   frames_ = maker_.game.ground.app.time.frames.EveryFrame({this, &Revive::OnFrame});
   if (!isBuilt_) return Load();
@@ -57,23 +55,9 @@ void Revive::Tell(Answer answer) {
 
 void Revive::Load() {
   if (isOpen()) return;
-  const auto take = [this](Value Revive::*part) {
-    return core::DataCall{this, [this, part](const Value&, const Value& values) {
-                            OnData(part, values);
-                          }};
-  };
-  core::GameManager& game = maker_.game;
-  game.GetConData({"propsCon"}, take(&Revive::tables_));
-  game.GetUsrData({"0"}, take(&Revive::account_));
-  game.GetUsrData({"2"}, take(&Revive::items_));
-}
-
-void Revive::OnData(Value Revive::*part, const Value& values) {
-  this->*part = values[0];
-  if (!(this->*part).isRecord()) return Tell(Answer::Die);
-  if (!tables_.isRecord() || !account_.isRecord() || !items_.isRecord()) return;
-  userMoney_ = account_["userMoney"].toNumber();
-  propNum_ = common::GetPropsNum(kCoin, items_["props"]);
+  const core::Player& player = maker_.game.player;
+  userMoney_ = int(player.account.diamonds());
+  propNum_ = player.items.Count(kCoin);
   Open();
 }
 
@@ -83,24 +67,24 @@ void Revive::OnBuilt() {
 }
 
 int Revive::cost() const {
-  return std::max(common::EntryByLevel(costArr_, saveTime_).intOr(1), 1);
+  return std::max(common::EntryByLevel(terms_.costs, saveTime_).intOr(1), 1);
 }
 
 int Revive::price(int coins) const {
-  return static_cast<int>(coins * tables_[kCoin]["buyPrice"].toNumber());
+  return static_cast<int>(coins * maker_.game.tables.item(kCoin)["buyPrice"].toNumber());
 }
 
 void Revive::Offer() {
   const int coins = cost(), diamonds = price(coins);
   const bool hasCoins = propNum_ >= coins, canPay = relifeNum_ != 0;
-  if (!relifeFlag_ && !hasCoins && userMoney_ < diamonds) return Tell(Answer::Die);
+  if (!terms_.isFree && !hasCoins && userMoney_ < diamonds) return Tell(Answer::Die);
   const auto show = [this](std::initializer_list<const char*> keys, bool on) {
     for (const char* key : keys) Set(key, "visible", on);
   };
   show({"coin", "num"}, canPay && hasCoins);
   show({"zuanshi", "cost"}, canPay && !hasCoins);
-  show({"cancel", "cancelText"}, !relifeFlag_);
-  show({"relifeTip"}, relifeFlag_);
+  show({"cancel", "cancelText"}, !terms_.isFree);
+  show({"relifeTip"}, terms_.isFree);
   Set("num", "text", std::to_string(propNum_));
   Set("cost", "text", std::to_string(diamonds));
   Set("info", "text", fmt::format("{}复活币，即刻满血继续战斗！", coins));
@@ -108,7 +92,7 @@ void Revive::Offer() {
   if (!hasCoins) {
     constexpr int kAbovePrice = 355;
     Set("sureText", "y", kAbovePrice);
-    if (relifeFlag_) Set("sureText", "className", "removeCD");
+    if (terms_.isFree) Set("sureText", "className", "removeCD");
   }
   if (!canPay) {
     Set("sure", "event", 0);
@@ -129,7 +113,7 @@ void Revive::OnFrame() {
   }
   if (frame_ % kSecond != 0) return;
   if (--timeNum_ > 0) return Set("time", "text", std::to_string(timeNum_));
-  if (!relifeFlag_) return Tell(Answer::Die);
+  if (!terms_.isFree) return Tell(Answer::Die);
   ++saveTime_;
   Tell(Answer::Relife);
 }

@@ -1,12 +1,13 @@
 // revive.h
-// The hero has fallen: for coins or diamonds he stands up again, as long as the heart counts. On some
-// stages he does so by himself when it has counted, and what is paid spares the wait.
+// The hero has fallen: for coins or diamonds he stands up again, as long as the heart counts. On
+// some stages he does so by himself when it has counted, and what is paid spares the wait.
 //
-//   revive_ = MakeRef<Revive>(maker, stageData, {this, &Stage::OnRevive});
+//   revive_ = MakeRef<Revive>(maker, order.brief.revival, {this, &Stage::OnRevive});
 //   revive_->ShowUI();  // at each death; the answer may come inside the call
 #pragma once
 
 #include "shell/dialog.h"
+#include "world/fight_order.h"
 
 namespace hud {
 
@@ -14,8 +15,7 @@ class Revive : public shell::Dialog {
  public:
   enum class Answer { Die, Relife, PaidRelife };  // the last: the server is to take the price
 
-  // `other`: the stage's data, {relife, relifeCost, newPlayer, insObj: {relifeCd, relifeNoCost}}.
-  Revive(ui::SLUIMaker& maker, const base::Value& other, base::Callback<Answer> callBack);
+  Revive(ui::SLUIMaker& maker, const world::Revival& terms, base::Callback<Answer> callBack);
 
   // One answer for each call. What cannot be shown or paid is answered at once.
   void ShowUI();
@@ -27,7 +27,6 @@ class Revive : public shell::Dialog {
 
  private:
   void Load();
-  void OnData(base::Value Revive::*part, const base::Value& values);
   void OnBuilt() override;
   void OnClick(std::string_view key) override;
   void Offer();
@@ -37,16 +36,12 @@ class Revive : public shell::Dialog {
   int price(int coins) const;  // of so many coins, in diamonds
   void Pay();
 
-  const base::Value costArr_;
-  const int relifeCd_;     // seconds
-  const bool relifeFlag_;  // he stands up by himself
+  const world::Revival terms_;
   const base::Callback<Answer> callBack_;
   int relifeNum_;  // that may still be paid for; -1: any number
   int saveTime_ = 0;
 
-  base::Value account_, items_, tables_;  // as they were when they were asked for
-  int propNum_ = 0;
-  double userMoney_ = 0;
+  int propNum_ = 0, userMoney_ = 0;  // what he has left, since the server's word comes later
   bool isOffered_ = false, isBuilt_ = false;
   int timeNum_ = 0, frame_ = 0;
   base::Handle<> frames_;

@@ -30,9 +30,8 @@ FightHud::FightHud(ui::SLUIMaker& maker, const stage::GameCopyBase& stage,
       contain_(stage.contain),
       maker_(maker),
       size_(maker.game.ground.device.equipment.gameSize()),
-      canPause_(!stage.otherData()["newPlayer"].toBool() &&
-                !stage.otherData()["hideRetreat"].toBool()) {
-  const Value& other = stage.otherData();
+      canPause_(!stage.order.brief.isFirstFight && !stage.order.brief.look.noRetreat) {
+  const world::Look& look = stage.order.brief.look;
   const auto add = [&](const auto& part, double x, double y) {
     part->SetPosition(x, y);
     stage.contain->Add(part);
@@ -53,9 +52,8 @@ FightHud::FightHud(ui::SLUIMaker& maker, const stage::GameCopyBase& stage,
   head->SetHeight(kHead);
   head->touchable = false;
   const double right = kEdge + kHead + kEdge;
-  life = add(MakeRef<Bar>(maker, "pro_r_192", other["pct"].numberOr(1)), right, 25);
-  wuShuang = add(MakeRef<Gauge>(maker, other["wspct"].numberOr(1)), right,
-                 life->y() + life->height() + 5);
+  life = add(MakeRef<Bar>(maker, "pro_r_192", look.lifeBar), right, 25);
+  wuShuang = add(MakeRef<Gauge>(maker, look.specialBar), right, life->y() + life->height() + 5);
   scoreTxt = add(MakeRef<DigitTxt>("青铃兄弟D黄", 45), 0, kEdge);
   SetScore(0);
   combo = add(MakeRef<Combo>(maker), size_.width - 280, size_.height / 2 - 100);
@@ -70,10 +68,9 @@ FightHud::FightHud(ui::SLUIMaker& maker, const stage::GameCopyBase& stage,
   stage.contain->Add(timerShow);
   startTimer = MakeRef<StartTimer>(stage.world.constants, size_.width / 2, size_.height / 2);
   stage.contain->Add(startTimer);
-  constexpr int kWithoutAutoFight = 1;
-  if (other["type"].toInt() != kWithoutAutoFight) {
+  if (!look.noAutoFight) {
     options.hasText = stage.config()["autoFightTextIsVisible"].toInt() == 1;
-    options.canListen = other["isAutoButtonCanListen"].toInt() != 1;
+    options.canListen = !look.deafAutoFight;
     autoFight = MakeRef<AutoFight>(maker, ground, std::move(options));
   }
   const Ref<Container>& screen = maker.game.ground.device.layers.stelvoContain;

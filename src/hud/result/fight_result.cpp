@@ -55,9 +55,9 @@ std::vector<Part> PartsOf(int fightType) {
   }
 }
 
-int FightTypeOf(const Value& data, const Value& instance) {
-  const int usual = instance["fightType"].intOr(data["timeOut"].toInt() == 1 ? 5 : 0);
-  return data["pauseQuit"].toBool() ? instance["quitType"].intOr(usual) : usual;
+int FightTypeOf(const Value& data, const world::Ending& ending) {
+  const int usual = ending.kind.value_or(data["timeOut"].toInt() == 1 ? 5 : 0);
+  return data["pauseQuit"].toBool() ? ending.kindAfterQuit.value_or(usual) : usual;
 }
 
 constexpr struct {
@@ -83,11 +83,13 @@ std::string TitleOf(const Value& data) {
 
 }  // namespace
 
-FightResult::FightResult(ui::SLUIMaker& maker, const Value& data, const Value& other,
+FightResult::FightResult(ui::SLUIMaker& maker, const Value& data, const world::Ending& ending,
                          base::Callback<> callBack)
-    : data_(data), other_(other), callBack_(std::move(callBack)) {
+    : data_(data),
+      timeOutText_(ending.timeOut.empty() ? "时间到啦~~~" : ending.timeOut),
+      callBack_(std::move(callBack)) {
   if (!data.isRecord()) return;
-  const int type = FightTypeOf(data, other["insObj"]);
+  const int type = FightTypeOf(data, ending);
   win_ = data["win"].toInt();
   isLost_ = data["win"].isNumber() && win_ == 0;  // a sweep tells nothing of it
   if ((type == 2 || type == 6) && win_ != 0) win_ = 5;
@@ -193,11 +195,9 @@ Ref<ResultPanel> FightResult::Make(Part part) {
   switch (part) {
     case Part::TimeOut:
       return MakeRef<FightTimeOut>(*sheet_, done);
-    case Part::Tip: {
+    case Part::Tip:
       msgText_->SetAlpha(1);
-      const std::string message = other_["insObj"]["timeOutMsg"].textOr("");
-      return MakeRef<FightTip>(*sheet_, message.empty() ? "时间到啦~~~" : message, done);
-    }
+      return MakeRef<FightTip>(*sheet_, timeOutText_, done);
     case Part::Detail: {
       constexpr int kSecond = 30;
       const bool stampFollows = !parts_.empty() && parts_.back() == Part::Effect;

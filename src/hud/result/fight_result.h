@@ -2,19 +2,20 @@
 // How a fight ended, over the whole screen: score, grade, prizes and a new level come in one after
 // another. A tap hurries each of them.
 //
-//   result_ = MakeRef<FightResult>(maker, reward, stageData, {this, &Stage::Quit});
+//   result_ = MakeRef<FightResult>(maker, reward, order.brief.ending, {this, &Stage::Quit});
 #pragma once
 
 #include "hud/result/fight_detail.h"
 #include "hud/result/fight_star.h"
+#include "world/fight_order.h"
 
 namespace hud {
 
 class FightResult : public base::Counted {
  public:
-  // `data`: {win, percent, totalScore, score, …, headPic, msg, prop, levelUp, timeOut, pauseQuit};
-  // `other`: {insObj: {fightType, quitType, timeOutMsg}}. Without `data` nothing ever happens.
-  FightResult(ui::SLUIMaker& maker, const Value& data, const Value& other,
+  // `data`: {win, percent, totalScore, score, …, headPic, msg, prop, levelUp, timeOut, pauseQuit}.
+  // Without it nothing ever happens.
+  FightResult(ui::SLUIMaker& maker, const Value& data, const world::Ending& ending,
               base::Callback<> callBack = {});
   ~FightResult() override;
 
@@ -34,7 +35,8 @@ class FightResult : public base::Counted {
   void OnClosed();
   void ShowHead();
 
-  const Value data_, other_;
+  const Value data_;
+  const std::string timeOutText_;
   const base::Callback<> callBack_;
   int win_ = 0;
   bool isLost_ = false;

@@ -144,9 +144,7 @@ void Sweep::sweepCallBack(const core::Reply& reply) {
              "res/nomalRes/atlas/" + data_.game.tables.hero(hero_)["id"].toText() + ".png");
   result.Set("msg", data_.text("sweepResultTip"));
   constexpr int kPrizesOnly = 1;
-  const Value manner =
-      Value::Record({{"insObj", Value::Record({{"fightType", kPrizesOnly}})}});
-  result_ = MakeRef<hud::FightResult>(panel_.maker(), result, manner,
+  result_ = MakeRef<hud::FightResult>(panel_.maker(), result, world::Ending{.kind = kPrizesOnly},
                                       base::Callback<>{this, [this] { result_ = {}; }});
 }
 

@@ -24,26 +24,6 @@ constexpr char kTitleMusic[] = "res/sound/title.mp3";
 constexpr double kMusicAfterMs = 2000;
 constexpr int kAnyPicture = -1;
 constexpr int kOpeningFilm = 1;
-constexpr char kComing[] = "异维时空奇点接口测试……\n尝试连接 1-1……\n成功对接……";
-
-// The fight that a new player sees before anything else.
-Value FirstFight(const core::Configuration& texts,
-                 const base::Ref<platform::draw2d::Texture>& name) {
-  Value local = Value::Record({{"gameId", "gamelevel1-1"},
-                               {"roleId", "role0"},
-                               {"newPlayer", true},
-                               {"sltGroup", 0},
-                               {"sltInstance", 0},
-                               {"level", texts.text("shell", "firstFightName", "第1关")},
-                               {"constLife", 0},
-                               {"msg", texts.text("shell", "firstFight", kComing)},
-                               {"gameType", 0},
-                               {"everIn", 0},
-                               {"type", 1},
-                               {"hideRetreat", 1}});
-  if (name) local.Set("nameTexture", name);
-  return Value::Record({{"upload", Value::Record()}, {"local", local}});
-}
 
 }  // namespace
 
@@ -84,14 +64,10 @@ void PlayerSteps::NewPlayer() {
                                             })}}));
 }
 
+// Which ends this step when it is over.
 void PlayerSteps::BeginFirstFight() {
-  const auto name = platform::draw2d::Texture::Load(
-      game.ground.app.time.workers,
-      game.ground.files.Read("res/map/gamelevelicon/gamelevelicon1.atf"));
-  const int heard = game.facade.DispatchEvent(
-      core::ModuleConfige::game, core::ConstGame::cmdGame,
-      Value::Record({{"type", core::ConstGame::cmdStartGame}, {"request", FirstFight(game.configuration, name)}}));
-  if (!heard) steps_.Finish("newPlayer");  // nobody fights here
+  const auto& begin = shell_.slots.BeginFirstFight;
+  begin.filled() ? begin() : steps_.Finish("newPlayer");
 }
 
 void PlayerSteps::LoadConData() {

@@ -43,7 +43,7 @@ Comments::~Comments() {
 }
 
 void Comments::Open(stage::GameCopyBase& stage) {
-  danMu.InitDanMu(stage.contain, stage.otherData());
+  danMu.InitDanMu(stage.contain, stage.order);
   const std::string script = stage.config()["danmu"].textOr("");
   const std::string fonts = stage.config()["danmuFont"].textOr("");
   if (script.empty() || fonts.empty()) return;
@@ -58,7 +58,7 @@ void Comments::Close() {
 }
 
 void Comments::Write(stage::GameCopyBase& stage, std::function<void()> done) {
-  panel_ = MakeRef<sendDanMuMessage>(maker_, fights_.world, stage.otherData());
+  panel_ = MakeRef<sendDanMuMessage>(maker_, fights_.world, stage.order);
   panel_->clickCallback = [this, done = std::move(done)](const Value& comment) {
     OnWritten(comment, done);
   };

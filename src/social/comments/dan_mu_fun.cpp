@@ -10,6 +10,7 @@
 #include "device/device.h"
 #include "device/system/equipment.h"
 #include "platform/draw2d/text/font.h"
+#include "world/fight_order.h"
 #include "world/objects/master.h"
 #include "world/world.h"
 
@@ -20,11 +21,11 @@ using base::Value;
 using platform::draw2d::Texture;
 
 void DanMuFun::InitDanMu(const base::Ref<platform::draw2d::Container>& container,
-                         const Value& other) {
+                         const world::FightOrder& order) {
   CloseDanMu();
   contain_ = container;
-  if (!other["gameMsg"].isNothing()) titlesAlpha_ = other["gameMsg"].toNumber();
-  if (other["gameId"].toBool()) gameId_ = other["gameId"].toText();
+  titlesAlpha_ = order.brief.look.comments;
+  gameId_ = order.level;
   frames_ = container->Listen(platform::draw2d::event::kFrame,
                               {this, [this](base::Event&) { OnFrame(); }});
 }

@@ -2,7 +2,7 @@
 // The comments that run over a fight. The level brings its own, which come as the hero walks on;
 // what players wrote comes where they stood when they wrote it. They run on while the fight pauses.
 //
-//   comments.InitDanMu(stage->contain, stage->otherData());
+//   comments.InitDanMu(stage->contain, stage->order);
 //   comments.OpenNativeDanMu(script, fonts);
 //   …
 //   comments.CloseDanMu();
@@ -15,6 +15,7 @@ struct Ground;
 }
 namespace world {
 class World;
+struct FightOrder;
 }
 
 namespace social {
@@ -24,8 +25,8 @@ class DanMuFun : public base::Counted {
   DanMuFun(core::Ground& ground, const world::World& world) : ground_(ground), world_(world) {}
   ~DanMuFun() override { CloseDanMu(); }
 
-  // `other`: {gameMsg: the opacity that the player chose, gameId: the stage}.
-  void InitDanMu(const base::Ref<platform::draw2d::Container>& container, const base::Value& other);
+  void InitDanMu(const base::Ref<platform::draw2d::Container>& container,
+                 const world::FightOrder& order);
   // The level's own: {programs: [{num, text, occurProb, …}]}, and the fonts that these may use, a
   // list of names. Both are JSON.
   void OpenNativeDanMu(std::string_view script, std::string_view fonts);

@@ -3,6 +3,8 @@
 #include <fmt/format.h>
 
 #include "core/game_manager.h"
+#include "core/player/player.h"
+#include "world/fight_order.h"
 #include "world/objects/master.h"
 #include "world/world.h"
 
@@ -26,13 +28,11 @@ constexpr struct {
 }  // namespace
 
 sendDanMuMessage::sendDanMuMessage(ui::SLUIMaker& maker, const world::World& world,
-                                   const Value& other)
+                                   const world::FightOrder& order)
     : Dialog(maker, "sendDanMuMessage_", "res/cfg/uiConfig_sendDanMuMessage.cfg"),
       world_(world),
-      gameId_(other["gameId"].textOr("")),
-      nickname_(other["nickName"].textOr("")) {
-  maker.game.GetUsrData({"0"},
-                        {this, [this](const Value&, const Value& values) { money_ = values[0]; }});
+      gameId_(order.level),
+      nickname_(order.brief.playerName) {
   tapBeside = {this, [this] { clickCallback(nullptr); }};
 }
 
@@ -65,8 +65,9 @@ void sendDanMuMessage::Tell(const std::string& text) {
 void sendDanMuMessage::Send() {
   const std::string text = TextOf("tcMessage");
   if (text.empty()) return Tell("请输入吐槽内容");
-  if (isDisplay_ && money_["userMoney"].toNumber() < kDiamonds) return Tell("您的钻石不足");
-  if (!isDisplay_ && money_["gameMoney"].toNumber() < kGold) return Tell("您的金币不足");
+  const core::Account& account = maker_.game.player.account;
+  if (isDisplay_ && account.diamonds() < kDiamonds) return Tell("您的钻石不足");
+  if (!isDisplay_ && account.gold() < kGold) return Tell("您的金币不足");
   Value comment = Value::Record({{"text", fmt::format("{} : {}", nickname_, text)},
                                  {"level", gameId_},
                                  {"size", isDisplay_ ? 1 : 0}});

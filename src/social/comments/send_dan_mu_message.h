@@ -7,14 +7,14 @@
 
 namespace world {
 class World;
+struct FightOrder;
 }
 
 namespace social {
 
 class sendDanMuMessage : public shell::Dialog {
  public:
-  // `other`: of the stage, {gameId, nickName}.
-  sendDanMuMessage(ui::SLUIMaker& maker, const world::World& world, const base::Value& other);
+  sendDanMuMessage(ui::SLUIMaker& maker, const world::World& world, const world::FightOrder& order);
 
   // Told once: the comment, or nothing when he has thought better of it.
   std::function<void(const base::Value& comment)> clickCallback;
@@ -30,7 +30,6 @@ class sendDanMuMessage : public shell::Dialog {
 
   const world::World& world_;
   const std::string gameId_, nickname_;
-  base::Value money_;       // the own record's part: {userMoney, gameMoney}
   bool isDisplay_ = false;  // a big one
   bool isDoChangeColor_ = false;
   std::string color_;  // "": none chosen

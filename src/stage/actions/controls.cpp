@@ -14,8 +14,7 @@ base::Ref<control::GameUserInputDevice> Device(GameCopyBase& stage) {
                       : base::Ref<control::GameUserInputDevice>();
 }
 
-// Hints are for those who come for the first time.
-bool IsKnown(const GameCopyBase& stage) { return stage.otherData()["everIn"].toBool(); }
+bool IsKnown(const GameCopyBase& stage) { return !stage.order.brief.needsHints(); }
 
 void PlayOn(GameCopyBase& stage, const char* effect, const Value& action,
             const EventContext& context) {
@@ -93,7 +92,7 @@ constexpr std::pair<std::string_view, Actions::Function> kActions[] = {
      [](GameCopyBase& stage, const Value& action, const EventContext&) {
        if (action["addType"].toInt() == 1) {
          if (stage.hero()) stage.hero()->AddDanMuPlay(action);
-         const std::string lines = stage.otherData()["danmu"]["getsubtitle"].textOr("");
+         const std::string lines = stage.order.brief.comments["getsubtitle"].textOr("");
          if (stage.desk.addPlayerTitles) stage.desk.addPlayerTitles(lines, action["dir"].toInt());
        } else if (stage.desk.addTitles) {
          stage.desk.addTitles(action["curNum"].toNumber());

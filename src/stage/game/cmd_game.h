@@ -1,5 +1,5 @@
 // cmd_game.h
-// The way into a fight and out of it. Who wants one sends a request:
+// The door for data to the fights. Who wants one sends a request:
 //
 //   {upload}     goes to the server with the ticket: who fights where
 //   {local}      stays here: gameId, the name of the level, and what the stage shall know
@@ -14,13 +14,6 @@ class CmdGame : public core::BaseCommand {
  public:
   using BaseCommand::BaseCommand;
   void execute(core::NoticeEvent& event) override;
-
- private:
-  void Start(const base::Value& request);
-  void LoadName(const base::Value& upload, const base::Value& local);
-  void Enter();
-  void Close();
-  void Leave();  // to where the fight was asked for
 };
 
 }  // namespace stage

@@ -2,8 +2,11 @@
 
 #include "base/codec/codec.h"
 #include "base/events/guarded.h"
+#include "common/rules/hero_formulas.h"
 #include "core/ground.h"
 #include "core/names.h"
+#include "core/player/player.h"
+#include "core/server/ask.h"
 #include "core/server/game_server.h"
 #include "core/states/state_records.h"
 #include "device/device.h"
@@ -11,6 +14,8 @@
 #include "device/system/native_application_manager.h"
 #include "protocol/constants.h"
 #include "protocol/request.h"
+#include "stage/game/proxy_game.h"
+#include "stage/order/order.h"
 
 namespace stage {
 
@@ -25,24 +30,6 @@ constexpr struct {
   int low, high;
 } pctArr[] = {{90, 100}, {80, 90}, {60, 80}, {40, 60}};
 
-// What a new player sees after the first fight, which he cannot lose.
-Value FirstResult() {
-  const auto& [gold, experience, souls] = protocol::kFirstReward;
-  return Value::Record(
-      {{"gameMoney", gold},
-       {"gens", Value::Record({{"role0", Value::Record(
-                                             {{"exp", experience}, {"id", 0}, {"soul", souls}})}})},
-       {"nowRate", 1},
-       {"expre", "score-ctime*0.01+combo*50-hitTimes*100-deathTimes*1000-yhSkill*50"},
-       {"nowScoce", 9960},
-       {"calcPMKScore", Value::Record({{"guanScore", 4780},
-                                       {"timeScore", 1000},
-                                       {"comScore", 200},
-                                       {"hitScore", 980},
-                                       {"deathScore", 2000},
-                                       {"yhScore", 1000}})}});
-}
-
 }  // namespace
 
 Game::Game(core::GameManager& game, MainWorldFun& fights) : BaseUi(game), fights_(fights) {
@@ -52,66 +39,25 @@ Game::Game(core::GameManager& game, MainWorldFun& fights) : BaseUi(game), fights
 }
 
 void Game::init() {
-  running_ = true;
-  ++entered_;
-  gathered_ = 0;
-  const auto& state = GetStateItem<StateGame>();
-  upload_ = state.upload;
-  local_ = state.local;
-  AddEventListener(core::ModuleConfige::game, evtTypeGameOver, {this, &Game::GameOverHandler});
-  if (isFirstFight()) return EnterGame(FirstFighter(game.configuration));
-  ShowLoadTip();
-  const auto gather = [this](Value FightSources::*part) {
-    return core::DataCall{this, [this, part, entered = entered_](const Value& names,
-                                                                 const Value& values) {
-                            if (entered == entered_ && running_) Gather(part, names, values);
-                          }};
-  };
-  GetUsrData(FightSources::kRecord, gather(&FightSources::record));
-  GetConData(FightSources::kTables, gather(&FightSources::tables));
+  order_ = GetProxy<ProxyGame>()->order();
+  if (!order_.brief.isFirstFight) {
+    if (const auto missing = Fill(order_, game)) return EnterGameErr(*missing);
+    hero_ = HeroKey(game.player);
+    levelUp_ = Value::Record();
+    NoteStats(false);
+  }
+  fights_.EnterGameLevel(order_,
+                         opening.Guard([this](const std::string& result) { OnGameLevel(result); }));
 }
 
 void Game::release() {
-  running_ = false;
-  HideLoadTip();
-  RemoveEventListener(core::ModuleConfige::game, evtTypeGameOver, {this, &Game::GameOverHandler});
   fights_.ExitGameLevel();
   game.ground.device.sounds.pauseState = false;
-  upload_ = local_ = levelUp_ = localResult_ = {};
-  sources_ = {};
-}
-
-// ---- In
-
-void Game::Gather(Value FightSources::*part, const Value& names, const Value& values) {
-  for (std::size_t i = 0; i < names.size(); ++i) {
-    const std::string name = names[i].toText();
-    if (!values[i].toBool() && !FightSources::CanMiss(name)) {
-      return EnterGameErr(game.configuration.text("game", "missData") + name);
-    }
-    (sources_.*part).Set(name, values[i]);
-  }
-  if (++gathered_ == 2) CreateMaster();
-}
-
-void Game::CreateMaster() {
-  HideLoadTip();
-  if (const char* missing = sources_.Missing()) {
-    return EnterGameErr(game.configuration.text("game", missing));
-  }
-  levelUp_ = Value::Record();
-  NoteStats(levelUp_, sources_, false);
-  EnterGame(FighterOf(sources_, game.session.uid, local_));
-}
-
-void Game::EnterGame(const Value& fighter) {
-  fights_.EnterGameLevel(fighter, local_["gameId"].toText(),
-                         StageDataOf(sources_, game, fighter, upload_, local_),
-                         {this, &Game::OnGameLevel});
+  order_ = {};
+  levelUp_ = localResult_ = {};
 }
 
 void Game::EnterGameErr(const std::string& text) {
-  HideLoadTip();
   AddMsg(text);
   CloseGame();
 }
@@ -119,7 +65,6 @@ void Game::EnterGameErr(const std::string& text) {
 // ---- How it went
 
 void Game::OnGameLevel(const std::string& result) {
-  if (!running_) return;
   constexpr std::pair<const char*, const char*> kRefused[] = {
       {MainWorldFun::VERSIONLOW, "verTip1"},
       {MainWorldFun::VERSIONUP, "verTip0"},
@@ -132,26 +77,23 @@ void Game::OnGameLevel(const std::string& result) {
   if (result != MainWorldFun::WIN && result != MainWorldFun::FALED) return;
   localResult_ = fights_.GetFightResult();
   if (!localResult_.isRecord()) return CloseGame();
-  if (!isFirstFight()) return SendResult();
+  if (!order_.brief.isFirstFight) return SendResult();
   SaveFirstFight(protocol::kFirstFightWon,
                  [this](bool ok) { GiveBackData(ok ? FirstResult() : Value()); });
 }
 
 // After the result, or in the middle of the fight.
 void Game::Leave() {
-  if (!isFirstFight() || localResult_.isRecord()) return CloseGame();
+  if (!order_.brief.isFirstFight || localResult_.isRecord()) return CloseGame();
   SaveFirstFight(protocol::kFirstFightLeft, [this](bool) { CloseGame(); });
 }
 
 // The server grants the reward with it, so what is shown has arrived.
 void Game::SaveFirstFight(std::string_view end, std::function<void(bool)> answer) {
-  game.server.CallCB(
-      Request::SAVE_RECORD_VALUE,
-      Value::Record({{"vi", 0}, {"vk", "guideRemember." + std::string(end)}, {"vv", 1}}),
-      {this, [this, answer](const Value& reply, const net::Request&) {
-         answer(game.server.CarryOut(reply));
-       }},
-      {this, [answer](const std::string&, const net::Request&) { answer(false); }}, false);
+  game.Ask(Request::SAVE_RECORD_VALUE,
+           Value::Record({{"vi", 0}, {"vk", "guideRemember." + std::string(end)}, {"vv", 1}}),
+           opening.Guard([answer](const core::Reply& reply) { answer(reply.done()); }),
+           {.lost = "", .speaks = core::Manner::Successes});
 }
 
 void Game::SendResult() {
@@ -161,7 +103,7 @@ void Game::SendResult() {
       {"wsSkill", "wuShuangTimes"}, {"masterLife", "masterLife"}, {"masterMaxLife", "masterMaxLife"},
       {"score", "score"}};
   Value sent = Value::Record();
-  for (const auto& [key, value] : upload_.entries()) sent.Set(key, value);
+  for (const auto& [key, value] : order_.upload.entries()) sent.Set(key, value);
   sent.Set("isWin", localResult_["win"].toInt() != 0 ? 1 : 0);
   for (const auto& [key, from] : kCopied) sent.Set(key, localResult_[from]);
   const Value& census = localResult_["monsterCensusObj"];
@@ -170,17 +112,16 @@ void Game::SendResult() {
   }
   if (localResult_["returnData"].toBool()) sent.Set("returnData", localResult_["returnData"]);
   // The server gave the first half with the ticket.
-  sent.Set("now_s_rand_md5",
-           base::Md5(sources_.war()["now_s_rand"].toText() + localResult_["time"].toText()));
-  DispatchEvent(core::ModuleConfige::game, cmdGame,
-                Value::Record({{"type", cmdGameOver}, {"sendObj", sent}}));
+  sent.Set("now_s_rand_md5", base::Md5(game.player.progress.ticket()["now_s_rand"].toText() +
+                                       localResult_["time"].toText()));
+  GetProxy<ProxyGame>()->GameComplete(
+      sent, opening.Guard([this](const Value& reward) { GiveBackData(reward); }));
 }
 
 // ---- The reward
 
 void Game::GiveBackData(const Value& given) {
   Value result = given;
-  if (!running_) return;
   if (!result.isRecord()) {
     ActGuide(false);
     return CloseGame();
@@ -205,7 +146,7 @@ void Game::GiveBackData(const Value& given) {
       {"hitTimes", "hitScore"}, {"deathTimes", "deathScore"}, {"yhSkill", "yhScore"}};
   for (const auto& [key, from] : kScores) result.Set(key, result["calcPMKScore"][from].toNumber());
   if (levelUp_.isRecord()) {
-    NoteStats(levelUp_, sources_, true);
+    NoteStats(true);
     if (levelUp_["curLevel"].toInt() != levelUp_["nextLevel"].toInt()) {
       result.Set("levelUp", levelUp_);
     }
@@ -228,7 +169,7 @@ Value Game::Prizes(const Value& result) const {
   for (const auto& [key, picture] : kKinds) {
     if (result[key].toInt() != 0) prizes.Set(picture, result[key].toInt());
   }
-  const Value &props = result["props"], &known = sources_.tables["propsCon"];
+  const Value &props = result["props"], &known = game.tables["propsCon"];
   for (const auto& [key, prop] : props.entries()) {
     if (!known.has(key)) continue;
     const std::string picture = known[key]["picID"].toText();
@@ -236,6 +177,12 @@ Value Game::Prizes(const Value& result) const {
     prizes.Set(picture, (named.isRecord() ? named : prop)["num"].toInt());
   }
   return prizes;
+}
+
+// The hero's stats by level, before the fight and after it.
+void Game::NoteStats(bool after) {
+  const Value& hero = game.player.record()[protocol::record::kHeroes]["roles"][hero_];
+  common::NoteStats(levelUp_, hero, game.tables.HeroById(hero["id"].toInt()), after);
 }
 
 void Game::ActGuide(bool graded) {
@@ -247,11 +194,7 @@ void Game::ActGuide(bool graded) {
 
 void Game::CloseGame() {
   game.ground.device.sounds.pauseState = false;
-  fights_.ExitGameLevel({this, [this] {
-                           if (!running_) return;
-                           DispatchEvent(core::ModuleConfige::game, cmdGame,
-                                         Value::Record({{"type", cmdCloseGame}}));
-                         }});
+  fights_.ExitGameLevel(opening.Guard([this] { GetProxy<ProxyGame>()->Close(); }));
 }
 
 void Game::ForceQuit() {
@@ -266,8 +209,8 @@ void Game::CallCbFun(int type, const Value& data, base::Callback<bool> answer) {
   info.Set("actType", type);
   Request request = Request(lanCon()["game"]["cbType"].toInt());
   if (type == kComment) {
-    if (!local_["gameId"].toBool()) return;
-    info.Set("level", local_["gameId"]);
+    if (order_.level.empty()) return;
+    info.Set("level", order_.level);
     request = Request::SEND_BULLET_COMMENT;
   }
   game.server.CallCB(

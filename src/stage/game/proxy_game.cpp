@@ -5,84 +5,68 @@
 #include "core/ground.h"
 #include "core/names.h"
 #include "core/states/state_records.h"
+#include "device/device.h"
+#include "device/sound/sound_manager.h"
 #include "net/packs/res_loader.h"
 #include "protocol/request.h"
+#include "stage/order/order.h"
 
 namespace stage {
 
 using base::Value;
-using namespace core::ConstGame;
-using core::Request;
+using core::Manner, core::Reply, core::Request;
+using protocol::GameType;
 
-void ProxyGame::Tell(std::string_view order) {
-  DispatchEvent(core::ModuleConfige::game, cmdGame, Value::Record({{"type", order}}));
-}
+// ---- In
 
-void ProxyGame::SaveFirstGameState(bool ended) {
-  Call(Request::STATISTIC, Value::Record({{"tjid", ended ? 1 : 0}}), [](const Value&) {});
-}
-
-// ---- The ticket
-
-// False while one of this sign-in runs. What an earlier one still waits for is not heard any more.
-bool ProxyGame::BeginExchange() {
-  const std::string& now = game.session.session;
-  return std::exchange(exchange_, now) != now;
-}
-
-void ProxyGame::GameRequest(const Value& upload, const Value& local) {
-  if (!BeginExchange()) return;
-  upload_ = upload;
-  danmu_ = {};
-  if (!local["gameId"].toBool()) return AskTicket();
-  const auto answer = [this](const Value& reply) {
-    danmu_ = reply["returndata"];
+void ProxyGame::Start(world::FightOrder order) {
+  if (isAsking()) return;
+  const bool isFirst = order.brief.isFirstFight;
+  order_ = std::move(order);
+  if (isFirst) ReportFirstFight(false);
+  if (isFirst || order_.isReady) return Enter();
+  world::Banner& banner = order_.brief.banner;
+  const Value& upload = order_.upload;
+  if (upload.has("gameType") && upload["upload"].toInt() == 0 && !banner.name) {
+    banner.name = ChapterName(game, upload["gr_id"].toInt());
+  }
+  exchange_ = game.session.session;
+  if (order_.level.empty()) return AskTicket();
+  const auto answer = [this](const Reply& reply) {
+    if (reply.kind == Reply::Late) return;
+    order_.brief.comments = reply.data;
     AskTicket();
   };
-  Call(Request::GET_BULLET_COMMENTS, Value::Record({{"level", local["gameId"]}, {"num", 20}}),
-       {this, answer},
-       {.tip = game.configuration.text("game", "storyGameStart"),
-        .failed = {this, &ProxyGame::AskTicket}});
+  game.Ask(Request::GET_BULLET_COMMENTS, Value::Record({{"level", order_.level}, {"num", 20}}),
+           {this, answer},
+           {.busy = game.configuration.text("game", "storyGameStart"),
+            .lost = "",
+            .speaks = Manner::Nothing});
+}
+
+void ProxyGame::ReportFirstFight(bool ended) {
+  game.Ask(Request::STATISTIC, Value::Record({{"tjid", ended ? 1 : 0}}), {},
+           {.lost = "", .speaks = Manner::Nothing});
 }
 
 void ProxyGame::AskTicket() {
-  if (game.server.late()) return;
-  const auto failed = [this] {
-    if (game.server.late()) return;
-    exchange_.reset();
-    AddMsg(game.configuration.text("base", "net_err"));
-    Tell(cmdCloseGame);
-  };
-  Call(Request::FIGHT_TICKET, upload_, {this, &ProxyGame::OnTicket},
-       {.tip = game.configuration.text("game", "storyGameStart"),
-        .failed = {this, failed}});
+  game.Ask(Request::FIGHT_TICKET, order_.upload, {this, &ProxyGame::OnTicket},
+           {.busy = game.configuration.text("game", "storyGameStart")});
 }
 
-void ProxyGame::OnTicket(const Value& reply) {
-  if (game.server.late()) return;
+void ProxyGame::OnTicket(const Reply& reply) {
+  if (reply.kind == Reply::Late) return;
   exchange_.reset();
-  if (!reply.isRecord()) {
-    AddMsg(game.configuration.text("base", "net_return_err"));
-    return Tell(cmdCloseGame);
+  if (!reply.done()) return Close();
+  const Value& data = reply.data;
+  if (data.isRecord()) {
+    algorithmCfg_ = data;
+    order_.brief.changes = data["combineObject"];
   }
-  ReturnAct(reply["act"]);
-  ReturnUpdata(reply["update"]);
-  auto& state = GetStateItem<core::StateGame>();
-  if (isSignedOut()) return state.clearStyle();
-  if (reply["msg"].text() != "ok") {
-    const std::string error = reply["error"].textOr("");
-    if (!error.empty()) AddMsg(error);
-    return Tell(cmdCloseGame);
-  }
-  const Value& data = reply["returndata"];
-  if (data.isRecord()) algorithmCfg_ = data;
-  Value local = state.local;
-  if (data.isRecord()) local.Set("combineObject", data["combineObject"]);
-  const Value& asks = data["returnData"];
-  if (asks["start"].isList() || asks["end"].isList()) local.Set("returnData", asks);
-  if (danmu_.isRecord()) local.Set("danmu", danmu_);
+  const Value& asked = data["returnData"];
+  if (asked["start"].isList() || asked["end"].isList()) order_.brief.asked = asked;
   const Value& monsters = data["combineObject"]["monsters"];
-  monsters.isContainer() ? PrepareMonsters(monsters) : Tell(cmdDoGame);
+  monsters.isContainer() ? PrepareMonsters(monsters) : Enter();
 }
 
 // Monsters that a stage brings along have files of their own.
@@ -92,67 +76,95 @@ void ProxyGame::PrepareMonsters(const Value& monsters) {
     const std::string url = monster["url"].textOr("");
     if (!url.empty()) groups.push_back(url.substr(url.rfind('/') + 1) + "_res");
   }
-  if (groups.empty()) return Tell(cmdDoGame);
+  if (groups.empty()) return Enter();
   const auto done = [this](const net::ResResult& result) {
     // Without a list of its files a monster is taken as it lies here.
     const bool ready = result.code == net::CODE_SUCCESS || result.code == net::CODE_MIS_CFG;
-    Tell(ready ? cmdDoGame : cmdCloseGame);
+    ready ? Enter() : Close();
   };
-  game.ground.resources.LoadByResCfgName(groups, {this, done},
-                                                    net::ResUi::LoadingScreen);
+  game.ground.resources.LoadByResCfgName(groups, {this, done}, net::ResUi::LoadingScreen);
+}
+
+void ProxyGame::Enter() {
+  game.ground.device.sounds.StopBgm(true);
+  SetState(core::STATE_GAME);
+}
+
+// Data may have filled the screen's state, and opened it by itself.
+const world::FightOrder& ProxyGame::order() {
+  auto& state = GetStateItem<core::StateGame>();
+  auto told = OrderOf(Value::Record(
+      {{"upload", state.upload}, {"local", state.local}, {"closeOpen", state.closeOpen}}));
+  state.clearStyle();
+  if (told) order_ = *std::move(told);
+  return order_;
 }
 
 // ---- The result
 
-void ProxyGame::GameComplete(const Value& result) {
-  if (!BeginExchange()) return;
+void ProxyGame::GameComplete(const Value& result, base::Callback<const Value&> reward) {
+  if (isAsking()) return;
+  exchange_ = game.session.session;
   gameResult_ = result;
+  reward_ = std::move(reward);
   if (algorithmCfg_.isRecord()) {
     gameResult_.Set("algorithm", common::Encrypt(result["now_s_rand_md5"].toText(),
                                                  algorithmCfg_["algorithmName"].textOr(""),
                                                  algorithmCfg_["algorithm"].textOr(""),
                                                  algorithmCfg_["algorithmParam"]));
   }
-  Call(Request::FIGHT_RESULT, gameResult_, {this, &ProxyGame::OnResult},
-       {.tip = game.configuration.text("game", "storyGameComplete"),
-        .tipColour = 0,
-        .failed = {this, &ProxyGame::OnResultLost}});
+  game.Ask(
+      Request::FIGHT_RESULT, gameResult_, {this, &ProxyGame::OnResult},
+      {.busy = game.configuration.text("game", "storyGameComplete"), .clear = true, .lost = ""});
 }
 
-void ProxyGame::OnResult(const Value& reply) {
-  if (game.server.late()) return;
+void ProxyGame::OnResult(const Reply& reply) {
+  if (reply.kind == Reply::Late) return;
   exchange_.reset();
-  if (!reply.isRecord()) {
-    AddMsg(game.configuration.text("base", "net_return_err"));
-    return SetGameResult({});
-  }
-  ReturnUpdata(reply["update"]);
-  ReturnAct(reply["act"]);
-  if (isSignedOut()) return GetStateItem<core::StateGame>().clearStyle();
-  if (reply["msg"].text() != "ok") {
-    const std::string error = reply["error"].textOr("");
-    if (!error.empty()) AddMsg(error);
-    return SetGameResult({});
-  }
-  const Value& result = reply["returndata"];
-  if (reply["returndataNew"].isRecord()) base::path::Merge(result, reply["returndataNew"]);
-  SetGameResult(result);
+  if (reply.kind == Reply::Silent) return AskAgain();
+  if (!reply.done()) return GiveReward({});
+  const Value& more = reply.whole["returndataNew"];
+  if (more.isRecord()) base::path::Merge(reply.data, more);
+  GiveReward(reply.data);
 }
 
-void ProxyGame::OnResultLost() {
-  if (game.server.late()) return;
-  exchange_.reset();
+void ProxyGame::AskAgain() {
   const core::Configuration& texts = game.configuration;
   AddMsg({.info = texts.text("game", "storyGameCompleteErr"),
           .btns = {{texts.text("base", "btn_ok"), texts.text("base", "btn_cancle")}},
           .callBackFun = {this, [this](const core::MsgAnswer& answer) {
-                            answer.button == 0 ? GameComplete(gameResult_) : SetGameResult({});
+                            answer.button == 0 ? GameComplete(gameResult_, reward_)
+                                               : GiveReward({});
                           }}});
 }
 
-void ProxyGame::SetGameResult(const Value& result) {
-  DispatchEvent(core::ModuleConfige::game, evtTypeGameOver,
+void ProxyGame::GiveReward(const Value& result) {
+  DispatchEvent(core::ModuleConfige::game, core::ConstGame::evtTypeGameOver,
                 Value::Record({{"type", result.isRecord() ? 1 : 0}, {"result", result}}));
+  std::exchange(reward_, {})(result);
+}
+
+// ---- Out
+
+void ProxyGame::Close() {
+  LeadBack(std::exchange(order_, {}));
+  game.slots.guide.GuideStart();  // a step may have waited for this
+}
+
+void ProxyGame::LeadBack(const world::FightOrder& order) {
+  if (order.brief.isFirstFight) {
+    ReportFirstFight(true);
+    return DispatchEvent(
+        core::ModuleConfige::shell, core::ConstShell::cmdAct,
+        Value::Record({{"type", core::ConstShell::finishStep}, {"stepName", "newPlayer"}}));
+  }
+  if (order.closeOpen.toBool()) {
+    SetState(core::STATE_HOUSE);
+    return game.CallFun(order.closeOpen);
+  }
+  if (order.type == GameType::Activity) GetStateItem<core::StateMap>().type = 1;
+  const bool isOfMap = order.type == GameType::Story || order.type == GameType::Activity;
+  SetState(isOfMap ? core::STATE_MAP : core::STATE_HOUSE);
 }
 
 }  // namespace stage

@@ -1,42 +1,52 @@
 // proxy_game.h
-// Speaks with the server about a fight: asks for the ticket, which brings the hero's strength with
-// it, and hands in the result, which brings the reward.
+// The way into a fight and out of it: asks the server for the ticket, which brings the hero's
+// strength with it, opens the fight, hands in how it went for a reward, and leads back to where it
+// was asked for.
+//
+//   GetProxy<ProxyGame>()->Start({.level = "level1", .upload = …});
 #pragma once
 
 #include <optional>
 #include <string>
 
 #include "core/patterns/base_proxy.h"
+#include "core/server/ask.h"
+#include "world/fight_order.h"
 
 namespace stage {
 
 class ProxyGame : public core::BaseProxy {
  public:
+  static constexpr core::ProxyName kName{core::ModuleConfige::game, core::ConstGame::proxyGame};
   using BaseProxy::BaseProxy;
 
-  // Comments and ticket; tells "game" + `cmdDoGame` when the fight may begin, or `cmdCloseGame`.
-  void GameRequest(const base::Value& upload, const base::Value& local);
-  // Tells "game" + `evtTypeGameOver` {type, result}.
-  void GameComplete(const base::Value& result);
-  // The first fight of a new player began, or ended.
-  void SaveFirstGameState(bool ended);
+  // Nothing happens while the server is asked about another one.
+  void Start(world::FightOrder order);
+  void Enter();  // the screen, which takes the order
+  const world::FightOrder& order();
+
+  // The reward, or nothing when there is none. "game" + `evtTypeGameOver` tells it, too.
+  void GameComplete(const base::Value& result, base::Callback<const base::Value&> reward = {});
+  void Close();
 
  private:
-  bool BeginExchange();
+  void ReportFirstFight(bool ended);
   void AskTicket();
-  void OnTicket(const base::Value& reply);
+  void OnTicket(const core::Reply& reply);
   void PrepareMonsters(const base::Value& monsters);
-  void OnResult(const base::Value& reply);
-  void OnResultLost();
-  void SetGameResult(const base::Value& result);
-  void Tell(std::string_view order);
-  // The reply's acts may have led back to the title.
-  bool isSignedOut() const { return curState() == core::STATE_LOGIN; }
+  void OnResult(const core::Reply& reply);
+  void AskAgain();
+  void GiveReward(const base::Value& result);
+  void LeadBack(const world::FightOrder& order);
+
+  // An exchange of this sign-in runs. What an earlier one still waits for is not heard any more.
+  bool isAsking() const { return exchange_ == game.session.session; }
 
   std::optional<std::string> exchange_;  // the sign-in of the one that runs
-  base::Value upload_, danmu_;
+  world::FightOrder order_;
   base::Value algorithmCfg_;  // how the result is to be signed
   base::Value gameResult_;    // that is being handed in
+  base::Callback<const base::Value&> reward_;
 };
 
 }  // namespace stage

@@ -3,6 +3,7 @@
 
 #include "stage/game_copy_base.h"
 #include "stage/level/level_events.h"
+#include "stage/order/order.h"
 
 namespace stage {
 
@@ -45,7 +46,7 @@ Value LevelEvents::GetValueByName(const Value& reference, const EventContext& co
   if (type == "score" || type == "exp") return 0;
   if (type == "time") return stage_.world.scene.GetTimer() - stage_.startTime();
   if (type == "cutlife") return stage_.tallies.cutlife;
-  if (type == "other") return stage_.otherData()[param];  // what the stage was told: {jump, …}
+  if (type == "other") return Told(stage_.order, param);  // {jump, …}
   if (type == "timeCount") return context.data["timerCount"];
   return {};
 }

@@ -6,6 +6,7 @@
 
 #include "base/events/guarded.h"
 #include "common/base_fun.h"
+#include "protocol/constants.h"
 #include "world/objects/display_object.h"
 #include "world/objects/scene_object.h"
 #include "world/world.h"
@@ -131,9 +132,8 @@ void SceneManager::Restore() {
 // ---- The stage
 
 // True when the level is not for this version of the program.
-bool SceneManager::Refuses(const Value& level, const Value& other) {
-  if (other.isNothing()) return false;
-  const std::string version = other["version"].textOr("");
+bool SceneManager::Refuses(const Value& level) {
+  const std::string version(protocol::ver);
   const Value& least = level["versionLimitMin"];
   const Value& most = level["versionLimitMax"];
   const bool isOld = !least.isNothing() && common::JudgeVer(version, least.toText()) < 0;
@@ -142,7 +142,7 @@ bool SceneManager::Refuses(const Value& level, const Value& other) {
   return isOld || isNew;
 }
 
-void SceneManager::EnterCopy(const std::string& levelPath, const Value& other) {
+void SceneManager::EnterCopy(const std::string& levelPath, const FightOrder& order) {
   const auto level = base::MakeRef<Config>(world_.files);
   level->Init(levelPath);
   base::Guarded("level " + levelPath, [&] { level->StartScript(world_.scripts); });
@@ -158,12 +158,12 @@ void SceneManager::EnterCopy(const std::string& levelPath, const Value& other) {
     Dispatch(WorldEvent::GAME_INIT_ERROR, 2);
     return;
   }
-  if (Refuses(info, other)) return;
+  if (Refuses(info)) return;
   auto make = stages.find(stageClass);
   if (make == stages.end()) make = stages.find("");
   if (make == stages.end()) return;
   pause_ = false;
-  game_ = make->second(level, other);
+  game_ = make->second(level, order);
   Start();
 }
 

@@ -24,6 +24,7 @@
 namespace world {
 
 class World;
+struct FightOrder;
 
 class SceneManager : public base::Dispatcher {
  public:
@@ -68,10 +69,10 @@ class SceneManager : public base::Dispatcher {
 
   // ---- The running stage.
   using MakeStage = std::function<base::Ref<RunningStage>(const base::Ref<Config>& level,
-                                                         const base::Value& other)>;
+                                                          const FightOrder& order)>;
   // Stage classes by the names that levels use; the empty name serves for all others.
   std::map<std::string, MakeStage, std::less<>> stages;
-  void EnterCopy(const std::string& levelPath, const base::Value& other = {});
+  void EnterCopy(const std::string& levelPath, const FightOrder& order);
   void LeaveScene();  // ends its pauses and holds with it
   const base::Ref<RunningStage>& currentGame() const { return game_; }
 
@@ -83,7 +84,7 @@ class SceneManager : public base::Dispatcher {
   const base::Ref<StageCamera>& camera() const { return camera_; }
 
  private:
-  bool Refuses(const base::Value& level, const base::Value& other);
+  bool Refuses(const base::Value& level);
   void Compact();
 
   World& world_;

@@ -23,6 +23,37 @@ void Player::SetLevel(int level) {
 
 Master::~Master() = default;
 
+// The server counts in seconds.
+void Master::Take(const Fighter& fighter) {
+  constexpr double kFrames = DefResObj::frameStateTime;
+  constexpr int kRecovers = 20;  // frames after a blow
+  id = "uid_" + fighter.id;
+  name = fighter.name;
+  headPic = fighter.headPic;
+  vipLevel = fighter.vip;
+  SetGroupID("master");
+  attack = attackOrg = fighter.attack;
+  defence = defenceOrg = fighter.defence;
+  crit = critOrg = fighter.crit;
+  critFactor = critFactorOrg = fighter.critFactor;
+  maxLifeOrg = fighter.life;
+  SetMaxLife(fighter.life);
+  SetLife(fighter.life);
+  attackedTimeBase = hideTimeBase = kRecovers;
+  speed = maxSpeed = maxSpeedOrg = fighter.speed;
+  skillBufferTime = fighter.chargeTime * kFrames;
+  skillBufferSpeed = fighter.chargeSpeed * kFrames;
+  tmpChar = fighter.character;
+  const Fighter::Special& special = fighter.special;
+  wushuangTime = static_cast<int>(special.time * kFrames);
+  wushuangMax = special.gauge;
+  wushuangFrameRateFactor = special.frameRate;
+  wushuangGlobalFrameRateFactor = special.globalFrameRate;
+  wushuangSpeedFactor = special.speed;
+  wushuangValueAttackFactor = special.attack;
+  wushuangValueDefenceFactor = special.defence;
+}
+
 // ---- Where he may go
 
 void Master::SetX(double x) {

@@ -3,6 +3,7 @@
 // is nearly dead, and tells the level where he stands.
 #pragma once
 
+#include "world/fight_order.h"
 #include "world/objects/scene_object.h"
 
 namespace world {
@@ -21,6 +22,8 @@ class Master : public Player {
  public:
   using Player::Player;
   ~Master() override;
+
+  void Take(const Fighter& fighter);  // becomes him; he has no body yet
 
   bool xNoRetreat = false, zNoRetreat = false;  // not out of the picture to the left; not nearer
   std::string tmpChar = "charMaster";           // the AI's character for `autoFight`
