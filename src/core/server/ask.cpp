@@ -43,7 +43,9 @@ struct Asking {
     Reply reply{.kind = Reply::Damaged, .whole = GameServer::PhpParse(raw)};
     if (isLate()) return Late(std::move(reply));
     if (!reply.whole.isRecord()) {
-      reply.told = Say(game.configuration.text("base", "net_return_err"));
+      if (!isSilent(manner.speaks, false)) {
+        reply.told = Say(game.configuration.text("base", "net_return_err"));
+      }
       return reply;
     }
     const bool done = reply.whole["msg"].text() == "ok";
