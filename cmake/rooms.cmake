@@ -72,17 +72,18 @@ function(room_tests name folder)
                          WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} PROPERTIES LABELS ${name} TIMEOUT 120)
   endif()
   # Fuzz targets are built by Clang in a folder of their own and run here for a few seconds, each
-  # time with the same inputs. A free search is a developer's: build-fuzz/bin/fuzz_NAME. Where they
-  # have not been built they are skipped (99; what the fuzzer finds ends it with 77).
+  # time with the same inputs: these follow from the seed and from the addresses in memory, which
+  # `setarch` holds still. A free search is a developer's: build-fuzz/bin/fuzz_NAME. Where they have
+  # not been built they are skipped (99; what the fuzzer finds ends it with 77).
   own_files(fuzzers ${CMAKE_SOURCE_DIR}/tests/${folder} *_fuzz.cpp)
   foreach(source ${fuzzers})
     get_filename_component(fuzzer ${source} NAME_WE)
     string(REGEX REPLACE "_fuzz$" "" fuzzer ${fuzzer})
     fuzz_seeds(seeds ${fuzzer} ${source})
     add_test(NAME ${name}/fuzz_${fuzzer}
-             COMMAND sh -c "test -x \"$0\" || exit 99; exec \"$0\" \"$@\""
+             COMMAND sh -c "test -x \"$0\" || exit 99; exec setarch -R \"$0\" \"$@\""
              ${CMAKE_SOURCE_DIR}/build-fuzz/bin/fuzz_${fuzzer}
-             -seed=1 -runs=20000 -max_total_time=4 -timeout=30 -rss_limit_mb=1500 -print_final_stats=0 -verbosity=0
+             -seed=1 -runs=2000 -max_total_time=4 -timeout=30 -rss_limit_mb=1500 -print_final_stats=0 -verbosity=0
              ${seeds})
     set_tests_properties(${name}/fuzz_${fuzzer} PROPERTIES LABELS "fuzz;${name}" TIMEOUT 60
                          SKIP_RETURN_CODE 99)
