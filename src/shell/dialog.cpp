@@ -1,55 +1,27 @@
 #include "shell/dialog.h"
 
-#include "base/properties/properties_builder.h"
 #include "core/actions/back_key.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
 #include "platform/app/application.h"
-#include "ui/descriptions/sl_ui_config_manager.h"
 #include "ui/modules/modules.h"
 
 namespace shell {
 
-using base::Value;
-
-Dialog::Dialog(ui::SLUIMaker& maker, std::string prefix, std::string description)
-    : maker_(maker),
-      makerStands_(&maker),
-      prefix_(std::move(prefix)),
-      description_(std::move(description)) {}
-
-Dialog::~Dialog() {
-  if (makerStands()) Close();
-}
-
-const base::PropertyTable& Dialog::Properties() {
-  static const base::PropertyTable table =
-      base::PropertyTable::Of<Dialog>("Dialog")
-          .Method<&Dialog::TweenEndCall>("TweenEndCall", base::kData);
-  return table;
-}
-
-void Dialog::Open() {
-  if (isOpen()) return;
-  static int opened = 0;  // two may open within one millisecond
-  const auto now = maker_.game.ground.app.time.clock.epochMs();
-  moduleName_ = prefix_ + std::to_string(now) + "_" + std::to_string(++opened);
-  maker_.MakeUIByLoadConfig(moduleName_, description_, {}, {this, &Dialog::OnTouch}, this,
-                            {this, &Dialog::OnBuilt});
-}
-
-Value Dialog::description() const {
-  const auto* description = maker_.GetModuleConfig(moduleName_);
-  return description ? description->data : Value();
-}
-
-void Dialog::Show() {
-  maker_.ShowSLModuleUI(moduleName_, description()["mainConfig"]["tweenCfg"]);
+Dialog::Dialog(ui::SLUIMaker& maker, std::string description)
+    : maker_(maker), panel_(maker, *this, std::move(description)) {
+  panel_.onBuilt = {this, [this] { OnBuilt(); }};
+  panel_.onShown = {this, [this] {
+                      Listen();
+                      OnShown();
+                    }};
+  panel_.onHidden = {this, [this] { OnHidden(); }};
+  panel_.onTouch = {this, &Dialog::OnTouch};
 }
 
 // What can be seen of it, wherever its items begin; game units.
 ui::Rect Dialog::shownArea() const {
-  const ui::ModuleRecord* module = maker_.modules.Find(moduleName_);
+  const ui::ModuleRecord* module = maker_.modules.Find(moduleName());
   if (!module || !module->parent) return {};
   ui::Rect area;
   for (const auto& item : module->parent->children()) {
@@ -60,12 +32,12 @@ ui::Rect Dialog::shownArea() const {
           area.height / scale.height};
 }
 
-void Dialog::TweenEndCall() {
+void Dialog::Listen() {
   back_.Cancel();
   back_ = maker_.game.backKey.Over({this, &Dialog::OnBack});
   if (!tapBeside) return;
-  maker_.SetContainClickCall(shownArea(), {this, [this](const Value&) { tapBeside(); }},
-                             moduleName_);
+  maker_.SetContainClickCall(shownArea(), {this, [this](const base::Value&) { tapBeside(); }},
+                             moduleName());
 }
 
 void Dialog::OnBack(base::Event& key) {
@@ -74,19 +46,20 @@ void Dialog::OnBack(base::Event& key) {
   cancelItem.empty() ? tapBeside() : OnClick(cancelItem);
 }
 
-void Dialog::Hide() {
+void Dialog::StopListening() {
   back_.Cancel();
-  maker_.RemoveClickCall(moduleName_);
-  maker_.HideSLModuleUI(moduleName_, description()["hideCfg"]);
+  if (isOpen() && makerStands()) maker_.RemoveClickCall(moduleName());
+}
+
+void Dialog::Hide() {
+  StopListening();
+  panel_.Hide();
 }
 
 void Dialog::Close() {
-  if (!isOpen()) return;
-  back_.Cancel();
-  const std::string module = std::exchange(moduleName_, "");
-  maker_.RemoveClickCall(module);
-  maker_.ReleaseSLModuleUI(module);
-  maker_.descriptions.ReleaseModuleCfg(module);
+  opening.Clear();
+  StopListening();
+  panel_.Close();
 }
 
 void Dialog::OnTouch(const ui::ItemTouch& touch) {
@@ -94,16 +67,12 @@ void Dialog::OnTouch(const ui::ItemTouch& touch) {
   if (touch.type == ui::SLMouseEvent::TYPE_CLICK) OnClick(touch.key);
 }
 
-void Dialog::Set(std::string_view key, std::string_view property, const Value& value) {
-  maker_.ResetItemShow(moduleName_, Value::Record({{"key", key}, {property, value}}));
-}
-
 std::string Dialog::TextOf(std::string_view key) const {
-  return maker_.GetModuleInputTextVal(moduleName_, key);
+  return maker_.GetModuleInputTextVal(moduleName(), key);
 }
 
 bool Dialog::isVisible(std::string_view key) const {
-  const auto item = maker_.GetItemByKey(moduleName_, key);
+  const auto item = maker_.GetItemByKey(moduleName(), key);
   return item && item->visible();
 }
 

@@ -1,44 +1,44 @@
 // dialog.h
-// What the shell's dialogs share: a module of the maker that is built from a file, under a name of
-// its own at each opening, and is then shown and hidden by the tween of its description.
+// What the shell's dialogs share: a panel that takes the back key and a tap beside it.
 //
 //   class Accounts : public Dialog {
-//     explicit Accounts(ui::SLUIMaker& maker) : Dialog(maker, "account_", "res/cfg/…") {}
+//     explicit Accounts(ui::SLUIMaker& maker) : Dialog(maker, "res/cfg/…") {}
 //     void OnBuilt() override;
 //     void OnClick(std::string_view key) override;
 //   };
-//
-// Its description may have a closing tween, "hideCfg"; without one it is gone at once.
 #pragma once
 
 #include <string>
 #include <string_view>
 
+#include "ui/panel.h"
 #include "ui/sl_ui_maker.h"
 
 namespace shell {
 
 class Dialog : public base::Host {
  public:
-  // Once; a second call does nothing.
-  void Open();
-  void Show();
+  // Once; a second call does nothing, unless its file could not be had.
+  void Open() { panel_.Open(); }
+  void Show() { panel_.Show(); }
   void Hide();
   // The end. The next `Open` builds it anew.
   void Close();
-  bool isOpen() const { return !moduleName_.empty(); }
+  bool isOpen() const { return panel_.isOpen(); }
 
-  const base::PropertyTable& properties() const override { return Properties(); }
-  static const base::PropertyTable& Properties();
+  base::Scope opening;  // what it waits for until it is closed
 
  protected:
-  Dialog(ui::SLUIMaker& maker, std::string prefix, std::string description);
-  ~Dialog() override;
+  Dialog(ui::SLUIMaker& maker, std::string description);
+  Dialog(ui::SLUIMaker& maker, std::string_view /*name*/, std::string description)
+      : Dialog(maker, std::move(description)) {}
+  ~Dialog() override { Close(); }
 
-  const std::string& moduleName() const { return moduleName_; }
-  // At the program's end the maker may go before a dialog that somebody still holds.
-  bool makerStands() const { return bool(makerStands_); }
+  const std::string& moduleName() const { return panel_.module(); }
+  bool makerStands() const { return panel_.makerStands(); }
   virtual void OnBuilt() {}                  // its items stand
+  virtual void OnShown() {}                  // it has come into sight
+  virtual void OnHidden() {}                 // it has gone
   virtual void OnClick(std::string_view) {}  // an item was clicked
   virtual void OnPress(std::string_view) {}  // a finger came down on one
   // What a tap beside it means, from its coming into sight until it is hidden.
@@ -46,8 +46,10 @@ class Dialog : public base::Host {
   // The back key touches this item, or without one beside the dialog.
   std::string_view cancelItem;
 
-  base::Value description() const;  // as the file has it
-  void Set(std::string_view key, std::string_view property, const base::Value& value);
+  const base::Value& description() const { return panel_.description(); }  // as the file has it
+  void Set(std::string_view key, std::string_view property, const base::Value& value) {
+    panel_.Set(key, {{property, value}});
+  }
   std::string TextOf(std::string_view key) const;
   bool isVisible(std::string_view key) const;
 
@@ -55,13 +57,12 @@ class Dialog : public base::Host {
 
  private:
   void OnTouch(const ui::ItemTouch& touch);
-  void TweenEndCall();  // it has come into sight
+  void Listen();
   void OnBack(base::Event& key);
+  void StopListening();
   ui::Rect shownArea() const;
 
-  const base::Weak<ui::SLUIMaker> makerStands_;
-  const std::string prefix_, description_;
-  std::string moduleName_;  // "": not open
+  ui::Panel panel_;
   base::Handle<> back_;
 };
 

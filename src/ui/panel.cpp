@@ -2,6 +2,7 @@
 
 #include "base/value/value_path.h"
 #include "ui/descriptions/sl_ui_config_manager.h"
+#include "ui/modules/modules.h"
 #include "ui/sl_ui_maker.h"
 
 namespace ui {
@@ -36,7 +37,7 @@ Panel::Panel(SLUIMaker& maker, base::Host& owner, std::string file, std::string 
 Panel::~Panel() { Close(); }
 
 void Panel::Open() {
-  if (std::exchange(isOpen_, true)) return;
+  if (std::exchange(isOpen_, true) && maker_.modules.Find(module_)) return;
   if (!isNamed_) module_ = NewName();
   maker_.MakeUIByLoadConfig(module_, file_, {}, onTouch, owner_, {this, &Panel::Built}, false,
                             {this, &Panel::Passed});

@@ -8,8 +8,9 @@
 //   panel_.Open();
 //   panel_.Set("gold", {{"text", 5110}});
 //
-// The file says how it comes into sight ("mainConfig.tweenCfg") and how it goes ("hideTweenConfig");
-// without a tween it is there or gone at once. A closed panel is silent, whatever was on its way.
+// The file says how it comes into sight ("mainConfig.tweenCfg") and how it goes
+// ("hideTweenConfig"); without a tween it is there or gone at once. A closed panel is silent,
+// whatever was on its way.
 #pragma once
 
 #include <initializer_list>
@@ -29,7 +30,8 @@ class Panel : public base::Counted {
  public:
   using Changes = std::initializer_list<std::pair<std::string_view, Value>>;
 
-  // `owner`: whose methods the file may name. Without a `module` each opening has a name of its own.
+  // `owner`: whose methods the file may name. Without a `module` each opening has a name of its
+  // own.
   Panel(SLUIMaker& maker, base::Host& owner, std::string file, std::string module = "");
   ~Panel() override;
 
@@ -38,7 +40,8 @@ class Panel : public base::Counted {
   TouchFun onTouch;
   base::Scope opening;  // what it listens to and waits for, until it is closed
 
-  void Open();  // once; a second call does nothing
+  // Once; a second call does nothing, unless the file could not be had.
+  void Open();
   // By tweens of the caller's, else by those of the file.
   void Show(const Value& tween = {});
   void Hide(const Value& tween = {});
@@ -51,13 +54,15 @@ class Panel : public base::Counted {
 
   void Set(Text key, Changes changes);
   SLUIMaker& maker() const { return maker_; }
+  // At the program's end the maker may go before a panel that somebody still holds.
+  bool makerStands() const { return bool(makerStands_); }
 
  private:
   void Built();
   void Passed(bool shown);
 
   SLUIMaker& maker_;
-  const Weak<SLUIMaker> makerStands_;  // at the program's end it may go before a panel
+  const Weak<SLUIMaker> makerStands_;
   const Sender owner_;
   const std::string file_;
   const bool isNamed_;

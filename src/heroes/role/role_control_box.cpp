@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/properties/properties_builder.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
 #include "device/device.h"
@@ -24,15 +23,8 @@ std::string Key(const char* item, int index) { return item + std::to_string(inde
 }  // namespace
 
 RoleControlBox::RoleControlBox(ui::SLUIMaker& maker)
-    : Dialog(maker, "RoleControlBox_", "res/cfg/configImproveEquipBox.cfg"),
+    : Dialog(maker, "res/cfg/configImproveEquipBox.cfg"),
       ring_(maker, "res/nomalRes/dress/progressBar.pex", "circleW") {}
-
-const base::PropertyTable& RoleControlBox::properties() const {
-  static const base::PropertyTable table =
-      base::PropertyTable::Of<RoleControlBox>("RoleControlBox", &Dialog::Properties())
-          .Method<&RoleControlBox::tweenOverCall>("tweenOverCall", base::kData);
-  return table;
-}
 
 // ---- From opening to closing
 
@@ -48,7 +40,7 @@ void RoleControlBox::OnBuilt() {
   Draw();
 }
 
-void RoleControlBox::tweenOverCall() {
+void RoleControlBox::OnShown() {
   stands_ = true;
   shown();
 }

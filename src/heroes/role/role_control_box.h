@@ -38,14 +38,12 @@ class RoleControlBox : public shell::Dialog {
   std::optional<Rect> getKeyArea(std::string_view key) const;
   void DispatchBoxEvent(std::string_view key) { OnClick(key); }
 
-  const base::PropertyTable& properties() const override;
-
  private:
   void OnBuilt() override;
   void OnClick(std::string_view key) override;
   void OnPress(std::string_view key) override;
   void OnLift(const device::Click& click);
-  void tweenOverCall();  // it has come into sight
+  void OnShown() override;
   bool enough() const;
 
   void Draw();

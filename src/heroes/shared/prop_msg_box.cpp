@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/properties/properties_builder.h"
 #include "common/rules/prices.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
@@ -28,15 +27,7 @@ std::string Key(const char* item, int index) { return item + std::to_string(inde
 
 }  // namespace
 
-PropMsgBox::PropMsgBox(ui::SLUIMaker& maker)
-    : Dialog(maker, "PropMsgBox_", "res/cfg/configPropMsgBox.cfg") {}
-
-const base::PropertyTable& PropMsgBox::properties() const {
-  static const base::PropertyTable table =
-      base::PropertyTable::Of<PropMsgBox>("PropMsgBox", &Dialog::Properties())
-          .Method<&PropMsgBox::tweenOverCall>("tweenOverCall", base::kData);
-  return table;
-}
+PropMsgBox::PropMsgBox(ui::SLUIMaker& maker) : Dialog(maker, "res/cfg/configPropMsgBox.cfg") {}
 
 // ---- From a request to its answer
 
@@ -44,7 +35,6 @@ void PropMsgBox::showMsg(Request request) {
   waiting_.push_back(std::move(request));
   if (hiding_) return;
   if (built_) return ShowNext();
-  if (isOpen() && !maker_.modules.Find(moduleName())) Close();  // its description did not come
   Open();
 }
 
@@ -79,7 +69,7 @@ void PropMsgBox::Dismiss() {
   Hide();
 }
 
-void PropMsgBox::tweenOverCall() {
+void PropMsgBox::OnHidden() {
   hiding_ = built_ = false;
   Close();
   if (!waiting_.empty()) Open();
@@ -161,8 +151,7 @@ void PropMsgBox::ShowPrice(int index, const Button& button) {
   const auto icon = maker_.GetItemByKey(moduleName(), unit);
   const auto text = maker_.GetItemByKey(moduleName(), price);
   if (!face || !icon || !text) return;
-  const double x =
-      face->x() + (face->width() - text->width() - kGap - icon->width()) / 2;
+  const double x = face->x() + (face->width() - text->width() - kGap - icon->width()) / 2;
   Change(price, {{"x", x}});
   Change(unit, {{"className", button.unit}, {"x", x + text->width() + kGap}});
 }

@@ -55,13 +55,11 @@ class PropMsgBox : public shell::Dialog {
   // The screen that asked goes.
   void hide();
 
-  const base::PropertyTable& properties() const override;
-
  private:
   void OnBuilt() override;
   void OnPress(std::string_view key) override;
   void OnClick(std::string_view key) override;
-  void tweenOverCall();  // it has gone
+  void OnHidden() override;
 
   void ShowNext();
   void Dismiss();

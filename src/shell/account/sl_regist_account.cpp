@@ -3,7 +3,7 @@
 namespace shell {
 
 SLRegistAccount::SLRegistAccount(ui::SLUIMaker& maker)
-    : Dialog(maker, "registAccount_", "res/cfg/cfgRegistAccount..cfg") {
+    : Dialog(maker, "res/cfg/cfgRegistAccount..cfg") {
   cancelItem = "quxiao";
 }
 

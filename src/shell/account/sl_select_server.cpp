@@ -12,7 +12,7 @@ constexpr int kFirstX = 60, kStepX = 90;
 }  // namespace
 
 SLSelectServer::SLSelectServer(ui::SLUIMaker& maker)
-    : Dialog(maker, "SLSelectServer_", "res/cfg/cfgSelectServer.cfg") {
+    : Dialog(maker, "res/cfg/cfgSelectServer.cfg") {
   cancelItem = "quxiao";
 }
 

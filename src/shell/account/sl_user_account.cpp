@@ -12,7 +12,7 @@ namespace shell {
 using base::Value;
 
 SLUserAccount::SLUserAccount(ui::SLUIMaker& maker)
-    : Dialog(maker, "account_", "res/cfg/cfgAccountMain.cfg"),
+    : Dialog(maker, "res/cfg/cfgAccountMain.cfg"),
       registAccount(base::MakeRef<SLRegistAccount>(maker)),
       selectServer_(base::MakeRef<SLSelectServer>(maker)) {
   tapBeside = {this, &SLUserAccount::sleep};
@@ -26,7 +26,7 @@ SLUserAccount::SLUserAccount(ui::SLUIMaker& maker)
 
 const base::PropertyTable& SLUserAccount::properties() const {
   static const base::PropertyTable table =
-      base::PropertyTable::Of<SLUserAccount>("SLUserAccount", &Dialog::Properties())
+      base::PropertyTable::Of<SLUserAccount>("SLUserAccount")
           .Method<&SLUserAccount::InputChangeCall>("InputChangeCall", base::kData)
           .Method<&SLUserAccount::DeleteItemCall>("DeleteItemCall", base::kData);
   return table;

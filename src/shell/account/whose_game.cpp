@@ -14,7 +14,7 @@ constexpr std::size_t kLongestAddress = 8;  // characters that the card has room
 
 }  // namespace
 
-WhoseGame::WhoseGame(ui::SLUIMaker& maker) : Dialog(maker, "whoseGame_", "res/cfg/whoseGame.cfg") {
+WhoseGame::WhoseGame(ui::SLUIMaker& maker) : Dialog(maker, "res/cfg/whoseGame.cfg") {
   tapBeside = {this, [this] { cancelled(); }};
 }
 

@@ -6,9 +6,8 @@
 
 namespace shell {
 
-AccountDialog::AccountDialog(ui::SLUIMaker& maker, std::string prefix, std::string description,
-                             std::string second)
-    : Dialog(maker, std::move(prefix), std::move(description)), second_(std::move(second)) {
+AccountDialog::AccountDialog(ui::SLUIMaker& maker, std::string description, std::string second)
+    : Dialog(maker, std::move(description)), second_(std::move(second)) {
   tapBeside = {this, [this] { cancelled(); }};
 }
 
@@ -28,7 +27,7 @@ void AccountDialog::ShowPasswords(bool shown) {
 }
 
 bindEmail::bindEmail(ui::SLUIMaker& maker)
-    : AccountDialog(maker, "bindEmail_", "res/cfg/uiConfig_bindEmail.cfg", "password") {}
+    : AccountDialog(maker, "res/cfg/uiConfig_bindEmail.cfg", "password") {}
 
 std::string bindEmail::Check(const std::string& address, const std::string& password) const {
   if (address.empty() || password.empty()) return "emptyErr";
@@ -36,7 +35,7 @@ std::string bindEmail::Check(const std::string& address, const std::string& pass
 }
 
 changePassWord::changePassWord(ui::SLUIMaker& maker)
-    : AccountDialog(maker, "changePassWord_", "res/cfg/uiConfig_changePassWord.cfg", "passWord") {}
+    : AccountDialog(maker, "res/cfg/uiConfig_changePassWord.cfg", "passWord") {}
 
 void changePassWord::OnBuilt() { Set("userAccount", "text", maker_.game.session.account); }
 

@@ -17,8 +17,7 @@ class AccountDialog : public Dialog {
 
  protected:
   // `second`: the key of the lower field. The upper one is "combobox".
-  AccountDialog(ui::SLUIMaker& maker, std::string prefix, std::string description,
-                std::string second);
+  AccountDialog(ui::SLUIMaker& maker, std::string description, std::string second);
 
   void OnClick(std::string_view key) override;
   // What is wrong, as the key of a text in the section "gameSet"; "": nothing.

@@ -13,7 +13,7 @@ constexpr double kAbove = 10;  // the target
 }  // namespace
 
 LightRoleAtlas::LightRoleAtlas(ui::SLUIMaker& maker)
-    : Dialog(maker, "LightRoleAtlas_", "res/cfg/configLightAtlasRole.cfg") {}
+    : Dialog(maker, "res/cfg/configLightAtlasRole.cfg") {}
 
 void LightRoleAtlas::show(const std::string& info, const ui::Rect& target) {
   if (std::exchange(showing_, true)) return;

@@ -24,7 +24,7 @@ std::string MarkupOf(const MailRow& row) {
 }  // namespace
 
 LetterBox::LetterBox(ui::SLUIMaker& maker, const MailRow& row, base::Callback<Answer> answer)
-    : Dialog(maker, "letter_", "res/cfg/configLetter.cfg"), row_(row), answer_(std::move(answer)) {
+    : Dialog(maker, "res/cfg/configLetter.cfg"), row_(row), answer_(std::move(answer)) {
   tapBeside = {this, [this] { answer_(kClose); }};
 }
 

@@ -82,7 +82,7 @@ std::vector<UserChatMsgBox::Message> UserChatMsgBox::MessagesOf(const Value& tex
 
 UserChatMsgBox::UserChatMsgBox(ui::SLUIMaker& maker, std::string name,
                                std::vector<Message> showData, base::Callback<bool> callBackFun)
-    : Dialog(maker, "UserChatMsgBox_", "res/cfg/configChatBox.cfg"),
+    : Dialog(maker, "res/cfg/configChatBox.cfg"),
       name_(std::move(name)),
       showData_(std::move(showData)),
       callBackFun_(std::move(callBackFun)) {

@@ -19,8 +19,7 @@ constexpr char kOverlay[] = "camera";
 
 }  // namespace
 
-CameraIcon::CameraIcon(ui::SLUIMaker& maker)
-    : Dialog(maker, "CameraIcon_", "res/cfg/IconEdit.cfg") {}
+CameraIcon::CameraIcon(ui::SLUIMaker& maker) : Dialog(maker, "res/cfg/IconEdit.cfg") {}
 
 void CameraIcon::show(const Photo& photo) {
   release();

@@ -4,8 +4,7 @@
 
 namespace shell {
 
-ChangeIcon::ChangeIcon(ui::SLUIMaker& maker)
-    : Dialog(maker, "ChangeIcon_", "res/cfg/IconChange.cfg") {
+ChangeIcon::ChangeIcon(ui::SLUIMaker& maker) : Dialog(maker, "res/cfg/IconChange.cfg") {
   cancelItem = "cancleChange";
 }
 

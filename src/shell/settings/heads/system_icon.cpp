@@ -15,14 +15,13 @@ constexpr int kFrameX = 16, kFrameY = -3, kStepX = 171, kStepY = 172;
 
 }  // namespace
 
-SystemIcon::SystemIcon(ui::SLUIMaker& maker)
-    : Dialog(maker, "SystemIcon_", "res/cfg/IconSystem.cfg") {
+SystemIcon::SystemIcon(ui::SLUIMaker& maker) : Dialog(maker, "res/cfg/IconSystem.cfg") {
   tapBeside = {this, [this] { Hide(); }};
 }
 
 const base::PropertyTable& SystemIcon::properties() const {
   static const base::PropertyTable table =
-      base::PropertyTable::Of<SystemIcon>("SystemIcon", &Dialog::Properties())
+      base::PropertyTable::Of<SystemIcon>("SystemIcon")
           .Method<&SystemIcon::changeTabCallBack>("changeTabCallBack", base::kData);
   return table;
 }
