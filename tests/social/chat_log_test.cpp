@@ -2,6 +2,9 @@
 #include <gtest/gtest.h>
 
 #include "base/time/dates.h"
+#include "core/mvc/facade.h"
+#include "core/names.h"
+#include "core/player/server_clock.h"
 #include "social/chat/chat_markup.h"
 #include "social/chat/chat_speech.h"
 #include "social/chat/chatroom_stream.h"

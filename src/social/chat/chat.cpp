@@ -1,6 +1,7 @@
 #include "social/chat/chat.h"
 
 #include "core/ground.h"
+#include "core/names.h"
 #include "platform/app/application.h"
 #include "shell/shell.h"
 

@@ -3,6 +3,7 @@
 // go, and get it by reference.
 #pragma once
 
+#include "core/mvc/facade.h"
 #include "social/chat/chat_room_record.h"
 #include "social/chat/chat_speech.h"
 #include "social/chat/chatroom_stream.h"

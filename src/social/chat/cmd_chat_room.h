@@ -1,5 +1,5 @@
 // cmd_chat_room.h
-// What is asked of the chat, by its screen and by a player's card:
+// What data may ask of the chat:
 //
 //   {type: "close"}                             back to where it was opened
 //   {type: eventType_attention, uid}            follow; _cancel: no longer
@@ -14,10 +14,6 @@ class CmdChatRoom : public core::BaseCommand {
  public:
   using BaseCommand::BaseCommand;
   void execute(core::NoticeEvent& event) override;
-
- private:
-  void Close();
-  void AskToBlock(const std::string& uid, const std::string& name);
 };
 
 }  // namespace social

@@ -1,14 +1,32 @@
 #include "social/chat/proxy_chat_room.h"
 
+#include "base/text/text.h"
+#include "platform/draw2d/text/layout/markup.h"
+#include "protocol/request.h"
+
 namespace social {
 
-// What the server has to say to the player comes as an act.
-void ProxyChatRoom::Send(core::Request type, const std::string& uid, Act act) {
-  const auto done = [this](const base::Value& reply) {
-    ReturnUpdata(reply["update"]);
-    ReturnAct(reply["act"]);
+using base::Value;
+using core::Request;
+
+void ProxyChatRoom::Attention(const std::string& uid, Act act) {
+  game.Ask(Request::USER_ATTENTION, Value::Record({{"uid", uid}, {"act", int(act)}}), {},
+           {.busy = "", .lost = ""});
+}
+
+void ProxyChatRoom::BlackList(const std::string& uid, Act act) {
+  game.Ask(Request::USER_BLACKLIST, Value::Record({{"uid", uid}, {"act", int(act)}}), {},
+           {.busy = "", .lost = ""});
+}
+
+void ProxyChatRoom::AskToBlock(const std::string& uid, const std::string& name) {
+  const auto block = [this, uid](const core::MsgAnswer& answer) {
+    constexpr int kSure = 0;
+    if (answer.button == kSure) BlackList(uid, kAdd);
   };
-  Call(type, base::Value::Record({{"uid", uid}, {"act", int(act)}}), {this, done}, {.tip = ""});
+  const std::string question = game.configuration.text("chatroom", "blackSureTip");
+  AddMsg({.info = base::ReplaceFirst(question, "@name@", platform::draw2d::EscapeMarkup(name)),
+          .callBackFun = {this, block}});
 }
 
 }  // namespace social

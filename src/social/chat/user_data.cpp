@@ -3,72 +3,43 @@
 #include <algorithm>
 
 #include "common/encoding.h"
+#include "core/game_manager.h"
+#include "core/player/player.h"
+#include "core/server/configuration.h"
 
 namespace social {
 
 using base::Value;
+namespace record = protocol::record;
 
 namespace {
 
-constexpr std::string_view kLists = "5";  // the part of the record
-constexpr core::Text kNotices[] = {core::ConstShell::cmdDataTypeChange,
-                                   core::ConstShell::cmdDataTypeDelete};
-
-bool Has(const std::vector<UserNameItem>& list, const std::string& uid) {
-  return std::ranges::find(list, uid, &UserNameItem::UID) != list.end();
+// Players stand there by their ids, with a letter before them.
+std::string_view UidOf(std::string_view key) {
+  return key.substr(std::min<std::size_t>(1, key.size()));
 }
 
 }  // namespace
 
-void UserData::init() {
-  release();
-  hasInit_ = true;
-  for (const auto notice : kNotices) {
-    AddEventListener(core::ModuleConfige::shell, notice, {this, &UserData::OnChange});
-  }
-  Ask();
+void UserData::init() { game_.player.Fetch({std::string(record::kPeople)}, {}); }
+
+const Value& UserData::PlayersOf(List list) const {
+  return game_.player.record()[record::kPeople][list == kFollowed ? "attention" : "goout"];
 }
 
-void UserData::release() {
-  if (!std::exchange(hasInit_, false)) return;
-  for (const auto notice : kNotices) {
-    RemoveEventListener(core::ModuleConfige::shell, notice, {this, &UserData::OnChange});
-  }
-  attention_.clear();
-  blackList_.clear();
-  onChange();
+bool UserData::Has(List list, std::string_view uid) const {
+  return std::ranges::any_of(PlayersOf(list).entries(),
+                             [&](const Value::Entry& player) { return UidOf(player.key) == uid; });
 }
 
-bool UserData::IsAttention(const std::string& uid) const { return Has(attention_, uid); }
-bool UserData::IsBlack(const std::string& uid) const { return Has(blackList_, uid); }
-
-void UserData::Ask() {
-  const auto take = [this, question = ++asked_](const Value&, const Value& values) {
-    if (hasInit_ && question == asked_) OnRecord(values[0]);
-  };
-  GetUsrData({std::string(kLists)}, {this, take});
-}
-
-void UserData::OnRecord(const Value& lists) {
-  if (lists.isNothing()) return;
-  attention_ = NamesOf(lists["attention"]);
-  blackList_ = NamesOf(lists["goout"]);
-  onChange();
-}
-
-void UserData::OnChange(core::NoticeEvent& event) {
-  const auto paths = event.body.items();
-  const auto isOurs = [](const Value& path) { return path.text().starts_with(kLists); };
-  if (std::any_of(paths.begin(), paths.end(), isOurs)) Ask();
-}
-
-std::vector<UserNameItem> UserData::NamesOf(const Value& players) const {
+std::vector<UserNameItem> UserData::GetNameList(List list) const {
   std::vector<UserNameItem> names;
-  for (const auto& [key, player] : players.entries()) {
+  for (const auto& [key, player] : PlayersOf(list).entries()) {
     const std::string name = common::Base64Decode(player["nickName"].textOr(""));
-    names.push_back({.UID = std::string(key.substr(std::min<std::size_t>(1, key.size()))),
-                     .userName = name.empty() ? lanCon()["chatroom"]["hasNoName"].textOr("") : name,
-                     .userHead = player["headPic"].textOr("")});
+    names.push_back(
+        {.UID = std::string(UidOf(key)),
+         .userName = name.empty() ? game_.configuration.text("chatroom", "hasNoName") : name,
+         .userHead = player["headPic"].textOr("")});
   }
   return names;
 }

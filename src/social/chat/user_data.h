@@ -1,6 +1,5 @@
 // user_data.h
-// Whom the player follows, and whom he does not want to hear. The server keeps both lists in the
-// player's record; they follow each of its changes.
+// Whom the player follows, and whom he does not want to hear, as the server keeps it in his record.
 //
 //   if (users.IsBlack(uid)) return;
 //   for (const UserNameItem& friend : users.GetNameList(UserData::kFollowed)) …
@@ -9,7 +8,11 @@
 #include <string>
 #include <vector>
 
-#include "core/patterns/game_calls.h"
+#include "base/value/value.h"
+
+namespace core {
+class GameManager;
+}
 
 namespace social {
 
@@ -19,32 +22,23 @@ struct UserNameItem {
   std::string userHead;  // the number of the head picture
 };
 
-class UserData : public base::Counted, core::GameCalls {
+class UserData {
  public:
   enum List { kFollowed, kBlocked };
 
-  explicit UserData(core::GameManager& game) : GameCalls(game) {}
+  explicit UserData(core::GameManager& game) : game_(game) {}
 
-  void init();  // at each sign-in: empty, until the new player's lists have come
-  void release();
+  void init();  // at each sign-in: both lists are empty until the new player's have come
 
-  bool IsAttention(const std::string& uid) const;
-  bool IsBlack(const std::string& uid) const;
-  // Good until the next change.
-  const std::vector<UserNameItem>& GetNameList(int kind) const {
-    return kind == kFollowed ? attention_ : blackList_;
-  }
-  base::Callback<> onChange;  // for the panel that shows them
+  bool IsAttention(const std::string& uid) const { return Has(kFollowed, uid); }
+  bool IsBlack(const std::string& uid) const { return Has(kBlocked, uid); }
+  std::vector<UserNameItem> GetNameList(List list) const;
 
  private:
-  void Ask();
-  void OnRecord(const base::Value& lists);
-  void OnChange(core::NoticeEvent& event);
-  std::vector<UserNameItem> NamesOf(const base::Value& players) const;
+  const base::Value& PlayersOf(List list) const;
+  bool Has(List list, std::string_view uid) const;
 
-  bool hasInit_ = false;
-  int asked_ = 0;  // an answer to an older question counts no more
-  std::vector<UserNameItem> attention_, blackList_;
+  core::GameManager& game_;
 };
 
 }  // namespace social

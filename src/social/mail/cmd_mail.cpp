@@ -11,7 +11,7 @@ void CmdMail::execute(core::NoticeEvent& event) {
   const Value body = event.body;
   const std::string_view type = body["type"].text();
   if (type == cmdTypeClose) return SetState(core::STATE_HOUSE);
-  const auto proxy = GetProxy<ProxyMail>(core::ModuleConfige::mail, proxyMail);
+  const auto proxy = GetProxy<ProxyMail>();
   if (type == proxyGetMsg) proxy->getSystemMsg();
   if (type == proxyGetChatMsg) proxy->getChatMsg();
   if (type == proxyGetChatWithOtherMsg) proxy->getChatWithOtherMsg(body["num"], body["uid"]);

@@ -1,5 +1,5 @@
 // cmd_mail.h
-// What is asked of the letter box, by its screen and by others:
+// What data may ask of the letter box:
 //
 //   {type: "close"}                        back to the hub
 //   {type: proxyGetMsg}, {type: proxyGetChatMsg}

@@ -3,7 +3,8 @@
 #include "base/properties/properties_builder.h"
 #include "base/text/text.h"
 #include "core/states/state_records.h"
-#include "ui/descriptions/sl_ui_config_manager.h"
+#include "core/tables.h"
+#include "social/mail/proxy_mail.h"
 #include "ui/widgets/base/rect_value.h"
 
 namespace social {
@@ -20,10 +21,17 @@ std::string KeyOf(std::size_t row) { return "mail_" + std::to_string(row); }
 
 }  // namespace
 
+Mail::Mail(core::GameManager& game, ui::SLUIMaker& maker)
+    : BaseUi(game), maker_(maker), panel_(maker, *this, "res/cfg/uiConfigMail.cfg", kModule) {
+  panel_.onBuilt = {this, &Mail::OnBuilt};
+  panel_.onShown = {this, &Mail::AskForLetters};
+  panel_.onHidden = [this] { SetState(core::STATE_HOUSE); };
+  panel_.onTouch = {this, &Mail::OnTouch};
+}
+
 const base::PropertyTable& Mail::properties() const {
   static const base::PropertyTable table =
       base::PropertyTable::Of<Mail>("Mail", &Node::Properties())
-          .Method<&Mail::TweenCallBack>("TweenCallBack", base::kData)
           .Method<&Mail::selectTabFun>("selectTabFun", base::kData);
   return table;
 }
@@ -31,16 +39,26 @@ const base::PropertyTable& Mail::properties() const {
 // ---- From opening to closing
 
 void Mail::init() {
-  if (std::exchange(isOpen_, true)) return;
   const auto& state = GetStateItem<core::MailState>();
   letters_.Open(state.newMailNum, state.newTalk);
   tab_ = state.nowMsgIndex;
-  AddEventListener(mail, getMsgType, {this, &Mail::OnLetters});
-  AddEventListener(mail, getChatMsgType, {this, &Mail::OnConversations});
-  AddEventListener(mail, getMsgProp, {this, &Mail::OnGifts});
-  AddEventListener(mail, getChatWithOtherMsgType, {this, &Mail::OnConversation});
-  maker_.MakeUIByLoadConfig(kModule, "res/cfg/uiConfigMail.cfg", {}, {this, &Mail::OnTouch}, this,
-                            {this, &Mail::OnBuilt});
+  const auto proxy = GetProxy<ProxyMail>();
+  proxy->onLetters = opening.Guard([this](const Value& letters) {
+    if (!letters.isList()) return;
+    letters_.TakeLetters(letters, game.tables["propsCon"], static_cast<double>(GetTime()));
+    hasLetters_ = true;
+    refresh();
+  });
+  proxy->onConversations = opening.Guard([this](const Value& conversations) {
+    letters_.TakeConversations(conversations);
+    hasConversations_ = true;
+    refresh();
+  });
+  proxy->onGifts = opening.Guard([this](const Value& answer) {
+    letters_.TakeGiftAnswer(answer);
+    refresh();
+  });
+  panel_.Open();
 }
 
 // The list flashes as another tab is chosen.
@@ -51,27 +69,16 @@ void Mail::OnBuilt() {
   }
 }
 
-void Mail::release() {
-  if (!std::exchange(isOpen_, false)) return;
-  CloseDialogs();
-  RemoveEventListener(mail, getMsgType, {this, &Mail::OnLetters});
-  RemoveEventListener(mail, getChatMsgType, {this, &Mail::OnConversations});
-  RemoveEventListener(mail, getMsgProp, {this, &Mail::OnGifts});
-  RemoveEventListener(mail, getChatWithOtherMsgType, {this, &Mail::OnConversation});
-  ClearRows();
-  maker_.ReleaseSLModuleUI(kModule);
-  hasLetters_ = hasConversations_ = false;
+void Mail::AskForLetters() {
+  GetProxy<ProxyMail>()->getSystemMsg();
+  GetProxy<ProxyMail>()->getChatMsg();
 }
 
-void Mail::TweenCallBack(const std::string& kind) {
-  if (!isOpen_) return;
-  if (kind == "hide") return Send(cmdTypeClose);
-  GetConData({"propsCon"}, {this, [this](const Value&, const Value& tables) {
-                              if (!isOpen_) return;
-                              items_ = tables[0];
-                              Send(proxyGetMsg);
-                              Send(proxyGetChatMsg);
-                            }});
+void Mail::release() {
+  CloseDialogs();
+  ClearRows();
+  panel_.Close();
+  hasLetters_ = hasConversations_ = false;
 }
 
 void Mail::Send(core::Text type, std::initializer_list<std::pair<std::string_view, Value>> more) {
@@ -86,36 +93,15 @@ void Mail::CloseDialogs() {
   if (const auto writing = std::exchange(writing_, {})) writing->RemoveFromParent();
 }
 
-// ---- What arrives
-
-void Mail::OnLetters(core::NoticeEvent& event) {
-  if (!event.body.isList()) return;
-  letters_.TakeLetters(event.body, items_, static_cast<double>(GetTime()));
-  hasLetters_ = true;
-  refresh();
-}
-
-void Mail::OnConversations(core::NoticeEvent& event) {
-  letters_.TakeConversations(event.body);
-  hasConversations_ = true;
-  refresh();
-}
-
-void Mail::OnGifts(core::NoticeEvent& event) {
-  letters_.TakeGiftAnswer(event.body);
-  refresh();
-}
-
 // ---- The list
 
 void Mail::refresh() {
-  if (!isOpen_ || !hasLetters_ || !hasConversations_) return;
+  if (!hasLetters_ || !hasConversations_) return;
   if (tab_ < 0) tab_ = letters_.firstNewTab();
   maker_.CallItemFun(kModule, kTabs, "SetSelectTab", {tab_});
   letters_.See(tab_);
   for (int tab = 0; tab < Letters::kTabs; ++tab) {
-    maker_.ResetItemShow(kModule, Value::Record({{"key", "newTag" + std::to_string(tab)},
-                                                 {"visible", letters_.hasNew(tab)}}));
+    panel_.Set("newTag" + std::to_string(tab), {{"visible", letters_.hasNew(tab)}});
   }
   ClearRows();
   const auto add = [this](const MailRow& row, bool isNew) {
@@ -145,11 +131,7 @@ void Mail::selectTabFun(const std::string&, const std::string& tab) {
 void Mail::OnTouch(const ui::ItemTouch& touch) {
   if (touch.type != ui::SLMouseEvent::TYPE_CLICK) return;
   if (touch.key == "uiHelpBtn") return ShowHelp(kHelp);
-  if (touch.key == "close") {
-    const auto* description = maker_.GetModuleConfig(kModule);
-    return maker_.HideSLModuleUI(
-        kModule, description ? description->data["data"]["hideTweenConfig"] : Value::None());
-  }
+  if (touch.key == "close") return panel_.Hide();
   constexpr std::string_view kRow = "mail_";
   if (touch.key.starts_with(kRow)) OpenRow(Value(touch.key.substr(kRow.size())).toInt());
 }
@@ -164,7 +146,8 @@ void Mail::OpenRow(int index) {
   rows_[index]->SetRead();
   if (tab_ == Letters::kFriends) {
     constexpr int kMost = 20;
-    return Send(proxyGetChatWithOtherMsg, {{"num", kMost}, {"uid", chosen_.id}});
+    return GetProxy<ProxyMail>()->getChatWithOtherMsg(
+        kMost, chosen_.id, opening.Guard([this](const Value& texts) { OpenConversation(texts); }));
   }
   CloseDialogs();
   letter_ = MakeRef<LetterBox>(maker_, chosen_,
@@ -174,7 +157,7 @@ void Mail::OpenRow(int index) {
 
 void Mail::OnLetterAnswer(LetterBox::Answer answer) {
   CloseDialogs();
-  if (answer == LetterBox::kTake) Send(proxyGetMsgProp, {{"eid", chosen_.id}});
+  if (answer == LetterBox::kTake) GetProxy<ProxyMail>()->getMsgProp(chosen_.id);
   if (answer == LetterBox::kDelete) Delete(chosen_);
 }
 
@@ -182,19 +165,19 @@ void Mail::OnLetterAnswer(LetterBox::Answer answer) {
 void Mail::Delete(const MailRow& letter) {
   const auto send = [this, id = letter.id] { Send(proxyDeleteMsg, {{"eid", Value::List({id})}}); };
   if (!letter.hasGifts()) return send();
-  const auto answer = [this, send](const core::MsgAnswer& given) {
-    if (given.button == 0 && isOpen_) send();
+  const auto answer = [send](const core::MsgAnswer& given) {
+    if (given.button == 0) send();
   };
   AddMsg({.info = base::ReplaceFirst(game.configuration.text("mail", "deleteGifts"), "@gifts@",
                                      letter.gifts),
           .btns = {{"删除", "取消"}},
-          .callBackFun = {this, answer}});
+          .callBackFun = opening.Guard(answer)});
 }
 
-void Mail::OnConversation(core::NoticeEvent& event) {
-  if (!event.body.isList()) return;
+void Mail::OpenConversation(const Value& texts) {
+  if (!texts.isList()) return;
   CloseDialogs();
-  talk_ = MakeRef<UserChatMsgBox>(maker_, chosen_.userName, UserChatMsgBox::MessagesOf(event.body),
+  talk_ = MakeRef<UserChatMsgBox>(maker_, chosen_.userName, UserChatMsgBox::MessagesOf(texts),
                                   base::Callback<bool>{this, &Mail::OnTalkAnswer});
   talk_->Open();
 }
@@ -203,7 +186,7 @@ void Mail::OnTalkAnswer(bool replies) {
   CloseDialogs();
   if (!replies) return;
   const auto send = [this, uid = chosen_.id](const std::string& text) {
-    Send(proxySendMsg, {{"uid", uid}, {"msg", text}, {"title", ""}});
+    GetProxy<ProxyMail>()->sendMsgToUser(uid, text);
   };
   writing_ =
       MakeRef<SendEmail>(maker_, chosen_.userName, base::Callback<const std::string&>{this, send});

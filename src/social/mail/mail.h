@@ -7,12 +7,13 @@
 #include "social/mail/mail_item.h"
 #include "social/mail/send_email.h"
 #include "social/mail/user_chat_msg_box.h"
+#include "ui/panel.h"
 
 namespace social {
 
 class Mail : public core::BaseUi {
  public:
-  Mail(core::GameManager& game, ui::SLUIMaker& maker) : BaseUi(game), maker_(maker) {}
+  Mail(core::GameManager& game, ui::SLUIMaker& maker);
 
   void init() override;
   void release() override;
@@ -22,17 +23,13 @@ class Mail : public core::BaseUi {
 
  private:
   void OnBuilt();
-  void TweenCallBack(const std::string& kind);
+  void AskForLetters();
+  void Send(core::Text type, std::initializer_list<std::pair<std::string_view, Value>> more = {});
   void selectTabFun(const std::string& bar, const std::string& tab);
   void OnTouch(const ui::ItemTouch& touch);
-  void Send(core::Text type, std::initializer_list<std::pair<std::string_view, Value>> more = {});
-
-  void OnLetters(core::NoticeEvent& event);
-  void OnConversations(core::NoticeEvent& event);
-  void OnGifts(core::NoticeEvent& event);
-  void OnConversation(core::NoticeEvent& event);
 
   void OpenRow(int index);
+  void OpenConversation(const Value& texts);
   void OnLetterAnswer(LetterBox::Answer answer);
   void Delete(const MailRow& letter);
   void OnTalkAnswer(bool replies);
@@ -40,11 +37,10 @@ class Mail : public core::BaseUi {
   void ClearRows();
 
   ui::SLUIMaker& maker_;
-  bool isOpen_ = false;
+  ui::Panel panel_;
   Letters letters_;
   int tab_ = -1;  // none chosen yet
   bool hasLetters_ = false, hasConversations_ = false;
-  Value items_;  // the table
   std::vector<Ref<MailItem>> rows_;
   MailRow chosen_;
   Ref<LetterBox> letter_;

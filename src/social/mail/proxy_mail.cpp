@@ -8,41 +8,39 @@ using base::Value;
 using core::Request;
 using namespace core::ConstMail;
 
-void ProxyMail::Send(Request type, const Value& info, core::Text notice, const char* tip) {
-  const auto done = [this, notice](const Value& reply) {
-    if (!reply.isRecord()) return AddMsg(game.configuration.text("base", "net_return_err"));
-    ReturnUpdata(reply["update"]);
-    ReturnAct(reply["act"]);
-    if (!notice.empty()) DispatchEvent(core::ModuleConfige::mail, notice, reply["returndata"]);
+void ProxyMail::Send(Request type, const Value& form, core::Text notice, Answer answer,
+                     const char* busy) {
+  const auto take = [answer = std::move(answer)](const core::Reply& reply) {
+    if (reply.done()) answer(reply.data);
   };
-  const auto failed = [this] { AddMsg(game.configuration.text("base", "net_err")); };
-  Call(type, info, {this, done}, {.tip = tip, .failed = {this, failed}});
+  game.Ask(type, form, take, {.busy = busy, .module = core::ModuleConfige::mail, .notice = notice});
 }
 
 void ProxyMail::getSystemMsg(const Value& delID) {
   constexpr int kMost = 70;
   Send(Request::MAIL_GETMSG,
-       Value::Record({{"pageNum", 0}, {"pageIndex", kMost}, {"delID", delID}}), getMsgType);
+       Value::Record({{"pageNum", 0}, {"pageIndex", kMost}, {"delID", delID}}), getMsgType,
+       onLetters);
 }
 
 void ProxyMail::getChatMsg() {
   constexpr int kMost = 10;
-  Send(Request::MAIL_CHATMSG, Value::Record({{"num", kMost}}), getChatMsgType);
+  Send(Request::MAIL_CHATMSG, Value::Record({{"num", kMost}}), getChatMsgType, onConversations);
 }
 
-void ProxyMail::getChatWithOtherMsg(const Value& num, const Value& uid) {
+void ProxyMail::getChatWithOtherMsg(const Value& num, const Value& uid, Answer answer) {
   Send(Request::MAIL_CHATWITHOTHERMSG, Value::Record({{"num", num}, {"uid", uid}}),
-       getChatWithOtherMsgType);
+       getChatWithOtherMsgType, std::move(answer));
 }
 
 void ProxyMail::sendMsgToUser(const Value& toUid, const Value& msg, const Value& title) {
   Send(Request::MAIL_SENDCHATMSG, Value::Record({{"toUid", toUid}, {"msg", msg}, {"title", title}}),
-       "");
+       "", {});
 }
 
 void ProxyMail::getMsgProp(const Value& eid) {
   Send(Request::MAIL_GETMSGPROP, Value::Record({{"eid", eid.toInt()}}), core::ConstMail::getMsgProp,
-       "领取道具...");
+       onGifts, "领取道具...");
 }
 
 }  // namespace social

@@ -1,6 +1,6 @@
 // proxy_mail.h
-// Speaks with the server about letters. The screen hears of each answer by a notice of the module,
-// with what the server gave back.
+// Speaks with the server about letters. The open screen hears what comes, whoever has asked for it;
+// others hear of it by a notice of the module.
 #pragma once
 
 #include "core/patterns/base_proxy.h"
@@ -10,17 +10,22 @@ namespace social {
 class ProxyMail : public core::BaseProxy {
  public:
   using BaseProxy::BaseProxy;
+  static constexpr core::ProxyName kName{core::ModuleConfige::mail, core::ConstMail::proxyMail};
+  using Answer = base::Callback<const base::Value&>;
+
+  Answer onLetters, onConversations, onGifts;  // what the server gives back
 
   // All letters; `delID`: without this one from now on, a list with its id.
   void getSystemMsg(const base::Value& delID = -1);
   void getChatMsg();
-  void getChatWithOtherMsg(const base::Value& num, const base::Value& uid);
-  void sendMsgToUser(const base::Value& toUid, const base::Value& msg, const base::Value& title);
+  void getChatWithOtherMsg(const base::Value& num, const base::Value& uid, Answer answer = {});
+  void sendMsgToUser(const base::Value& toUid, const base::Value& msg,
+                     const base::Value& title = "");
   void getMsgProp(const base::Value& eid);
 
  private:
-  void Send(core::Request type, const base::Value& info, core::Text notice,
-            const char* tip = "加载邮件...");
+  void Send(core::Request type, const base::Value& form, core::Text notice, Answer answer,
+            const char* busy = "加载邮件...");
 };
 
 }  // namespace social

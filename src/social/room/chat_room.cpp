@@ -1,6 +1,8 @@
 #include "social/room/chat_room.h"
 
 #include "base/properties/properties_builder.h"
+#include "core/states/state_records.h"
+#include "social/mail/proxy_mail.h"
 #include "social/mail/send_email.h"
 #include "social/room/chat_room_face.h"
 #include "social/room/log_view.h"
@@ -10,7 +12,6 @@
 
 namespace social {
 
-using core::ModuleConfige::chatroom;
 using platform::draw2d::Point;
 using platform::draw2d::Rect;
 
@@ -24,10 +25,18 @@ constexpr int kLongest = 200;  // what the server takes
 
 }  // namespace
 
+ChatRoom::ChatRoom(core::GameManager& game, ui::SLUIMaker& maker, Chat& chat)
+    : BaseUi(game),
+      maker_(maker),
+      chat_(chat),
+      panel_(maker, *this, "res/cfg/uiConfiChatRoom.cfg", kModule) {
+  panel_.onShown = {this, &ChatRoom::OnShown};
+  panel_.onTouch = {this, &ChatRoom::OnTouch};
+}
+
 const base::PropertyTable& ChatRoom::properties() const {
   static const base::PropertyTable table =
       base::PropertyTable::Of<ChatRoom>("ChatRoom", &Node::Properties())
-          .Method<&ChatRoom::TweenCallBack>("TweenCallBack", base::kData)
           .Method<&ChatRoom::SelectTabFun>("SelectTabFun", base::kData)
           .Method<&ChatRoom::OnClickTab>("OnClickTab", base::kData);
   return table;
@@ -36,7 +45,6 @@ const base::PropertyTable& ChatRoom::properties() const {
 // ---- From opening to closing
 
 void ChatRoom::init() {
-  if (std::exchange(isOpen_, true)) return;
   ChatRoomRecord& record = chat_.record;
   chat_.speech.Forget();
   if (!record.view()) {
@@ -45,11 +53,11 @@ void ChatRoom::init() {
     record.Build(MakeRef<LogView>(game.ground, record, kLog.width, kLog.height, format));
   }
   record.Init();
-  names_ = record.Listen(ChatroomEvent::CLICKONE, {this, [this](base::Event& event) {
-                                                     const auto& who =
-                                                         static_cast<ChatroomEvent&>(event);
-                                                     OpenCard(who.uid, who.nickName);
-                                                   }});
+  opening.Own(record.Listen(ChatroomEvent::CLICKONE, {this, [this](base::Event& event) {
+                                                        const auto& who =
+                                                            static_cast<ChatroomEvent&>(event);
+                                                        OpenCard(who.uid, who.nickName);
+                                                      }}));
   input_ = MakeRef<TypingField>(
       game, TypingField::Options{.width = 1, .height = kInputHeight, .maxChars = kLongest});
   input_->name = "input";
@@ -59,28 +67,32 @@ void ChatRoom::init() {
                            if (key.code == platform::app::key::kEnter) SendMessage();
                          }});
   voice_ = MakeRef<VoiceButton>(maker_, kModule, *this, chat_);
-  maker_.MakeUIByLoadConfig(kModule, "res/cfg/uiConfiChatRoom.cfg", {}, {this, &ChatRoom::OnTouch},
-                            this);
+  panel_.Open();
 }
 
 void ChatRoom::release() {
-  if (!std::exchange(isOpen_, false)) return;
   ClosePopup();
   HideInputTextBox();
-  names_.Cancel();
   voice_ = {};
   chat_.speech.Forget();
   chat_.record.sleep();
-  maker_.ReleaseSLModuleUI(kModule);
+  panel_.Close();
   RemoveAll();  // the log lives on
   input_ = {};
   target_ = {};
 }
 
-// The panel has come into sight: what stands on the classic layer finds its place on it. This may
-// come inside of the call that builds it, or after the player has left.
-void ChatRoom::TweenCallBack() {
-  if (!isOpen_ || input_->parent()) return;
+void ChatRoom::Leave(core::GameManager& game) {
+  auto& state = game.facade.GetStateItem<core::StateChatroom>();
+  const Value call = std::exchange(state.closeOpen, nullptr);
+  if (call.toBool()) return game.CallFun(call);
+  const int back = std::exchange(state.closeToOpenModule, -1);
+  game.facade.SetState(back == -1 ? core::STATE_HOUSE : back);
+}
+
+// What stands on the classic layer finds its place on the panel.
+void ChatRoom::OnShown() {
+  if (input_->parent()) return;
   const auto areaOf = [this](core::Text key) { return maker_.GetItemArea(kModule, key, -1, true); };
   const Rect back = areaOf("back"), line = areaOf("inputBack");
   inputArea_ = {line.x + kInputBorder, line.y + int((line.height - kInputHeight) / 2),
@@ -96,7 +108,7 @@ void ChatRoom::TweenCallBack() {
 // ---- Touches
 
 void ChatRoom::OnTouch(const ui::ItemTouch& touch) {
-  if (!isOpen_) return;  // the end of a touch under which the screen was left
+  if (!panel_.isOpen()) return;  // the end of a touch under which the screen was left
   if (touch.key == VoiceButton::kItem) return voice_->OnTouch(touch);
   if (touch.type == ui::SLMouseEvent::TYPE_DOWN) lastTouchKey_ = touch.key;
   if (touch.type != ui::SLMouseEvent::TYPE_UP) return;
@@ -111,9 +123,7 @@ void ChatRoom::Act(std::string_view item) {
   if (item == "blackList") OpenNames(UserData::kBlocked);
   if (item == "yuyin") ShowVoiceMode(true);
   if (item == "jianpan") ShowVoiceMode(false);
-  if (item != "btn_close") return;
-  DispatchEvent(chatroom, core::ConstChatRoom::cmdChatroom,
-                Value::Record({{"type", core::ConstChatRoom::cmdTypeClose}}));
+  if (item == "btn_close") Leave(game);
 }
 
 void ChatRoom::ShowVoiceMode(bool on) {
@@ -151,10 +161,9 @@ void ChatRoom::SetInputChannel(int channel) {
   const auto* choice = SelectChannel::ChoiceOf(channel);
   chat_.record.inputType = channel;
   constexpr const char* kPrivate = "chat_b";
-  maker_.ResetItemShow(kModule, Value::Record({{"key", "selectText"},
-                                               {"className", choice ? choice->picture : kPrivate},
-                                               {"x", "@selectBack.center@"},
-                                               {"y", "@selectBack.center@"}}));
+  panel_.Set("selectText", {{"className", choice ? choice->picture : kPrivate},
+                            {"x", "@selectBack.center@"},
+                            {"y", "@selectBack.center@"}});
   PlaceInput();
 }
 
@@ -227,7 +236,7 @@ void ChatRoom::OpenFaces() {
 
 void ChatRoom::OpenNames(UserData::List list) {
   const bool followed = list == UserData::kFollowed;
-  const auto& players = chat_.users.GetNameList(list);
+  const auto players = chat_.users.GetNameList(list);
   if (players.empty()) {
     return AddMsg({.info = followed ? "没有关注任何玩家！" : "没有屏蔽任何玩家！",
                    .btns = {{"取消|1", "确定|1"}}});
@@ -250,11 +259,8 @@ void ChatRoom::OpenCard(const std::string& uid, const std::string& name) {
 }
 
 void ChatRoom::WriteMail(const std::string& uid, const std::string& name) {
-  using namespace core::ConstMail;
   const auto send = [this, uid](const std::string& text) {
-    DispatchEvent(
-        core::ModuleConfige::mail, cmdMail,
-        Value::Record({{"type", proxySendMsg}, {"uid", uid}, {"msg", text}, {"title", ""}}));
+    GetProxy<ProxyMail>()->sendMsgToUser(uid, text);
   };
   const auto letter =
       MakeRef<SendEmail>(maker_, name, base::Callback<const std::string&>{this, send});

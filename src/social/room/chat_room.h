@@ -8,22 +8,24 @@
 #include "social/parts/popup.h"
 #include "social/parts/typing_field.h"
 #include "social/voice/voice_button.h"
+#include "ui/panel.h"
 
 namespace social {
 
 class ChatRoom : public core::BaseUi {
  public:
-  ChatRoom(core::GameManager& game, ui::SLUIMaker& maker, Chat& chat)
-      : BaseUi(game), maker_(maker), chat_(chat) {}
+  ChatRoom(core::GameManager& game, ui::SLUIMaker& maker, Chat& chat);
 
   void init() override;
   void release() override;
-  void refresh() override { voice_->callGetUseGoldData(); }
+
+  // Back to where it was opened.
+  static void Leave(core::GameManager& game);
 
   const base::PropertyTable& properties() const override;
 
  private:
-  void TweenCallBack();
+  void OnShown();
   void SelectTabFun(const std::string& bar, const std::string& tab);
   void OnClickTab(const std::string& bar, const std::string& tab);
 
@@ -48,14 +50,13 @@ class ChatRoom : public core::BaseUi {
 
   ui::SLUIMaker& maker_;
   Chat& chat_;
-  bool isOpen_ = false;
+  ui::Panel panel_;
   std::string lastTouchKey_;  // the item on which the touch began
   Ref<TypingField> input_;
   Ref<TextField> target_;  // "[name]" before the input, in private chat
   platform::draw2d::Rect inputArea_;
   Ref<VoiceButton> voice_;
   Ref<Popup> popup_;
-  base::Handle<> names_;  // tapped ones of the log
 };
 
 }  // namespace social

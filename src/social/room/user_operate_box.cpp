@@ -5,13 +5,13 @@
 #include "core/states/state_records.h"
 #include "platform/draw2d/tree/shape.h"
 #include "platform/draw2d/tree/touch.h"
+#include "social/chat/proxy_chat_room.h"
 #include "social/chat/user_data.h"
 #include "ui/widgets/typing/sl_flash_button.h"
 
 namespace social {
 
 using platform::draw2d::Rect;
-using namespace core::ConstChatRoom;
 
 namespace {
 
@@ -128,6 +128,7 @@ void UserOperateBox::Press(int button) {
   const Ref<UserOperateBox> keep(this);  // some lead to another screen
   // Both lists may have changed since the card was shown.
   const bool black = users_.IsBlack(nowShowUID_), followed = users_.IsAttention(nowShowUID_);
+  const auto proxy = GetProxy<ProxyChatRoom>();
   switch (button) {
     case BUTTON_MAIL:
       break;
@@ -136,17 +137,17 @@ void UserOperateBox::Press(int button) {
       break;
     case BUTTON_ATTENTION:
       black ? AddMsg(game.configuration.text("chatroom", "attentionBlack"))
-            : Tell(eventType_attention);
+            : proxy->Attention(nowShowUID_, ProxyChatRoom::kAdd);
       break;
     case BUTTON_BLACK:
       followed ? AddMsg(game.configuration.text("chatroom", "blackAttention"))
-               : Tell(eventType_black);
+               : proxy->AskToBlock(nowShowUID_, nowShowName_);
       break;
     case BUTTON_ATTENTION_CANCEL:
-      Tell(eventType_attention_cancel);
+      proxy->Attention(nowShowUID_, ProxyChatRoom::kRemove);
       break;
     case BUTTON_BLACK_CANCEL:
-      Tell(eventType_black_cancel);
+      proxy->BlackList(nowShowUID_, ProxyChatRoom::kRemove);
       break;
     case BUTTON_BLACK_SET: {
       constexpr int kOwnPage = 1;
@@ -159,11 +160,6 @@ void UserOperateBox::Press(int button) {
   }
   done();
   if (button == BUTTON_MAIL) writeMail();
-}
-
-void UserOperateBox::Tell(core::Text type) {
-  DispatchEvent(core::ModuleConfige::chatroom, cmdChatroom,
-                Value::Record({{"type", type}, {"uid", nowShowUID_}, {"name", nowShowName_}}));
 }
 
 }  // namespace social

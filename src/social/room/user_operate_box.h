@@ -40,7 +40,6 @@ class UserOperateBox : public Popup, core::GameCalls {
   void LookUpHead();
   void ShowHead(const Ref<Texture>& picture);
   void Press(int button);
-  void Tell(core::Text type);
 
   const UserData& users_;
   const std::string nowShowName_, nowShowUID_;

@@ -64,11 +64,8 @@ void SoundRecordManager::TellError() {
 }
 
 void SoundRecordManager::takeOffGold(base::Callback<> paid) {
-  const auto answered = [this, paid = std::move(paid)](const Value& bytes, const net::Request&) {
-    const Value reply = core::GameServer::PhpParse(bytes);
-    game_.server.ReturnAct(reply["act"]);
-    game_.server.ReturnUpdata(reply["update"]);
-    if (reply["msg"].text() == "ok" && !game_.server.late()) paid();
+  const auto answered = [this, paid = std::move(paid)](const Value& reply, const net::Request&) {
+    if (game_.server.CarryOut(reply) && !game_.server.late()) paid();
   };
   game_.server.CallCB(core::Request::VOICE_FEE, Value::Record({{"k", game_.ground.random.next()}}),
                       {this, answered}, {this, [](const std::string&, const net::Request&) {}},
@@ -93,9 +90,8 @@ void SoundRecordManager::playSound(const std::string& id, const Clip& icon) {
 // One that could not be loaded ends like one that was played.
 void SoundRecordManager::OnLoaded() {
   // Who taps a message wants to hear it, whatever is switched off.
-  channel_ = game_.ground.mixer.Play(
-      voice_, {.group = platform::media::Group::Own,
-               .completed = {this, &SoundRecordManager::stopSound}});
+  channel_ = game_.ground.mixer.Play(voice_, {.group = platform::media::Group::Own,
+                                              .completed = {this, &SoundRecordManager::stopSound}});
   channel_.active() ? Hush() : stopSound();
 }
 

@@ -1,6 +1,7 @@
 #include "social/voice/voice_button.h"
 
 #include "core/ground.h"
+#include "core/player/player.h"
 #include "device/device.h"
 #include "platform/app/application.h"
 
@@ -18,19 +19,12 @@ VoiceButton::VoiceButton(ui::SLUIMaker& maker, std::string module, Container& sc
   screen.Add(sign_);
   chat_.voices.cancelSoundShortFun = {this, [this] { sign_->Show(SpeakingSign::kTooShort); }};
   game.ground.device.clicks.AddHandler(moves_);
-  callGetUseGoldData();
 }
 
 // What has been handed on is still sent.
 void VoiceButton::OnReleased() {
   game.ground.device.clicks.DltHandler(moves_);
   chat_.voices.stopRecordSound(true);
-}
-
-void VoiceButton::callGetUseGoldData() {
-  GetUsrData({"0.userMoney"}, {this, [this](const Value&, const Value& values) {
-                                 curUseGold_ = values[0].toInt();
-                               }});
 }
 
 void VoiceButton::OnTouch(const ui::ItemTouch& touch) {
@@ -50,7 +44,7 @@ void VoiceButton::OnTouch(const ui::ItemTouch& touch) {
 }
 
 void VoiceButton::Press() {
-  if (curUseGold_ <= 0) return AddMsg("语音发送需要消耗一个钻石，您的钻石不够");
+  if (game.player.account.diamonds() <= 0) return AddMsg("语音发送需要消耗一个钻石，您的钻石不够");
   if (!chat_.voices.isSupported()) return AddMsg("你当前设备不支持语音功能");
   chat_.voices.stopRecordSound(true);  // one that was still running after its finger had moved
   held_ = true;

@@ -22,8 +22,6 @@ class VoiceButton : public base::Counted, core::GameCalls {
   VoiceButton(ui::SLUIMaker& maker, std::string module, Container& screen, Chat& chat);
 
   void OnTouch(const ui::ItemTouch& touch);
-  // The player's diamonds are looked up anew.
-  void callGetUseGoldData();
 
  private:
   static constexpr int MAXSPEAKTIME = 3;  // seconds
@@ -42,7 +40,6 @@ class VoiceButton : public base::Counted, core::GameCalls {
   Chat& chat_;
   const Ref<SpeakingSign> sign_;
   const base::Callback<const device::Click&> moves_;
-  int curUseGold_ = 0;
 
   // Of the present press.
   bool held_ = false, cancelled_ = false;
