@@ -1,6 +1,5 @@
 #include "shell/settings/game_set.h"
 
-#include "base/properties/properties_builder.h"
 #include "core/ground.h"
 #include "core/states/state_records.h"
 #include "device/device.h"
@@ -11,12 +10,10 @@
 namespace shell {
 
 using base::Value;
-using core::ModuleConfige::gameSet;
-using namespace core::ConstGameSet;
 
 namespace {
 
-constexpr int kStickTopic = 4;        // of the help
+constexpr int kStickTopic = 4;       // of the help
 constexpr double kNewsHeight = 120;  // of the window for the news; longer ones scroll
 
 }  // namespace
@@ -25,37 +22,31 @@ GameSet::GameSet(core::GameManager& game, ui::SLUIMaker& maker, const Slots& slo
     : BaseUi(game),
       maker_(maker),
       picker_(base::MakeRef<ValuePicker>(maker)),
-      card_(base::MakeRef<PlayerCard>(maker, slots, UI_MAIN)) {
+      card_(base::MakeRef<PlayerCard>(maker, slots)) {
   picker_->changed = {this, &GameSet::ShowValue};
   card_->onBack = {this, &GameSet::SetUp};
-}
-
-const base::PropertyTable& GameSet::properties() const {
-  static const base::PropertyTable table =
-      base::PropertyTable::Of<GameSet>("GameSet", &Node::Properties())
-          .Method<&GameSet::TweenEndCallback>("TweenEndCallback", base::kData);
-  return table;
 }
 
 // ---- From opening to closing
 
 void GameSet::init() {
-  if (std::exchange(isOpen_, true)) return;
   const bool ofPlayer = GetStateItem<core::StateSet>().type != 0;
   AskForNews();
-  maker_.MakeUIByLoadConfig(UI_MAIN, ofPlayer ? url1 : url, {}, {this, &GameSet::OnTouch}, this,
-                            {this, &GameSet::SetUp});
+  page_ = base::MakeRef<ui::Panel>(maker_, *this, ofPlayer ? url1 : url, UI_MAIN);
+  page_->onBuilt = {this, &GameSet::SetUp};
+  page_->onShown = {this, &GameSet::FitNews};
+  page_->onTouch = {this, &GameSet::OnTouch};
   picker_->Start();
-  card_->Start();
+  card_->Start(page_);
+  page_->Open();
   game.ground.device.clicks.AddHandler({this, &GameSet::OnPress});
 }
 
 void GameSet::release() {
-  if (!std::exchange(isOpen_, false)) return;
   game.ground.device.clicks.DltHandler({this, &GameSet::OnPress});
   card_->Release();
   picker_->Release();
-  maker_.ReleaseSLModuleUI(UI_MAIN);
+  page_->Close();
   maker_.descriptions.ReleaseModuleCfg(UI_MAIN);  // the next one may be the other page
   showTextInfo_.clear();
 }
@@ -73,14 +64,9 @@ void GameSet::SetUp() {
   ShowNews();
 }
 
-void GameSet::TweenEndCallback(const std::string& name) {
-  if (name == "start") FitNews();
-  if (name != "close") return;
-  DispatchEvent(gameSet, cmdGameSet, Value::Record({{"type", cmdTypeClose}}));
-}
-
-void GameSet::Change(std::string_view key, std::string_view property, const Value& value) {
-  maker_.ResetItemShow(UI_MAIN, Value::Record({{"key", key}, {property, value}}));
+void GameSet::Leave(core::GameManager& game) {
+  const int back = std::exchange(game.facade.GetStateItem<core::StateSet>().closeToOpenModule, -1);
+  game.facade.SetState(back == -1 ? core::STATE_HOUSE : back);
 }
 
 void GameSet::OnTouch(const ui::ItemTouch& touch) {
@@ -94,9 +80,8 @@ void GameSet::OnTouch(const ui::ItemTouch& touch) {
   if (touch.key == "Btn_yaogan") ShowHelp(kStickTopic);
   if (touch.key != "close") return;
   picker_->CloseControl();
-  const auto* description = maker_.GetModuleConfig(UI_MAIN);
-  maker_.HideSLModuleUI(
-      UI_MAIN, description ? description->data["hideConfig"]["hideTween"] : Value::None());
+  page_->onHidden = [this] { Leave(game); };  // a dialog in its place hides it, too
+  page_->Hide();
 }
 
 // ---- Settings
@@ -128,7 +113,7 @@ void GameSet::AskForNews() {
     showTextInfo_ = text;
     ShowNews();
   };
-  GetProxy<ProxyGameSet>(gameSet, proxyGameSet)->GetInformation({this, take});
+  GetProxy<ProxyGameSet>()->GetInformation(opening.Guard(take));
 }
 
 void GameSet::ShowNews() {

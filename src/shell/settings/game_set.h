@@ -1,6 +1,6 @@
 // game_set.h
-// The settings page, or the player's card: one screen with two descriptions. What an item does hangs
-// on its key, so each description has what it needs.
+// The settings page, or the player's card: one screen with two descriptions. What an item does
+// hangs on its key, so each description has what it needs.
 #pragma once
 
 #include "core/patterns/base_ui.h"
@@ -21,13 +21,15 @@ class GameSet : public core::BaseUi {
   void init() override;
   void release() override;
 
-  const base::PropertyTable& properties() const override;
+  // Back to where they were opened from.
+  static void Leave(core::GameManager& game);
 
  private:
   void SetUp();
-  void TweenEndCallback(const std::string& name);
   void OnTouch(const ui::ItemTouch& touch);
-  void Change(std::string_view key, std::string_view property, const base::Value& value);
+  void Change(std::string_view key, std::string_view property, const base::Value& value) {
+    page_->Set(key, {{property, value}});
+  }
 
   // Settings.
   void ShowValue(int row, int value);
@@ -42,8 +44,8 @@ class GameSet : public core::BaseUi {
   ui::SLUIMaker& maker_;
   const base::Ref<ValuePicker> picker_;
   const base::Ref<PlayerCard> card_;
-  bool isOpen_ = false;
-  int curDevPerfomance_ = 0;  // the tier that was measured for the device
+  base::Ref<ui::Panel> page_;  // of the present opening
+  int curDevPerfomance_ = 0;   // the tier that was measured for the device
   std::string showTextInfo_;
 };
 

@@ -1,19 +1,19 @@
 #include "shell/settings/player_card.h"
 
-#include "base/codec/codec.h"
 #include "core/ground.h"
+#include "core/player/player.h"
 #include "core/player/player_lookup.h"
+#include "platform/app/application.h"
 #include "shell/account/known_players.h"
-#include "ui/descriptions/sl_ui_config_manager.h"
+#include "shell/settings/proxy_game_set.h"
 
 namespace shell {
 
 using base::Value;
-using core::ModuleConfige::gameSet;
-using namespace core::ConstGameSet;
+using core::Player;
 
 const PlayerCard::Action PlayerCard::kActions[] = {
-    {"copy_ID", &PlayerCard::CopyId},
+    {"copy_ID", &PlayerCard::CopyOwnId},
     {"logout_user", &PlayerCard::LogOut},
     {"Btn_mobile", &PlayerCard::TellOfMobile},
     {"Btn_email", &PlayerCard::BindEmail},
@@ -34,11 +34,10 @@ constexpr char kNoName[] = "请输入昵称";
 
 }  // namespace
 
-PlayerCard::PlayerCard(ui::SLUIMaker& maker, const Slots& slots, std::string page)
+PlayerCard::PlayerCard(ui::SLUIMaker& maker, const Slots& slots)
     : GameCalls(maker.game),
       maker_(maker),
       slots_(slots),
-      page_(std::move(page)),
       selectServer_(base::MakeRef<SLSelectServer>(maker)),
       changeIcon_(base::MakeRef<ChangeIcon>(maker)),
       systemIcon_(base::MakeRef<SystemIcon>(maker)),
@@ -54,21 +53,15 @@ PlayerCard::PlayerCard(ui::SLUIMaker& maker, const Slots& slots, std::string pag
 
 // ---- From opening to closing
 
-void PlayerCard::Start() {
-  for (const core::Text notice :
-       {core::ConstShell::cmdDataTypeChange, core::ConstShell::cmdDataTypeDelete}) {
-    AddEventListener(core::ModuleConfige::shell, notice, {this, &PlayerCard::OnChange});
-  }
+void PlayerCard::Start(const base::Ref<ui::Panel>& page) {
+  page_ = page;
+  opening_.Own(game.player.Listen(Player::kProfile, {this, &PlayerCard::OnChange}));
 }
 
 void PlayerCard::Release() {
-  for (const core::Text notice :
-       {core::ConstShell::cmdDataTypeChange, core::ConstShell::cmdDataTypeDelete}) {
-    RemoveEventListener(core::ModuleConfige::shell, notice, {this, &PlayerCard::OnChange});
-  }
+  opening_.Clear();
   if (accountDialog_) accountDialog_->Close();
   accountDialog_ = {};
-  game.notice.removeEventListener(closeBoundEmail, {this, &PlayerCard::OnBound});
   selectServer_->Close();
   systemIcon_->Close();
   changeIcon_->Close();
@@ -85,17 +78,6 @@ bool PlayerCard::Press(std::string_view key) {
   return false;
 }
 
-void PlayerCard::Change(std::string_view key, std::string_view property, const Value& value) {
-  maker_.ResetItemShow(page_, Value::Record({{"key", key}, {property, value}}));
-}
-
-void PlayerCard::HidePage() { maker_.HideSLModuleUI(page_); }
-
-void PlayerCard::ShowPage() {
-  const auto* page = maker_.GetModuleConfig(page_);
-  maker_.ShowSLModuleUI(page_, page ? page->data["mainConfig"]["tweenCfg"] : Value::None());
-}
-
 // ---- What it shows
 
 void PlayerCard::Show() {
@@ -104,9 +86,6 @@ void PlayerCard::Show() {
   ShowHead();
   ShowName();
   Change("userID", "text", game.session.uid);
-  GetConData({"pubinfo"}, {this, [this](const Value&, const Value& tables) {
-                             userHeadCost_ = tables[0]["cgHeadPicNeed"].toInt();
-                           }});
 }
 
 bool PlayerCard::usesOwnAccounts() const {
@@ -134,48 +113,39 @@ void PlayerCard::ShowServer() {
 }
 
 void PlayerCard::ShowHead() {
+  head_ = game.player.profile.head();
   const std::string uid = game.session.uid;
   const auto show = [this, uid](int code, const Value& players) {
-    const Value& player = players[uid];
-    if (code != core::PlayerLookup::CODE_SUCCESS || player["url"].textOr("").empty()) return;
-    headSysId_ = player["headPic"].toInt();
-    headUrl_ = player["url"].toText();
+    const std::string url = players[uid]["url"].textOr("");
+    if (code != core::PlayerLookup::CODE_SUCCESS || url.empty()) return;
+    headUrl_ = url;
     Change("userHeadPic", "url", headUrl_);
     if (isCameraPic_) changeIcon_->SystemIconChange(headUrl_);
   };
-  game.players.GetUsrHeadOrNickName({uid}, {this, show}, 1, true);
+  game.players.GetUsrHeadOrNickName({uid}, opening_.Guard(show), 1, true);
 }
 
 void PlayerCard::ShowName() {
-  const auto show = [this](const Value&, const Value& parts) {
-    const Value& name = parts[0];
-    nickName_ = name.isNothing() ? "" : base::DecodeBase64(name.toText());
-    Change("userName", "text", name.isNothing() ? kNoName : nickName_);
-  };
-  GetUsrData({"4.nickName"}, {this, show});
+  const std::string name = game.player.profile.name();
+  Change("userName", "text", name.empty() ? kNoName : name);
 }
 
-void PlayerCard::OnChange(core::NoticeEvent& event) {
-  bool head = false, name = false;
-  for (const Value& path : event.body.items()) {
-    const std::string_view text = path.text();
-    head |= text == "4" || text.starts_with("4.head");
-    name |= text == "4" || text.starts_with("4.nickName");
-  }
-  if (head) ShowHead();
-  if (name) ShowName();
+void PlayerCard::OnChange() {
+  if (head_ != game.player.profile.head()) ShowHead();
+  ShowName();
 }
 
 // ---- Id and name
 
-void PlayerCard::CopyId() {
-  DispatchEvent(gameSet, cmdGameSet, Value::Record({{"type", cmdTypeCopyId}}));
+void PlayerCard::CopyId(core::GameManager& game) {
+  game.ground.app.device.SetClipboard(game.session.uid);
+  game.AddMsg(game.configuration.text("gameSet", "copySuccess"));
 }
 
 void PlayerCard::AskForName() {
   asksForName_ = true;
   ShowInputTextBox({.callBack = {this, &PlayerCard::InputChangeCall},
-                    .text = nickName_,
+                    .text = game.player.profile.name(),
                     .maxChars = kLongestName,
                     .restrict = kSignsOfNames,
                     .prompt = game.configuration.text("gameSet", "namePrompt")});
@@ -183,9 +153,8 @@ void PlayerCard::AskForName() {
 
 void PlayerCard::InputChangeCall(const std::string& name, bool confirmed) {
   if (!confirmed || !std::exchange(asksForName_, false)) return;
-  if (name.empty() || name == nickName_) return;
-  DispatchEvent(gameSet, cmdGameSet,
-                Value::Record({{"type", cmdTypeNickName}, {"nickName", name}}));
+  if (name.empty() || name == game.player.profile.name()) return;
+  GetProxy<ProxyGameSet>()->ChangeNickName(name);
 }
 
 // ---- The account
@@ -214,7 +183,6 @@ void PlayerCard::Open(const base::Ref<AccountDialog>& dialog) {
   accountDialog_ = dialog;
   dialog->confirmed = {this, &PlayerCard::OnAccount};
   dialog->cancelled = {this, &PlayerCard::CloseAccountDialog};
-  game.notice.addEventListener(closeBoundEmail, {this, &PlayerCard::OnBound});
   HidePage();
   dialog->Open();
 }
@@ -222,19 +190,14 @@ void PlayerCard::Open(const base::Ref<AccountDialog>& dialog) {
 void PlayerCard::OnAccount(const std::string& first, const std::string& second) {
   const std::string& account = game.session.account;
   const bool binds = account.empty();
-  DispatchEvent(gameSet, cmdGameSet,
-                Value::Record({{"type", cmdTypeBoundEmail},
-                               {"Account", binds ? first : account},
-                               {"passWord", second},
-                               {"oldpassWord", binds ? Value(nullptr) : Value(first)}}));
+  GetProxy<ProxyGameSet>()->bindingAndChange(
+      binds ? first : account, second, binds ? Value(nullptr) : Value(first),
+      accountDialog_->opening.Guard([this] { CloseAccountDialog(); }));
 }
 
-void PlayerCard::OnBound(core::NoticeEvent&) { CloseAccountDialog(); }
-
 void PlayerCard::CloseAccountDialog() {
-  game.notice.removeEventListener(closeBoundEmail, {this, &PlayerCard::OnBound});
   if (const auto dialog = std::exchange(accountDialog_, {})) dialog->Close();
-  ShowPage();
+  page_->Show();
   onBack();
 }
 
@@ -251,7 +214,7 @@ void PlayerCard::ChooseServer() {
 
 void PlayerCard::OnServer(bool confirmed, int index) {
   selectServer_->Hide();
-  ShowPage();
+  page_->Show();
   net::ServerList& servers = game.ground.servers;
   if (!confirmed || index < 0 || index >= int(servers.list().size())) return;
   servers.SetSltServer(servers.list()[index]);
@@ -263,23 +226,21 @@ void PlayerCard::OnServer(bool confirmed, int index) {
 
 void PlayerCard::ChangeHead() {
   HidePage();
-  changeIcon_->show(headUrl_, userHeadCost_);
+  changeIcon_->show(headUrl_, game.tables.pubinfo()["cgHeadPicNeed"].toInt());
 }
 
 void PlayerCard::OnHead(ChangeIcon::Answer answer) {
-  if (answer == ChangeIcon::TYPE_SYSTEM) return systemIcon_->show(headSysId_);
+  if (answer == ChangeIcon::TYPE_SYSTEM) return systemIcon_->show(head_.picture);
   if (answer == ChangeIcon::TYPE_SHOOT) return TakePhoto();
   changeIcon_->Hide();
-  ShowPage();
+  page_->Show();
   const bool sent = std::exchange(isCameraPic_, false);
   if (answer == ChangeIcon::TYPE_OK && !sent) TakeHead();
 }
 
 void PlayerCard::TakeHead() {
   if (changeIcon_->curUrl().empty() || changeIcon_->curUrl() == headUrl_) return;
-  DispatchEvent(
-      gameSet, cmdGameSet,
-      Value::Record({{"type", cmdTypeChangeHeadSystem}, {"headId", changeIcon_->headID()}}));
+  GetProxy<ProxyGameSet>()->ChangeHeadSystem(changeIcon_->headID());
 }
 
 void PlayerCard::TakePhoto() {
@@ -294,8 +255,7 @@ void PlayerCard::OnPhoto(const CameraIcon::Photo& photo) {
 
 void PlayerCard::SendPhoto(const CameraIcon::Photo& square) {
   isCameraPic_ = true;
-  DispatchEvent(gameSet, cmdGameSet,
-                Value::Record({{"type", cmdTypeChangeHeadCustom}, {"headBmd", square}}));
+  GetProxy<ProxyGameSet>()->ChangeHeadCustom(square);
 }
 
 }  // namespace shell

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "core/patterns/game_calls.h"
+#include "core/player/profile.h"
 #include "shell/account/sl_select_server.h"
 #include "shell/settings/account_dialogs.h"
 #include "shell/settings/heads/camera_icon.h"
@@ -17,14 +18,17 @@ namespace shell {
 
 class PlayerCard : public base::Counted, core::GameCalls {
  public:
-  // `page`: the module in which its items stand.
-  PlayerCard(ui::SLUIMaker& maker, const Slots& slots, std::string page);
+  PlayerCard(ui::SLUIMaker& maker, const Slots& slots);
 
-  void Start();  // hears of changes from now on
-  void Show();   // everything, as it is now
+  // Its items stand on this page. It hears of changes from now on.
+  void Start(const base::Ref<ui::Panel>& page);
+  void Show();  // everything, as it is now
   void Release();
   // An item was clicked; false when it is none of the card's.
   bool Press(std::string_view key);
+
+  // The player's id, for other programs.
+  static void CopyId(core::GameManager& game);
 
   base::Callback<> onBack;  // a dialog that took the page's place is closed
 
@@ -35,18 +39,19 @@ class PlayerCard : public base::Counted, core::GameCalls {
   };
   static const Action kActions[];
 
-  void Change(std::string_view key, std::string_view property, const base::Value& value);
-  void HidePage();
-  void ShowPage();
+  void Change(std::string_view key, std::string_view property, const base::Value& value) {
+    page_->Set(key, {{property, value}});
+  }
+  void HidePage() { maker_.HideSLModuleUI(page_->module()); }
 
   bool usesOwnAccounts() const;
   void ShowAccountItems();
   void ShowServer();
   void ShowHead();
   void ShowName();
-  void OnChange(core::NoticeEvent& event);
+  void OnChange();
 
-  void CopyId();
+  void CopyOwnId() { CopyId(game); }
   void LogOut();
   void SignOut();
   void TellOfMobile() { AddMsg(game.configuration.text("gameSet", "unOpen")); }
@@ -59,7 +64,6 @@ class PlayerCard : public base::Counted, core::GameCalls {
   void ChangePassword() { Open(base::MakeRef<changePassWord>(maker_)); }
   void Open(const base::Ref<AccountDialog>& dialog);
   void OnAccount(const std::string& first, const std::string& second);
-  void OnBound(core::NoticeEvent& event);
   void CloseAccountDialog();
 
   void ChooseServer();
@@ -74,15 +78,17 @@ class PlayerCard : public base::Counted, core::GameCalls {
 
   ui::SLUIMaker& maker_;
   const Slots& slots_;
-  const std::string page_;
+  base::Ref<ui::Panel> page_;
   const base::Ref<SLSelectServer> selectServer_;
   const base::Ref<ChangeIcon> changeIcon_;
   const base::Ref<SystemIcon> systemIcon_;
   const base::Ref<CameraIcon> cameraIcon_;
   base::Ref<AccountDialog> accountDialog_;
 
-  std::string nickName_, headUrl_;
-  int headSysId_ = 0, userHeadCost_ = 0;
+  base::Scope opening_;
+
+  core::Profile::Head head_;  // the shown one
+  std::string headUrl_;
   bool asksForName_ = false;  // some editors confirm a text twice
   bool isCameraPic_ = false;  // the new head is a photo, which has been sent already
 };

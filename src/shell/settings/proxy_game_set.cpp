@@ -24,76 +24,90 @@ base::Ref<Bitmap> HeadOf(const Bitmap& picture) {
   return head;
 }
 
+Value FormOf(const std::string& nickName) {
+  return Value::Record(
+      {{"nickName", nickName.empty() ? Value(nullptr) : Value(base::EncodeBase64(nickName))}});
+}
+
 }  // namespace
+
+void ProxyGameSet::Change(core::Request request, const Value& form, core::Text busy,
+                          base::Callback<> done) {
+  const auto take = [done = std::move(done)](const core::Reply& reply) {
+    if (reply.done()) done();
+  };
+  game.Ask(request, form, take, {.busy = game.configuration.text("gameSet", busy), .clear = true});
+}
 
 // ---- The name
 
-void ProxyGameSet::SendNickName(const std::string& nickName, base::Callback<const Value&> done) {
-  const Value name = nickName.empty() ? Value(nullptr) : Value(base::EncodeBase64(nickName));
-  Ask(core::Request::CHANGE_NICKNAME, Value::Record({{"nickName", name}}), std::move(done),
-      {.tip = game.configuration.text("gameSet", "changeNickName"), .tipColour = 0});
-}
-
 void ProxyGameSet::ChangeNickName(const std::string& nickName) {
-  SendNickName(nickName, [](const Value&) {});
+  Change(core::Request::CHANGE_NICKNAME, FormOf(nickName), "changeNickName");
 }
 
-void ProxyGameSet::setNickName(const std::string& nickName) {
-  SendNickName(nickName,
-               {this, [this](const Value&) { game.notice.dispatchEvent(closeSetNickName); }});
-}
-
-void ProxyGameSet::getRandomNickName(int sex) {
-  const auto tell = [this](const Value& reply) {
-    game.notice.dispatchEvent(
-        nickNameGetOk, Value::Record({{"nickName", reply["returndata"]["nickName"].textOr("")}}));
+void ProxyGameSet::setNickName(const std::string& nickName, base::Callback<> taken) {
+  const auto tell = [this, taken = std::move(taken)] {
+    game.notice.dispatchEvent(closeSetNickName);
+    taken();
   };
-  Ask(core::Request::RANDOM_NICKNAME, Value::Record({{"sex", sex}}), {this, tell}, {.tip = ""});
+  Change(core::Request::CHANGE_NICKNAME, FormOf(nickName), "changeNickName", {this, tell});
+}
+
+void ProxyGameSet::getRandomNickName(int sex, base::Callback<const std::string&> answer) {
+  const auto tell = [this, answer = std::move(answer)](const core::Reply& reply) {
+    if (!reply.done()) return;
+    const std::string name = reply.data["nickName"].textOr("");
+    game.notice.dispatchEvent(nickNameGetOk, Value::Record({{"nickName", name}}));
+    answer(name);
+  };
+  game.Ask(core::Request::RANDOM_NICKNAME, Value::Record({{"sex", sex}}), {this, tell},
+           {.busy = ""});
 }
 
 // ---- The head
 
 void ProxyGameSet::ChangeHeadSystem(int headId) {
-  Ask(core::Request::CHANGE_HEAD_SYSTEM, Value::Record({{"headPic", headId}}), [](const Value&) {},
-      {.tip = game.configuration.text("gameSet", "changeHeadSystem"), .tipColour = 0});
+  Change(core::Request::CHANGE_HEAD_SYSTEM, Value::Record({{"headPic", headId}}),
+         "changeHeadSystem");
 }
 
 void ProxyGameSet::ChangeHeadCustom(const base::Ref<Bitmap>& picture) {
   if (!picture) return;
   const auto jpeg = EncodeJpeg(*HeadOf(*picture));
-  Ask(core::Request::CHANGE_HEAD_CUSTOM,
-      Value::Record({{"headData", common::Base64Encode(jpeg->view())}}), [](const Value&) {},
-      {.tip = game.configuration.text("gameSet", "changeHeadCustom"), .tipColour = 0});
+  Change(core::Request::CHANGE_HEAD_CUSTOM,
+         Value::Record({{"headData", common::Base64Encode(jpeg->view())}}), "changeHeadCustom");
 }
 
 // ---- The account
 
 void ProxyGameSet::bindingAndChange(const std::string& account, const std::string& password,
-                                    const Value& oldpassword) {
+                                    const Value& oldpassword, base::Callback<> answered) {
   if (!net::MayHearPasswords(game.ground.net.domainUrl())) {
     return AddMsg(game.configuration.text("base", "net_err"));
   }
-  const auto done = [this, account, password](const Value& reply) {
-    const bool taken =
-        reply["msg"].text() == "ok" && reply["returndata"]["errorCode"].toInt() == 0;
+  const auto take = [=, this](const core::Reply& reply) {
+    if (!reply.done()) return;
+    const bool taken = reply.data["errorCode"].toInt() == 0;
     if (taken && !account.empty() && !password.empty()) game.ChangeAccountInfo(account, password);
     game.notice.dispatchEvent(closeBoundEmail);
+    answered();
   };
-  Ask(core::Request::BIND_ACCOUNT,
-      Value::Record({{"account", account},
-                     {"password", password},
-                     {"oldpassword", oldpassword},
-                     {"serverid", game.session.uid}}),
-      {this, done}, {.tip = ""});
+  game.Ask(core::Request::BIND_ACCOUNT,
+           Value::Record({{"account", account},
+                          {"password", password},
+                          {"oldpassword", oldpassword},
+                          {"serverid", game.session.uid}}),
+           {this, take}, {.busy = ""});
 }
 
 // ---- The settings page
 
 void ProxyGameSet::GetInformation(base::Callback<const std::string&> answer) {
-  Call(core::Request::INFORMATION_TEXT, Value::Record(), {this, [answer](const Value& reply) {
-                                                            const Value& data = reply["returndata"];
-                                                            answer(data["sysinfo"].textOr(""));
-                                                          }});
+  const auto take = [answer = std::move(answer)](const core::Reply& reply) {
+    if (reply.done()) answer(reply.data["sysinfo"].textOr(""));
+  };
+  game.Ask(core::Request::INFORMATION_TEXT, Value::Record(), take,
+           {.lost = "", .speaks = core::Manner::Nothing});
 }
 
 }  // namespace shell

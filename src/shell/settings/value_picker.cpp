@@ -6,7 +6,6 @@
 #include "core/game_manager.h"
 #include "core/ground.h"
 #include "device/device.h"
-#include "ui/descriptions/sl_ui_config_manager.h"
 #include "ui/widgets/base/touch_place.h"
 
 namespace shell {
@@ -25,6 +24,12 @@ constexpr double kLongPressMs = 1000;
 
 }  // namespace
 
+ValuePicker::ValuePicker(ui::SLUIMaker& maker)
+    : maker_(maker), panel_(maker, *this, url, UI_CONTROL) {
+  panel_.onBuilt = {this, &ValuePicker::OnBuilt};
+  panel_.onTouch = {this, &ValuePicker::OnTouch};
+}
+
 void ValuePicker::Start() {
   ClickManager& clicks = maker_.game.ground.device.clicks;
   clicks.Init();
@@ -34,7 +39,7 @@ void ValuePicker::Start() {
 void ValuePicker::Release() {
   CloseControl();
   maker_.game.ground.device.clicks.DltHandler({this, &ValuePicker::ClickHandler});
-  maker_.ReleaseSLModuleUI(UI_CONTROL);
+  panel_.Close();
   for (Node* node : {&bar_, &track_, &fill_, &knob_, &dots_[0], &dots_[1]}) *node = {};
 }
 
@@ -43,9 +48,7 @@ void ValuePicker::Release() {
 void ValuePicker::ShowControl(int row, const ui::Rect& above) {
   row_ = row;
   above_ = above;
-  if (bar_) return Place();
-  maker_.MakeUIByLoadConfig(UI_CONTROL, url, {}, {this, &ValuePicker::OnTouch}, this,
-                            {this, &ValuePicker::OnBuilt});
+  bar_ ? Place() : panel_.Open();
 }
 
 void ValuePicker::OnBuilt() {
@@ -54,9 +57,6 @@ void ValuePicker::OnBuilt() {
   fill_ = Item("line_bk_blue");
   knob_ = Item("dot_blue");
   for (int i = 0; i < 2; ++i) dots_[i] = Item("dot_black" + std::to_string(i));
-  if (const auto* description = maker_.GetModuleConfig(UI_CONTROL)) {
-    dotPos_ = description->data["dotPos"];
-  }
   Place();
 }
 
@@ -141,7 +141,7 @@ void ValuePicker::setLineValue() {
 // ---- The dots
 
 const Value& ValuePicker::places() const {
-  return dotPos_[row().kind == SettingRow::kSteps ? "dot3" : "dot2"];
+  return panel_.description()["dotPos"][row().kind == SettingRow::kSteps ? "dot3" : "dot2"];
 }
 
 void ValuePicker::Select(int step, bool keep) {

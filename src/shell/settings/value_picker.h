@@ -1,11 +1,12 @@
 // value_picker.h
-// The bar that opens above a row of the settings page and changes its value: five levels on a track,
-// or two or three dots. The finger that opened it may go on and drag; a tap on the bar chooses at
-// once. It closes after a drag, a long press, a swipe up or down, and a tap beside it.
+// The bar that opens above a row of the settings page and changes its value: five levels on a
+// track, or two or three dots. The finger that opened it may go on and drag; a tap on the bar
+// chooses at once. It closes after a drag, a long press, a swipe up or down, and a tap beside it.
 #pragma once
 
 #include "device/screen/click_manager.h"
 #include "shell/settings/setting_rows.h"
+#include "ui/panel.h"
 #include "ui/sl_ui_maker.h"
 
 namespace shell {
@@ -15,7 +16,7 @@ class ValuePicker : public base::Host {
   static constexpr char UI_CONTROL[] = "GameSetControl";
   static constexpr char url[] = "res/cfg/configGameSetControl.cfg";
 
-  explicit ValuePicker(ui::SLUIMaker& maker) : maker_(maker) {}
+  explicit ValuePicker(ui::SLUIMaker& maker);
 
   // A row has another value, which is kept already.
   base::Callback<int /*row*/, int /*value*/> changed;
@@ -52,12 +53,12 @@ class ValuePicker : public base::Host {
   void OnDrag(double way);
 
   ui::SLUIMaker& maker_;
+  ui::Panel panel_;
   int row_ = 0;
   ui::Rect above_;
   bool isShowControl_ = false;
   Node bar_, track_, fill_, knob_, dots_[2];  // missing until it is built
-  base::Value dotPos_;
-  double openedAt_ = 0;  // where the knob stood as the finger went down
+  double openedAt_ = 0;                       // where the knob stood as the finger went down
   int value_ = 0;
 
   // The finger; game units and ms.
