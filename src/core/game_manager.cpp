@@ -74,16 +74,8 @@ struct GameManager::Services {
         badges(ground.cookie, facade),
         settings(ground.cookie),
         visited(ground.cookie),
-        players(server, ground.net, ground.files, game.session,
-                [&game](const std::string& path, base::Callback<const Value&> answer) {
-                  game.GetUsrData(
-                      {path}, [answer](const Value&, const Value& values) { answer(values[0]); });
-                }),
-        props(ground.net,
-              [&game](const std::string& name, base::Callback<const Value&> answer) {
-                game.GetConData({name},
-                                [answer](const Value&, const Value& tables) { answer(tables[0]); });
-              }),
+        players(server, ground.net, ground.files, game.session, player),
+        props(ground.net, tables),
         loadingTip(ground.device.layers, ground.library),
         baseTip(game.layers.sysCtn),
         calls(facade),

@@ -1,9 +1,9 @@
 // The tutorial over placeholder screens: what it shades, what the player may do, and how it goes on.
 #include <gtest/gtest.h>
 
-#include "base/value/value_path.h"
 #include "core/guide/new_player_guide.h"
 #include "core/mvc/facade.h"
+#include "core/player/player.h"
 #include "device/device.h"
 #include "net/server_list.h"
 #include "tests/support/errors.h"
@@ -26,8 +26,8 @@ struct Guide : testing::Test {
   Guide() {
     test.Start();
     game.slots.guide.ShowMask = [this](const Value& step) { guide->ShowMask(step); };
-    game.facade.AddEventListener(ModuleConfige::shell, ConstShell::cmdData,
-                                 {&game, [this](NoticeEvent& event) { Answer(event.body); }});
+    game.tables.Set("localPubinfo", base::ParseJson(kGuides));
+    game.player.Merge(base::ParseJson(R"({"0": {"guideRemember": {"old": 1}}})"));
     test.ground.servers.SetUrlArr({"http://list"});
     test.ground.servers.refreshList([](bool) {});
     test.http->last().Reply(
@@ -36,23 +36,7 @@ struct Guide : testing::Test {
     game.session.isLogin = true;
     game.SetState(STATE_HOUSE);
   }
-  // As the shell would.
-  void Answer(const Value& question) {
-    Value answers = Value::List();
-    for (const Value& name : question["nameArr"].items()) {
-      if (question["type"].text() == ConstShell::cmdDataTypeGetConData) {
-        answers.Push(table);
-      } else {
-        answers.Push(name.text() == "all" ? record : base::path::Get(record, name.text()));
-      }
-    }
-    question["callBackFun"]({question["nameArr"], answers});
-  }
-  void Change(const char* path) {
-    base::path::Merge(record, 1, path);
-    game.facade.DispatchEvent(ModuleConfige::shell, ConstShell::cmdDataTypeChange,
-                              Value::List({path}));
-  }
+  void Change(const char* update) { game.player.Apply(Value::List({update})); }
   Value step(int state) { return game.facade.GetStateItem(state)->guideCfg; }
   // The screen has measured its item, and does what is tapped.
   void Ready(int state, const char* key, bool ok = true) {
@@ -72,8 +56,6 @@ struct Guide : testing::Test {
 
   TestGame test;
   GameManager& game = test.game;
-  Value table = base::ParseJson(kGuides);
-  Value record = base::ParseJson(R"({"0": {"guideRemember": {"old": 1}}})");
   base::Ref<NewPlayerGuide> guide = base::MakeRef<NewPlayerGuide>(game);
   std::string done;
 };
@@ -109,14 +91,14 @@ TEST_F(Guide, LeadsFromScreenToScreenAndIsRemembered) {
   for (int i = 0; i < 2; ++i) {
     ASSERT_EQ(test.calls().size(), 1u);
     EXPECT_EQ(test.payload()["vk"].text(), "guideRemember.shop");
-    if (i == 1) base::path::Merge(record, 1, "0.guideRemember.shop");
-    test.Answer(R"({"msg": "ok"})");
+    test.Answer(i == 0 ? R"({"msg": "ok"})"
+                       : R"({"msg": "ok", "update": ["0|guideRemember.shop|1"]})");
     EXPECT_EQ(test.calls().size(), 0u);
     test.driver.Advance(11'000);
   }
   EXPECT_EQ(test.calls().size(), 0u);
   EXPECT_FALSE(guide->isGuide());
-  Change("0.bag");
+  Change("0|bag|1");
   EXPECT_TRUE(guide->isGuide()) << "the next one may begin now";
 }
 
@@ -155,7 +137,7 @@ TEST_F(Guide, AScreenThatNeverAnswersEndsIt) {
 }
 
 TEST_F(Guide, WhatIsReachedAlreadyIsNotExplained) {
-  base::path::Merge(record, 1, "0.bought");
+  Change("0|bought|1");
   guide->GuideStart();
   EXPECT_FALSE(shaded());
   EXPECT_EQ(test.payload()["vk"].text(), "guideRemember.shop");

@@ -87,23 +87,16 @@ TEST_F(PicturesTest, PlayersOwnHeadsAreKeptUnderSafeNames) {
 }
 
 TEST_F(PicturesTest, ItemsWaitForTheirTable) {
-  Value table;  // none at first
-  int asked = 0;
-  game.facade.AddEventListener(ModuleConfige::shell, ConstShell::cmdData, [&](NoticeEvent& event) {
-    ++asked;
-    event.body["callBackFun"]({event.body["nameArr"], Value::List({table})});
-  });
   const PropPictures::CallBack note = [&](const PropPicture& picture) {
     log.push_back(picture.propId + std::to_string(picture.code) + (picture.texture ? "!" : ""));
   };
   EXPECT_EQ(game.props.GetPropTexture("", note), 1);
   game.props.GetPropTexture("a", note);
-  table = base::ParseJson(R"({"a":{"picID":1},"b":{"picID":2}})");
+  game.tables.Set("propsCon", base::ParseJson(R"({"a":{"picID":1},"b":{"picID":2}})"));
   for (const char* id : {"a", "none", "b"}) game.props.GetPropTexture(id, note);
   LoadPictures();
   LoadPictures("props/2");
   EXPECT_EQ(log, (Log{"a3", "a0!", "none4", "b5"}));
-  EXPECT_EQ(asked, 2);
 }
 
 TEST(CanvasTest, TextsBecomePictures) {

@@ -4,9 +4,10 @@
 
 #include "base/events/guarded.h"
 #include "base/value/value_path.h"
-#include "common/rules/rules.h"
 #include "core/ground.h"
+#include "core/mvc/facade.h"
 #include "core/names.h"
+#include "core/player/player.h"
 #include "core/server/game_server.h"
 #include "device/device.h"
 #include "protocol/request.h"
@@ -14,7 +15,6 @@
 namespace core {
 
 using base::Value;
-using namespace ConstShell;
 
 namespace {
 
@@ -27,8 +27,6 @@ bool HasPlace(const Value& targets) {
   });
 }
 
-std::string KeyOf(Text notice) { return std::string(ModuleConfige::shell) + std::string(notice); }
-
 }  // namespace
 
 NewPlayerGuide::NewPlayerGuide(GameManager& game)
@@ -39,20 +37,18 @@ NewPlayerGuide::NewPlayerGuide(GameManager& game)
 // ---- From beginning to end
 
 void NewPlayerGuide::GuideStart() {
+  constexpr int kAllParts = ~0;
   if (!game_.session.isLogin || shutDown_ || isGuide() || wait_ == Wait::Server) return;
-  game_.notice.addEventListener(KeyOf(cmdDataTypeChange), {this, &NewPlayerGuide::OnChange});
-  game_.notice.addEventListener(KeyOf(changeState), {this, &NewPlayerGuide::OnState});
-  const auto take = [this](const Value&, const Value& tables) {
-    const Value& guides = tables[0]["guide_new"];
-    if (guides_.isNone() && guides.isRecord()) guides_ = guides.Clone();
-    WithRecord(&NewPlayerGuide::Select);
-  };
-  game_.GetConData({"localPubinfo"}, {this, take});
+  run_.Clear();
+  run_.Own(game_.player.Listen(kAllParts, {this, &NewPlayerGuide::OnChange}));
+  run_.Own(game_.facade.Listen(ModuleConfige::shell, ConstShell::changeState,
+                               {this, &NewPlayerGuide::OnState}));
+  const Value& guides = game_.tables["localPubinfo"]["guide_new"];
+  if (guides_.isNone() && guides.isRecord()) guides_ = guides.Clone();
+  Select();
 }
 
 void NewPlayerGuide::GuideRelease() {
-  game_.notice.removeEventListener(KeyOf(cmdDataTypeChange), {this, &NewPlayerGuide::OnChange});
-  game_.notice.removeEventListener(KeyOf(changeState), {this, &NewPlayerGuide::OnState});
   run_.Clear();
   mask_->Hide();
   curGuideKey_.clear();
@@ -65,37 +61,20 @@ void NewPlayerGuide::GiveUp() {
   GuideRelease();
 }
 
-// ---- The player's record
-
-void NewPlayerGuide::WithRecord(void (NewPlayerGuide::*next)()) {
-  const auto take = [this, next](const Value&, const Value& parts) {
-    record_ = parts[0];
-    if (record_.isRecord() && !shutDown_) (this->*next)();
-    record_ = {};  // it may be another one next time
-  };
-  game_.GetUsrData({"all"}, {this, take});
-}
-
-bool NewPlayerGuide::Holds(const Value& demand) const {
-  return common::LogicJudge(record_, demand);
-}
-
-bool NewPlayerGuide::isComplete(const std::string& guide) const {
-  return !record_["0"].isRecord() || record_["0"]["guideRemember"][guide].toInt() != 0;
-}
-
 // ---- Which guide
 
 void NewPlayerGuide::Select() {
+  const Player& player = game_.player;
   if (isGuide() || wait_ == Wait::Server || game_.facade.curState() == STATE_GAME) return;
+  if (!player.account.data().isRecord()) return;
   wait_ = Wait::Nothing;
   for (const Value& name : guides_["order"].items()) {
     const std::string key = name.toText();
     const Value guide = guides_[key];
-    if (!guide.isRecord() || isComplete(key)) continue;
-    if (Holds(guide["endDemand"])) return Save(key);
+    if (!guide.isRecord() || player.account.knowsGuide(key)) continue;
+    if (player.Meets(guide["endDemand"])) return Save(key);
     wait_ = Wait::Record;
-    if (!Holds(guide["startDemand"])) continue;
+    if (!player.Meets(guide["startDemand"])) continue;
     Value(guide).Set("index", 0);
     curGuideKey_ = key;
     return DoGuide();
@@ -112,7 +91,7 @@ Value NewPlayerGuide::step() const {
 void NewPlayerGuide::DoGuide() {
   if (!isGuide()) return;
   wait_ = Wait::Nothing;
-  if (Holds(guides_[curGuideKey_]["endDemand"])) return Save(curGuideKey_);
+  if (game_.player.Meets(guides_[curGuideKey_]["endDemand"])) return Save(curGuideKey_);
   const Value step = this->step();
   if (!step.isRecord()) {
     wait_ = Wait::Record;  // until the end's demand is met
@@ -198,7 +177,7 @@ void NewPlayerGuide::GoOn(const Value& next) {
   const bool ends = step()["saveGuide"].toBool();
   Value(guides_[curGuideKey_]).Set("index", next.toInt());
   wait_ = Wait::Nothing;
-  ends ? Save(curGuideKey_) : WithRecord(&NewPlayerGuide::DoGuide);
+  ends ? Save(curGuideKey_) : DoGuide();
 }
 
 // ---- The end of a guide, which the server remembers
@@ -218,13 +197,9 @@ void NewPlayerGuide::Save(std::string guide) {
   const auto answered = [this, guide, failed](const Value& raw, const net::Request&) {
     if (wait_ != Wait::Server) return;
     game_.server.CarryOut(raw);
-    bool known = false;
-    game_.GetUsrData({"0.guideRemember." + guide}, [&known](const Value&, const Value& parts) {
-      known = parts[0].toInt() != 0;
-    });
-    if (!known) return failed();
+    if (!game_.player.account.knowsGuide(guide)) return failed();
     wait_ = Wait::Nothing;
-    WithRecord(&NewPlayerGuide::Select);
+    Select();
   };
   game_.server.CallCB(Request::SAVE_RECORD_VALUE,
                       Value::Record({{"vi", 0}, {"vk", "guideRemember." + guide}, {"vv", 1}}),
@@ -234,24 +209,24 @@ void NewPlayerGuide::Save(std::string guide) {
 
 // ---- Notices
 
-void NewPlayerGuide::OnChange(NoticeEvent& event) {
-  if (wait_ != Wait::Record || event.body.size() == 0) return;
+void NewPlayerGuide::OnChange() {
+  if (wait_ != Wait::Record) return;
   wait_ = Wait::Nothing;
-  WithRecord(isGuide() ? &NewPlayerGuide::DoGuide : &NewPlayerGuide::Select);
+  isGuide() ? DoGuide() : Select();
 }
 
 void NewPlayerGuide::OnState(NoticeEvent&) {
   if (const std::string message = std::exchange(needShowMsg_, ""); !message.empty()) {
     game_.AddMsg(message);
   }
-  if (wait_ == Wait::State) return WithRecord(&NewPlayerGuide::DoGuide);
+  if (wait_ == Wait::State) return DoGuide();
   if (wait_ != Wait::Screen && wait_ != Wait::Player) return;
   // The step has led to its screen; anything else puts it off.
   const bool there = game_.facade.curState() == step()["state"].toInt();
   if (there && !game_.facade.hasBase()) return;
   patience_.Cancel();
   mask_->Hide();
-  WithRecord(&NewPlayerGuide::DoGuide);
+  DoGuide();
 }
 
 }  // namespace core

@@ -39,11 +39,6 @@ class NewPlayerGuide : public base::Counted {
  private:
   enum class Wait { Nothing, Record, State, Screen, Player, Outcome, Server };
 
-  // What the record has when it is asked.
-  void WithRecord(void (NewPlayerGuide::*next)());
-  bool Holds(const base::Value& demand) const;
-  bool isComplete(const std::string& guide) const;
-
   void Select();
   void DoGuide();
   void Highlight(const base::Value& step, int state);
@@ -54,13 +49,12 @@ class NewPlayerGuide : public base::Counted {
 
   void Save(std::string guide);
 
-  void OnChange(NoticeEvent& event);
+  void OnChange();
   void OnState(NoticeEvent& event);
 
   GameManager& game_;
   const base::Ref<GuideMask> mask_;
   base::Value guides_;  // a copy, into which steps are written
-  base::Value record_;  // of the player, while it is looked at
   std::string curGuideKey_;
   Wait wait_ = Wait::Nothing;
   std::string needShowMsg_;  // held back during a fight

@@ -101,7 +101,8 @@ base::Handle<> Player::Listen(int parts, base::Callback<> changed) {
 }
 
 void Player::Fetch(std::vector<std::string> paths, Answer answer, std::string uid) const {
-  fetch ? fetch(std::move(paths), std::move(answer), std::move(uid)) : answer({});
+  if (!fetch) return answer(std::vector<Value>(paths.size()));
+  fetch(std::move(paths), std::move(answer), std::move(uid));
 }
 
 // ---- Changes

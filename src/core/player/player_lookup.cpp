@@ -5,6 +5,7 @@
 #include "base/events/guarded.h"
 #include "base/text/safe_path.h"
 #include "common/encoding.h"
+#include "core/player/player.h"
 #include "protocol/request.h"
 
 namespace core {
@@ -45,12 +46,8 @@ struct PlayerLookup::UsrHeadLoader : base::Counted {
 };
 
 PlayerLookup::PlayerLookup(GameServer& server, net::CNet& net, platform::storage::Files& files,
-                           const Session& session, GetUsrData getUsrData)
-    : server_(server),
-      net_(net),
-      files_(files),
-      session_(session),
-      getUsrData_(std::move(getUsrData)) {}
+                           const Session& session, const Player& player)
+    : server_(server), net_(net), files_(files), session_(session), player_(player) {}
 
 PlayerLookup::~PlayerLookup() = default;
 
@@ -115,9 +112,10 @@ void PlayerLookup::LoadCustomHead(const Head& head) {
   if (path.empty()) return EndHead(head);
   if (files_.storage().Exists(path)) return LoadPicture(head, path);
   if (head->uid == session_.uid) {
-    return getUsrData_("9.headData", {this, [this, head, path](const Value& data) {
-                                        SaveHead(head, path, data);
-                                      }});
+    return player_.Fetch({std::string(protocol::record::kHead) + ".headData"},
+                         {this, [this, head, path](const std::vector<Value>& parts) {
+                            SaveHead(head, path, parts[0]);
+                          }});
   }
   server_.CallCB(Request::PLAYER_LOOKUP,
                  Value::Record({{"uidArr", Value::List({head->uid})}, {"type", kHeadDataOnly}}),

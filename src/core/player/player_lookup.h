@@ -3,7 +3,6 @@
 // themselves are kept on this device.
 #pragma once
 
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -19,12 +18,9 @@ class PlayerLookup : public base::Counted {
   // Answers the code and a record: id -> {nickName, vipLevel, headPic, url, headBmd, …}, null on
   // failure. `nickName` is false when there is none; `headBmd` is a Bitmap.
   using CallBack = base::Callback<int, const base::Value&>;
-  // Parts of the own player's record.
-  using GetUsrData =
-      std::function<void(const std::string& path, base::Callback<const base::Value&> answer)>;
 
   PlayerLookup(GameServer& server, net::CNet& net, platform::storage::Files& files,
-               const Session& session, GetUsrData getUsrData);
+               const Session& session, const Player& player);
   ~PlayerLookup() override;
 
   // Kinds 1 and 2 bring head pictures, 0 and 4 none. With `isUrl` only the pictures' paths are
@@ -52,7 +48,7 @@ class PlayerLookup : public base::Counted {
   net::CNet& net_;
   platform::storage::Files& files_;
   const Session& session_;
-  GetUsrData getUsrData_;
+  const Player& player_;
   std::vector<Ask> waiting_;
   Ask running_;
 };

@@ -18,16 +18,8 @@ int PropPictures::GetPropTexture(const std::string& propId, CallBack callBack) {
 void PropPictures::Next() {
   if (busy_ || waiting_.empty()) return;
   busy_ = true;
-  if (propsCon_.isContainer()) return Load();
-  getConData_("propsCon", {this, [this](const Value& table) {
-                             if (!table.isContainer()) return End(PropPicture::CODE_MIS_PROP_CON);
-                             propsCon_ = table;
-                             Load();
-                           }});
-}
-
-void PropPictures::Load() {
-  const Value& item = propsCon_[waiting_.front().propId];
+  if (!tables_["propsCon"].isContainer()) return End(PropPicture::CODE_MIS_PROP_CON);
+  const Value& item = tables_.item(waiting_.front().propId);
   if (item.isNothing()) return End(PropPicture::CODE_MIS_PROP_CFG);
   net_.LoadPhoto("res/nomalRes/props/" + std::to_string(item["picID"].toInt()) + ".png",
                  {this,

@@ -3,9 +3,9 @@
 #pragma once
 
 #include <deque>
-#include <functional>
 #include <string>
 
+#include "core/tables.h"
 #include "net/loads/cnet.h"
 #include "platform/draw2d/texture/texture.h"
 
@@ -25,11 +25,8 @@ struct PropPicture {
 class PropPictures : public base::Counted {
  public:
   using CallBack = base::Callback<const PropPicture&>;
-  using GetConData =
-      std::function<void(const std::string& name, base::Callback<const base::Value&> answer)>;
 
-  PropPictures(net::CNet& net, GetConData getConData)
-      : net_(net), getConData_(std::move(getConData)) {}
+  PropPictures(net::CNet& net, const Tables& tables) : net_(net), tables_(tables) {}
 
   // Requests are served in their order. 1, and no answer, without an id or a callback.
   int GetPropTexture(const std::string& propId, CallBack callBack);
@@ -40,12 +37,10 @@ class PropPictures : public base::Counted {
     CallBack callBack;
   };
   void Next();
-  void Load();
   void End(PropPicture::Code code, base::Ref<platform::draw2d::Texture> texture = {});
 
   net::CNet& net_;
-  GetConData getConData_;
-  base::Value propsCon_;
+  const Tables& tables_;
   std::deque<PropItem> waiting_;  // the first one is served
   bool busy_ = false;
 };

@@ -7,6 +7,7 @@
 #include "base/text/text.h"
 #include "base/time/dates.h"
 #include "core/ground.h"
+#include "core/player/player.h"
 #include "core/player/server_clock.h"
 #include "device/device.h"
 #include "device/reminders/push_notifications.h"
@@ -110,21 +111,14 @@ void PushNotificationsLogic::OnLife(base::Event& event) {
   }
 }
 
-// Everything is known by now; an answer that comes after the player is back plans nothing.
 void PushNotificationsLogic::Leave() {
-  if (!game_.session.isLogin) return;
-  const auto ask = [this](const Value&, const Value& tables) {
-    const auto plan = [this, tables](const Value&, const Value& parts) {
-      const Value& texts = tables[0]["push"]["msgObj"];
-      if (!isPush_ || !texts.isRecord() || !parts[0].isRecord()) return;
-      for (const Reminder& each :
-           Plan(texts, tables[1], parts[0], game_.clock.GetTime(), game_.ground.random)) {
-        game_.ground.device.reminders.AddPushMessage(each.seconds, each.text);
-      }
-    };
-    game_.GetUsrData({"0"}, {this, plan});
-  };
-  game_.GetConData({"localPubinfo", "pubinfo"}, {this, ask});
+  const Value& texts = game_.tables["localPubinfo"]["push"]["msgObj"];
+  const Value& player = game_.player.account.data();
+  if (!game_.session.isLogin || !texts.isRecord() || !player.isRecord()) return;
+  for (const Reminder& each :
+       Plan(texts, game_.tables.pubinfo(), player, game_.clock.GetTime(), game_.ground.random)) {
+    game_.ground.device.reminders.AddPushMessage(each.seconds, each.text);
+  }
 }
 
 }  // namespace core
