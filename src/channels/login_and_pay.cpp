@@ -4,6 +4,7 @@
 #include "base/text/text.h"
 #include "common/encoding.h"
 #include "core/ground.h"
+#include "core/player/player.h"
 #include "device/device.h"
 #include "device/sharing/we_chat_share.h"
 #include "device/statistics/talking_data_manager.h"
@@ -208,10 +209,7 @@ void LoginAndPay::Pay(const std::string& item, int number, Answer callback) {
   const auto& server = game.ground.servers.sltServer();
   if (!server || server->sltLine.empty()) return FinishPay(Err_no_server);
   if (baseCon_["canPay"].toInt() == 1) return AddMsg(kTestBuild);
-  const auto named = [=, this](const Value&, const Value& values) {
-    Buy(row, item, number, common::Base64Decode(values[0].textOr("")));
-  };
-  GetUsrData({"4.nickName"}, {this, named});
+  Buy(row, item, number, game.player.profile.name());
 }
 
 void LoginAndPay::Buy(const Value& row, const std::string& item, int number,

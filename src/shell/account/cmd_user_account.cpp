@@ -8,9 +8,7 @@ using namespace core::ConstUserAccount;
 
 void CmdUserAccount::execute(core::NoticeEvent& event) {
   const base::Value body = event.body;
-  const auto proxy =
-      GetProxy<ProxyUserAccount>(core::ModuleConfige::userAccount, proxyUserAccount);
-  if (!proxy) return;
+  const auto proxy = GetProxy<ProxyUserAccount>();
   const AccountForm form{.account = body["account"].textOr(""),
                          .password = body["password"].textOr(""),
                          .uid = body["uid"].textOr(""),

@@ -1,5 +1,5 @@
 // cmd_user_account.h
-// Leads the title screen's wishes to the one who speaks with the server.
+// What data may ask: to sign somebody in, or to register him.
 #pragma once
 
 #include "core/patterns/base_command.h"

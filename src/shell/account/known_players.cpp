@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "base/codec/codec.h"
 #include "core/ground.h"
+#include "core/player/player.h"
 #include "net/files/cookie.h"
 #include "net/server_list.h"
 
@@ -22,11 +22,9 @@ std::string StageOf(const Value& war) {
   return std::to_string(group + 1) + "-" + std::to_string(instance + 1);
 }
 
-int HighestLevel(const Value& roles) {
+int HighestLevel(const core::Player& player) {
   int highest = 0;
-  for (const auto& [name, role] : roles.entries()) {
-    highest = std::max(highest, role["level"].toInt());
-  }
+  for (const core::Hero& hero : player.heroes.all()) highest = std::max(highest, hero.level);
   return highest + 1;
 }
 
@@ -52,15 +50,12 @@ KnownPlayers::KnownPlayers(core::GameManager& game) {
 
 void NoteSignOut(core::GameManager& game) {
   net::Cookie& cookie = game.ground.cookie;
-  const auto keep = [&cookie](const Value&, const Value& parts) {
-    const Value& own = parts[0];
-    Value(cookie.userCookie())
-        .Set("card", Value::Record({{"name", base::DecodeBase64(own["nickName"].textOr(""))},
-                                    {"head", own["headPic"].toInt()},
-                                    {"level", HighestLevel(parts[1])},
-                                    {"stage", StageOf(parts[2])}}));
-  };
-  game.GetUsrData({"4", "1.roles", "7.war"}, {&game, keep});
+  const core::Player& player = game.player;
+  Value(cookie.userCookie())
+      .Set("card", Value::Record({{"name", player.profile.name()},
+                                  {"head", player.profile.head().picture},
+                                  {"level", HighestLevel(player)},
+                                  {"stage", StageOf(player.progress.ticket())}}));
   cookie.baseCookie().Set(kSignedOut, true);
   cookie.FlushCookie();
 }

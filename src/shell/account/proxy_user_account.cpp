@@ -9,6 +9,7 @@
 #include "net/server_list.h"
 #include "protocol/constants.h"
 #include "shell/account/known_players.h"
+#include "shell/settings/proxy_game_set.h"
 
 namespace shell {
 
@@ -97,11 +98,7 @@ void ProxyUserAccount::OnRegister(const AccountForm& form, bool login, const Val
 // When the address is refused, he reads why and plays on as a guest.
 void ProxyUserAccount::TakeAlong(const AccountForm& form) {
   Login({.uid = form.uid}, [this, form] {
-    DispatchEvent(core::ModuleConfige::gameSet, core::ConstGameSet::cmdGameSet,
-                  Value::Record({{"type", core::ConstGameSet::cmdTypeBoundEmail},
-                                 {"Account", form.account},
-                                 {"passWord", form.password},
-                                 {"oldpassWord", nullptr}}));
+    GetProxy<ProxyGameSet>()->bindingAndChange(form.account, form.password, nullptr);
   });
 }
 

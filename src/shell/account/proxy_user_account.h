@@ -15,6 +15,8 @@ namespace shell {
 class ProxyUserAccount : public core::BaseProxy {
  public:
   using BaseProxy::BaseProxy;
+  static constexpr core::ProxyName kName{core::ModuleConfige::userAccount,
+                                         core::ConstUserAccount::proxyUserAccount};
 
   // `login`: an account that exists already is signed in to. With the uid of a guest, he signs in,
   // and his game becomes that of the new account.

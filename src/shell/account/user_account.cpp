@@ -9,8 +9,6 @@
 namespace shell {
 
 using base::Value;
-using core::ModuleConfige::userAccount;
-using namespace core::ConstUserAccount;
 
 namespace {
 
@@ -22,14 +20,12 @@ constexpr char kOwnAccounts[] = "nomal";
 UserAccount::UserAccount(core::GameManager& game, Shell& shell) : BaseUi(game), shell_(shell) {}
 
 void UserAccount::init() {
-  AddEventListener(core::ModuleConfige::shell, core::ConstShell::changeState,
-                   {this, &UserAccount::OnState});
+  opening.Own(AddEventListener(core::ModuleConfige::shell, core::ConstShell::changeState,
+                               {this, &UserAccount::OnState}));
   refresh();
 }
 
 void UserAccount::release() {
-  RemoveEventListener(core::ModuleConfige::shell, core::ConstShell::changeState,
-                      {this, &UserAccount::OnState});
   state_ = -1;
   if (loginSp_) loginSp_->Dispose();
   loginSp_ = {};
@@ -136,9 +132,9 @@ void UserAccount::AskWhoseGame(const KnownPlayers& known) {
 
 void UserAccount::SignInAs(const Value& player) {
   AccountForm form{.account = player["account"].textOr(""), .uid = player["uid"].textOr("")};
-  if (form.account.empty()) return Send(cmdTypeLogin, form);
+  if (form.account.empty()) return proxy()->Login(form);
   form.password = game.ground.cookie.getUsrPwd(form.uid).value_or("");
-  form.password.empty() ? OpenAccounts() : Send(cmdTypeRegister, form, true);
+  form.password.empty() ? OpenAccounts() : proxy()->Register(form, true);
 }
 
 void UserAccount::SignInByChannel() {
@@ -160,17 +156,7 @@ void UserAccount::OnChannel(const ChannelAnswer& answer) {
     return AddNewPlayerCount(563);
   }
   AddNewPlayerCount(564);
-  Send(cmdTypeRegister, {.account = answer.account, .password = answer.password}, true);
-}
-
-void UserAccount::Send(core::Text type, const AccountForm& form, bool login) {
-  DispatchEvent(userAccount, cmdUserAccount,
-                Value::Record({{"type", type},
-                               {"uid", form.uid},
-                               {"account", form.account},
-                               {"password", form.password},
-                               {"savepwd", form.savePassword ? 1 : 0},
-                               {"login", login}}));
+  proxy()->Register({.account = answer.account, .password = answer.password}, true);
 }
 
 // ---- Sign-in by an account
@@ -187,14 +173,14 @@ void UserAccount::OpenAccounts() {
 
 void UserAccount::OnLogin(const AccountForm& form) {
   const std::string trouble = TroubleWithLogin(form);
-  trouble.empty() ? Send(cmdTypeLogin, form) : TellAbove(slUserAccount_, trouble);
+  trouble.empty() ? proxy()->Login(form) : TellAbove(slUserAccount_, trouble);
 }
 
 void UserAccount::OnRegister(const AccountForm& form) {
   const std::string trouble = TroubleWithRegistration(form);
   if (!trouble.empty()) return TellAbove(slUserAccount_->registAccount, trouble);
   const std::string guest = KnownPlayers(game).guest["uid"].textOr("");
-  guest.empty() ? Send(cmdTypeRegister, form) : OfferToTakeAlong(form, guest);
+  guest.empty() ? proxy()->Register(form) : OfferToTakeAlong(form, guest);
 }
 
 void UserAccount::TellAbove(const base::Ref<Dialog>& window, const std::string& trouble) {
@@ -210,7 +196,7 @@ void UserAccount::OfferToTakeAlong(const AccountForm& form, const std::string& g
   const auto answer = [this, form, guest](const core::MsgAnswer& given) {
     AccountForm next = form;
     if (given.button == 0) next.uid = guest;
-    if (given.button >= 0) Send(cmdTypeRegister, next);
+    if (given.button >= 0) proxy()->Register(next);
   };
   AddMsg(
       {.info = cfg.text("useraccount", "takeAlong"),

@@ -8,6 +8,7 @@
 
 #include "core/patterns/base_ui.h"
 #include "shell/account/login_titles.h"
+#include "shell/account/proxy_user_account.h"
 #include "shell/account/sl_user_account.h"
 #include "shell/account/whose_game.h"
 #include "shell/slots.h"
@@ -50,7 +51,7 @@ class UserAccount : public core::BaseUi {
   void OfferToTakeAlong(const AccountForm& form, const std::string& guest);
   // A window makes room for a message, and comes back however that is closed.
   void TellAbove(const base::Ref<Dialog>& window, const std::string& trouble);
-  void Send(core::Text type, const AccountForm& form, bool login = false);
+  ui::Ref<ProxyUserAccount> proxy() { return GetProxy<ProxyUserAccount>(); }
 
   Shell& shell_;
   int state_ = -1;  // the screen that was handled last

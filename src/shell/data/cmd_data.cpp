@@ -8,16 +8,15 @@
 namespace shell {
 
 using namespace core::ConstShell;
-using core::ModuleConfige::shell;
 
 void CmdData::execute(core::NoticeEvent& event) {
   const base::Value body = event.body;  // the answer may bring the next question
   const std::string_view type = body["type"].text();
   if (type == cmdDataTypeGetConData) {
-    const auto tables = GetProxy<ProxyConData>(shell, proxyConData);
+    const auto tables = GetProxy<ProxyConData>();
     return tables->GetConDataByName(body["nameArr"], body["callBackFun"]);
   }
-  const auto records = GetProxy<ProxyUsrData>(shell, proxyUsrData);
+  const auto records = GetProxy<ProxyUsrData>();
   if (type == cmdDataTypeGetUsrData) {
     records->GetUsrDataByPathArr(body["uid"].toText(), body["nameArr"], body["callBackFun"]);
   } else if (type == cmdDataTypeUpdata && body["uid"].toText() == game.session.uid) {

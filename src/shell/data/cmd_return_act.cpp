@@ -13,7 +13,6 @@
 namespace shell {
 
 using base::Value;
-using core::ConstShell::proxyUsrData;
 
 const CmdReturnAct::Verb CmdReturnAct::kVerbs[] = {
     {"msg", &CmdReturnAct::ShowMessage},
@@ -91,11 +90,11 @@ void CmdReturnAct::ShowMessage(std::string_view text) {
 }
 
 void CmdReturnAct::FetchAgain(std::string_view path) {
-  GetProxy<ProxyUsrData>(core::ModuleConfige::shell, proxyUsrData)->WriteData(std::string(path));
+  GetProxy<ProxyUsrData>()->WriteData(std::string(path));
 }
 
 void CmdReturnAct::Delete(std::string_view path) {
-  GetProxy<ProxyUsrData>(core::ModuleConfige::shell, proxyUsrData)->DeleteData(std::string(path));
+  GetProxy<ProxyUsrData>()->DeleteData(std::string(path));
 }
 
 void CmdReturnAct::OpenPanel(std::string_view json) {

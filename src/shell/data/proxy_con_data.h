@@ -17,6 +17,8 @@ namespace shell {
 
 class ProxyConData : public core::BaseProxy {
  public:
+  static constexpr core::ProxyName kName{core::ModuleConfige::shell,
+                                         core::ConstShell::proxyConData};
   // Tables of this version and below are only fetched when somebody asks, and never stored.
   static constexpr int KeepCfgVer = -10'000;
 

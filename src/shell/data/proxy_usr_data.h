@@ -14,6 +14,8 @@ namespace shell {
 class ProxyUsrData : public core::BaseProxy {
  public:
   using BaseProxy::BaseProxy;
+  static constexpr core::ProxyName kName{core::ModuleConfige::shell,
+                                         core::ConstShell::proxyUsrData};
   static constexpr int HeartbeatTime = 60'000;  // ms
 
   // The whole record; true when there is one now.

@@ -25,10 +25,11 @@ constexpr std::uint32_t kCream = 0xFFF3DC, kSteel = 0x9DB1D6, kInk = 0x141B2D;
 
 void Progressbar::Init(const base::Callback<>& done) {
   if (ready_) return done();
-  maker_.MakeUIByLoadConfig(UIMODULENAME, UICFGLOADURL, {}, {}, {}, {this, [this, done] {
-                                                                       Build();
-                                                                       done();
-                                                                     }});
+  panel_.onBuilt = {this, [this, done] {
+                      Build();
+                      done();
+                    }};
+  panel_.Open();
 }
 
 // ---- Building

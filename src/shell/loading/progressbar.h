@@ -11,11 +11,12 @@
 #include "platform/draw2d/texture/atlas.h"
 #include "platform/draw2d/tree/image.h"
 #include "platform/draw2d/tree/quad.h"
+#include "ui/panel.h"
 #include "ui/sl_ui_maker.h"
 
 namespace shell {
 
-class Progressbar : public base::Counted {
+class Progressbar : public base::Host {
  public:
   static constexpr char UIMODULENAME[] = "progressbar";
   static constexpr char UICFGLOADURL[] = "res/cfg/uiProgressbar.cfg";
@@ -23,7 +24,8 @@ class Progressbar : public base::Counted {
   static constexpr const char* urlArr[] = {"res/progress/0.atf", "res/progress/1.atf",
                                            "res/progress/2.atf"};
 
-  explicit Progressbar(ui::SLUIMaker& maker) : maker_(maker) {}
+  explicit Progressbar(ui::SLUIMaker& maker)
+      : maker_(maker), panel_(maker, *this, UICFGLOADURL, UIMODULENAME) {}
 
   // Builds it once; the maker stands by then.
   void Init(const base::Callback<>& done);
@@ -59,6 +61,7 @@ class Progressbar : public base::Counted {
   void Fade();
 
   ui::SLUIMaker& maker_;
+  ui::Panel panel_;
   bool ready_ = false, used_ = false, hide_ = false;
   State state_ = State::HIDEOK;
   core::PctCall call_;

@@ -13,12 +13,11 @@ MsgBox::MsgBox(core::GameManager& game, ui::SLUIMaker& maker, PopUpBox& popUp)
     : BaseUi(game), maker_(maker), popUp_(popUp) {}
 
 void MsgBox::init() {
-  AddEventListener(msgbox, closeCurMsg, {this, &MsgBox::OnCloseCurMsg});
+  opening.Own(AddEventListener(msgbox, closeCurMsg, {this, &MsgBox::OnCloseCurMsg}));
   refresh();
 }
 
 void MsgBox::release() {
-  RemoveEventListener(msgbox, closeCurMsg, {this, &MsgBox::OnCloseCurMsg});
   msgInfo_ = {};
   if (classicBoxUi_) classicBoxUi_->Hide();
   CloseOther(true);

@@ -8,8 +8,6 @@
 
 namespace shell {
 
-using namespace core::ConstRunWeb;
-
 namespace {
 
 constexpr double kBarHeight = 82, kClose = 75, kButtonY = 15;
@@ -56,11 +54,8 @@ double RunWeb::AddButton(const char* symbol, const char* name, double x, double 
 }
 
 void RunWeb::OnButton(const std::string& name) {
-  if (name != "close") {
-    platform::native::TryCall(webView_, name);
-    return;
-  }
-  DispatchEvent(core::ModuleConfige::web, cmdRunWeb, base::Value::Record({{"type", cmdTypeClose}}));
+  if (name == "close") return SetState(core::STATE_HOUSE);
+  platform::native::TryCall(webView_, name);
 }
 
 void RunWeb::release() {

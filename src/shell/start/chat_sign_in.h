@@ -17,11 +17,12 @@ class ChatSignIn : public base::Counted, core::GameCalls {
   void Start();
 
  private:
-  // The record is asked each time: a part of it that somebody kept may have been emptied since.
-  void AskPlayer(std::function<void(const ChatPlayer& player, bool named)> answer);
-  void OnChange(core::NoticeEvent& event);
+  ChatPlayer Player() const;
+  void OnChange();
 
   Shell& shell_;
+  ChatPlayer known_;  // as the chat knows him
+  base::Handle<> changes_;
 };
 
 }  // namespace shell

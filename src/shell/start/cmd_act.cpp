@@ -77,8 +77,8 @@ void CmdAct::Relogin() {
   game.SetActvData(nullptr);
   game.SetState(STATE_IDLE);
   game.ground.device.sounds.StopBgm();
-  GetProxy<ProxyUsrData>(ModuleConfige::shell, ConstShell::proxyUsrData)->Reset();
-  GetProxy<ProxyConData>(ModuleConfige::shell, ConstShell::proxyConData)->StopRefresh();
+  GetProxy<ProxyUsrData>()->Reset();
+  GetProxy<ProxyConData>()->StopRefresh();
   GameStart(2);
 }
 

@@ -74,20 +74,19 @@ void PlayerSteps::LoadConData() {
   AddNewPlayerCount(572);
   SetState(core::STATE_IDLE);
   game.ShowPct(50, 8, game.configuration.text("shell", "loadConDataTip"), kAnyPicture);
-  GetProxy<ProxyConData>(core::ModuleConfige::shell, proxyConData)->RefreshCfgLib();
-  GetProxy<ProxyUsrData>(core::ModuleConfige::shell, proxyUsrData)->Heartbeat(true);
+  GetProxy<ProxyConData>()->RefreshCfgLib();
+  GetProxy<ProxyUsrData>()->Heartbeat(true);
 }
 
 void PlayerSteps::LoadUsrData() {
   AddNewPlayerCount(573);
   game.ShowPct(70, 8, game.configuration.text("shell", "loadUsrDataTip"), kAnyPicture);
-  GetProxy<ProxyUsrData>(core::ModuleConfige::shell, proxyUsrData)
-      ->RefreshUsrData(steps_.Await([this](bool loaded) { OnRecord(loaded); }));
+  GetProxy<ProxyUsrData>()->RefreshUsrData(steps_.Await([this](bool loaded) { OnRecord(loaded); }));
 }
 
 void PlayerSteps::OnRecord(bool loaded) {
   if (!loaded) return Fail("shell", "loadUsrDataErr");
-  const auto records = GetProxy<ProxyUsrData>(core::ModuleConfige::shell, proxyUsrData);
+  const auto records = GetProxy<ProxyUsrData>();
   records->StartHeartbeat();
   chat_.Start();
   game.session.isLogin = true;
