@@ -91,7 +91,9 @@ void ButtonRouter::OpenTask(const Order& order) { doors_.Task(order.data); }
 
 void ButtonRouter::OpenChat() {
   const bool isNamed = !game.player.profile.name().empty();
-  if (!isNamed && doors_.HasScreen(module::chatroom)) return parts_.askName();
+  if (!isNamed && doors_.HasScreen(module::chatroom)) {
+    return parts_.askName({this, &ButtonRouter::OpenChat});
+  }
   doors_.OpenChatRoom();
 }
 

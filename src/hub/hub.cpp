@@ -21,7 +21,7 @@ Hub::Hub(shell::Shell& shell) : game_(shell.game) {
     return MakeRef<SafeView3D>(maker, data, stage, pictures, particles);
   };
   parts_.practice = MakeRef<HandlerXSC>(game_);
-  parts_.askName = [&shell] { shell.setUserName->init(); };
+  parts_.askName = [&shell](base::Callback<> named) { shell.setUserName->init(std::move(named)); };
   maker.game.Module(core::ModuleConfige::safehouse)
       .Ui<SafeHouse>(parts_)
       .Command<CmdSafeHouse>(core::ConstSafeHouse::cmdSafeHouse)

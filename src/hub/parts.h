@@ -17,7 +17,7 @@ namespace hub {
 struct Parts {
   std::function<base::Ref<Overlay>(HouseData&, const StageSize&)> overlay;
   std::function<base::Ref<Scene>(HouseData&, const StageSize&, HouseSourceManager&)> scene;
-  core::Slot<void()> askName;  // the player has none yet
+  core::Slot<void(base::Callback<>)> askName;  // the player has none yet; then he goes on
   base::Ref<HandlerXSC> practice;
 };
 

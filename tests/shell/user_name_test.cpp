@@ -19,7 +19,8 @@ TEST(UserName, IsProposedChangedAndTaken) {
     return name;
   };
   EXPECT_EQ(known(), "");
-  for (int i = 0; i < 2; ++i) test.shell.setUserName->init();
+  int goesOn = 0;  // to what he had tapped
+  for (int i = 0; i < 2; ++i) test.shell.setUserName->init([&goesOn] { ++goesOn; });
   ASSERT_TRUE(test.Until([&] { return test.Shows("queding"); }));
   test.Step(30);
   test.Save("nickname");
@@ -34,15 +35,17 @@ TEST(UserName, IsProposedChangedAndTaken) {
   ASSERT_TRUE(test.Until([&] { return !test.shell.setUserName->hasInit(); }));
   EXPECT_EQ(known(), "夜归的猫");
   EXPECT_FALSE(test.game.facade.hasBase());
+  EXPECT_EQ(goesOn, 1);
 
   // The back key closes it, after a message that lies above.
-  test.shell.setUserName->init();
+  test.shell.setUserName->init([&goesOn] { ++goesOn; });
   test.game.AddMsg("above");
   test.game.backKey.Exit(true);
   EXPECT_EQ(test.message(), "");
   EXPECT_TRUE(test.shell.setUserName->hasInit());
   test.game.backKey.Exit(true);
   EXPECT_FALSE(test.shell.setUserName->hasInit());
+  EXPECT_EQ(goesOn, 1);
 }
 
 }  // namespace

@@ -13,8 +13,9 @@ using namespace core::ConstGameSet;
 SLSetUserName::SLSetUserName(ui::SLUIMaker& maker)
     : Dialog(maker, std::string(setUserName), "res/cfg/uiConfig_changeName.cfg") {}
 
-void SLSetUserName::init() {
+void SLSetUserName::init(base::Callback<> named) {
   if (std::exchange(hasInit_, true)) return;
+  named_ = std::move(named);
   maker_.game.facade.SetBaseUiState(setUserName, true);
   const auto open = [this](const Value&, const Value& values) {
     if (!hasInit_) return;
@@ -45,12 +46,19 @@ void SLSetUserName::OnName(core::NoticeEvent& event) {
   if (hasInit_) Set("password", "text", event.body["nickName"]);
 }
 
+void SLSetUserName::OnTaken(core::NoticeEvent&) {
+  const base::Callback<> named = std::exchange(named_, {});
+  closeMe();
+  named();
+}
+
 void SLSetUserName::Tell(Value order) {
   maker_.game.facade.DispatchEvent(core::ModuleConfige::gameSet, cmdGameSet, std::move(order));
 }
 
 void SLSetUserName::closeMe() {
   if (!std::exchange(hasInit_, false)) return;
+  named_ = {};
   maker_.game.notice.removeEventListener(closeSetNickName, {this, &SLSetUserName::OnTaken});
   maker_.game.notice.removeEventListener(nickNameGetOk, {this, &SLSetUserName::OnName});
   Close();
