@@ -5,6 +5,7 @@
 
 #include "base/codec/json.h"
 #include "localserver/missions.h"
+#include "localserver/orders.h"
 
 namespace localserver {
 namespace {
@@ -126,11 +127,16 @@ base::Value ListOf(const std::vector<std::string>& texts) {
 }
 
 // Guilds go on without the player: what others have done to him he learns all the same.
-base::Value Refuse(World& world, Player& player, int request, const std::string& text) {
+base::Value Refuse(World& world, Player& player, int request, const Refusal& refusal) {
   AlignGuild(world, player);
+  const std::string text = refusal.what();
   const Player::Changes changes = player.TakeChanges();
   std::vector<std::string> acts = changes.acts;
-  if (SpeaksByAct(request)) acts.insert(acts.begin(), "msg|" + text);
+  if (dynamic_cast<const LackOfDiamonds*>(&refusal) && !SpeaksByActAlone(request)) {
+    acts.insert(acts.begin(), OfferDiamonds(text));
+  } else if (SpeaksByAct(request)) {
+    acts.insert(acts.begin(), "msg|" + text);
+  }
   base::Value reply = Call::Error(text);
   if (SpeaksByActAlone(request)) reply.Remove("error");
   if (!changes.updates.empty()) reply.Set("update", ListOf(changes.updates));
@@ -187,7 +193,7 @@ base::Value Answer(World& world, const std::string& uid, int request, base::Valu
     return call.Finish(player.TakeChanges());
   } catch (const Refusal& refusal) {
     world.Undo();
-    return Refuse(world, player, request, refusal.what());
+    return Refuse(world, player, request, refusal);
   } catch (...) {
     world.Undo();
     throw;

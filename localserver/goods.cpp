@@ -85,9 +85,12 @@ Value Amount(Goods type, int number, const std::string& id) {
   return Value::Record({{"type", static_cast<int>(type)}, {"num", number}, {"id", id}});
 }
 
-void CheckCosts(const Player& player, const Value& costs) {
-  const Value lacking = common::CalculatePropsNum(costs, player.record());
-  if (lacking.has("lack")) throw Refusal(lacking.items()[0].toText() + "。");
+void CheckCosts(const Player& player, const Value& costs, const Value& extra) {
+  const Value lacking = common::CalculatePropsNum(costs, player.record(), extra);
+  if (!lacking.has("lack")) return;
+  const std::string text = lacking.items()[0].toText() + "。";
+  if (lacking["userMoneyMes"].same(lacking.items()[0])) throw LackOfDiamonds(text);
+  throw Refusal(text);
 }
 
 void Pay(Player& player, const Value& costs) {

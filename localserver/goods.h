@@ -14,8 +14,8 @@ enum class Goods { Gold = 0, Diamonds = 1, Experience = 2, Item = 3, Souls = 4, 
 // One entry of a list of costs or rewards.
 base::Value Amount(Goods type, int number, const std::string& id = "");
 
-// Refuses with a text that says what the player lacks.
-void CheckCosts(const Player& player, const base::Value& costs);
+// Refuses with a text that says what the player lacks. Souls are those of `extra`.
+void CheckCosts(const Player& player, const base::Value& costs, const base::Value& extra = {});
 // Takes what is there: whoever may refuse has checked the costs before.
 void Pay(Player& player, const base::Value& costs);
 // Both.

@@ -63,9 +63,7 @@ void Fix(Call& call, const std::string& hero, const std::string& clothing) {
 // Souls are those of the clothing at this path.
 void PayWithSouls(Call& call, const Value& costs, const std::string& clothing) {
   const std::string souls = clothing + ".soul";
-  const Value extra = Value::Record({{"soul", call.player.Get(souls).toInt()}});
-  const Value lacking = common::CalculatePropsNum(costs, call.player.record(), extra);
-  if (lacking.has("lack")) throw Refusal(lacking.items()[0].toText() + "。");
+  CheckCosts(call.player, costs, Value::Record({{"soul", call.player.Get(souls).toInt()}}));
   Pay(call.player, costs);
   for (const Value& cost : costs.items()) {
     if (static_cast<Goods>(cost["type"].toInt()) != Goods::Souls) continue;

@@ -4,6 +4,7 @@
 
 #include "base/time/dates.h"
 #include "localserver/call.h"
+#include "localserver/goods.h"
 
 namespace localserver {
 namespace {
@@ -65,8 +66,7 @@ void RefillStamina(Call& call) {
   if (isRested(player)) throw Refusal("体力已满。");
   if (bought >= most || costs.empty()) throw Refusal("今天不能再补充体力了。");
   const int cost = costs[std::min<std::size_t>(bought, costs.size() - 1)].toInt();
-  if (player.Get("0.userMoney").toInt() < cost) throw Refusal("钻石不够。");
-  player.Add("0.userMoney", -cost);
+  Buy(player, base::Value::List({Amount(Goods::Diamonds, cost)}));
   player.Set("0.tl", player.Get("0.maxTl"));
   player.Set("0.analytics.tl", bought + 1);
   player.Set("0.analytics.tltime", today);

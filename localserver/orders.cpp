@@ -87,4 +87,18 @@ void DiamondPanel(Call& call) {
   call.Act("crateUI|" + base::WriteJson(panel).value());
 }
 
+std::string OfferDiamonds(const std::string& text) {
+  const Value panel = Value::Record(
+      {{"cbType", static_cast<int>(protocol::Request::ACTIVITY_PANEL)},
+       {"param", Value::Record({{"atype", "vip"}, {"moduleName", "vip"}, {"tagAct", 1}})}});
+  const Value open = Value::Record({{"type", "callFun"},
+                                    {"handlerClass", "GameManager"},
+                                    {"handlerGetFun", "getInstance"},
+                                    {"fun", "ShowCallCbUI"},
+                                    {"param", Value::List({"activity", panel})}});
+  const Value buttons = Value::List({Value::Record({{"name", "获取钻石"}, {"act", open}}),
+                                     Value::Record({{"name", "取消"}})});
+  return "msgex|" + base::WriteJson(Value::Record({{"info", text}, {"btns", buttons}})).value();
+}
+
 }  // namespace localserver

@@ -45,5 +45,7 @@ class OrderBook {
 int DiamondsOf(const base::Value& item);
 // The panel that sells them.
 void DiamondPanel(Call& call);
+// An act that tells this text, with a button that opens the panel.
+std::string OfferDiamonds(const std::string& text);
 
 }  // namespace localserver

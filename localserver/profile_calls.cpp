@@ -1,6 +1,7 @@
 // What players are called, how they look to others, and by what account they come in.
 #include "base/codec/codec.h"
 #include "localserver/call.h"
+#include "localserver/goods.h"
 #include "localserver/names.h"
 #include "protocol/constants.h"
 
@@ -12,8 +13,7 @@ constexpr std::size_t kLongestName = 6;
 // Changes cost diamonds, as many as the table "pubinfo" says.
 void Pay(Call& call, const char* price) {
   const int cost = call.world.tables.Get("pubinfo")[price].toInt();
-  if (call.player.Get("0.userMoney").toInt() < cost) throw Refusal("钻石不够。");
-  if (cost > 0) call.player.Add("0.userMoney", -cost);
+  Buy(call.player, base::Value::List({Amount(Goods::Diamonds, cost)}));
 }
 
 }  // namespace

@@ -11,6 +11,12 @@ class Refusal : public std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
+// The client offers the way to them.
+class LackOfDiamonds : public Refusal {
+ public:
+  using Refusal::Refusal;
+};
+
 // What cannot be written has not happened.
 inline constexpr char kNoRoom[] = "保存不了，请看看设备还有没有空间。";
 
