@@ -1,5 +1,6 @@
 #include "hub/hero_show.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "core/ground.h"
@@ -88,6 +89,19 @@ void HeroShow::Turn(int step) {
   runOut_ = step > 0 ? Side::Left : Side::Right;
   runIn_ = step > 0 ? Side::Right : Side::Left;
   if (!scene_->isPlayAct()) showRole(std::string(historyChangeRole_));
+}
+
+void HeroShow::ShowAwake() {
+  const auto isAwake = [this](const std::string& key) {
+    const auto role = list_.getCurRoleData(key);
+    return role && role->state == RoleVo::kAwake;
+  };
+  if (isAwake(role())) return;
+  const auto keys = list_.roleNameArr();
+  const auto awake = std::ranges::find_if(keys, isAwake);
+  if (awake == keys.end()) return;
+  runOut_ = runIn_ = Side::None;
+  showRole(*awake);
 }
 
 void HeroShow::OnModelClick() {

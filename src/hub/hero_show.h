@@ -23,6 +23,8 @@ class HeroShow : public base::Counted, private core::GameCalls {
   // To the next hero (1) or back (-1). While something is done it waits for the end of it; while
   // somebody runs it is not heard.
   void Turn(int step);
+  // If he sleeps, somebody who is awake takes his place, without a run.
+  void ShowAwake();
   void DropTurn() { historyChangeRole_.clear(); }
   void OnModelClick();  // the hero was touched
   void OnComeHome();    // from another screen

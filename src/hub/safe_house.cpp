@@ -42,6 +42,10 @@ Value SafeHouse::RoleStateObject(std::string_view key) const {
   return heroes ? heroes->RoleStateObject(key) : Value(nullptr);
 }
 
+void SafeHouse::ShowAwakeHero() {
+  if (house_ && house_->heroes()) house_->heroes()->ShowAwake();
+}
+
 void SafeHouse::changeDress(const std::string& clothing) {
   if (house_ && house_->heroes()) house_->heroes()->changeDress(clothing, Side::None, Side::None);
 }

@@ -43,6 +43,8 @@ class SafeHouse : public core::BaseUi {
   // A hero by his key, else the one on show; null when there is none. `roleId` is his key in the
   // player's record.
   Value RoleStateObject(std::string_view key = "") const;
+  // A hero who sleeps gives way to one who is awake.
+  void ShowAwakeHero();
   // He tries this clothing on, where he stands. His own comes back with the hub.
   void changeDress(const std::string& clothing);
   void setPMKProperty(const Scene::Pose& pose);

@@ -182,4 +182,22 @@ TEST(HeroScreens, JumpingIsLearntForDiamonds) {
   EXPECT_FALSE(test.Shows("0/100"));
 }
 
+// A refusal offers the way to what is missing.
+TEST(HeroScreens, WhoLacksDiamondsIsLedToThem) {
+  OneHero test({.newcomer = R"({"0":{"guideRemember":{"first":1},"userMoney":8},
+      "1":{"roles":{"role1":{"state":1}}}})"});
+  ASSERT_TRUE(test.ComeHome());
+  test.Meet("role1");
+  test.Enter({"role1", "close", core::STATE_ROLE});
+  test.Step(40);
+  ASSERT_TRUE(test.Tap("btnHelpTiaoyue"));
+  test.Step(20);
+  ASSERT_TRUE(test.Tap("btn_y"));
+  ASSERT_TRUE(test.Until([&] { return test.message() == "您缺少钻石22个。"; }, 0.2));
+  test.Step(60);
+  test.Save("no_diamonds");
+  ASSERT_TRUE(test.Tap("btn_y"));
+  EXPECT_TRUE(test.Until([&] { return test.Shows("¥30"); }, 0.2));
+}
+
 }  // namespace

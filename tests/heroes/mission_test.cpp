@@ -53,4 +53,20 @@ TEST(Missions, AreDoneOnTheWay) {
   EXPECT_TRUE(test.Until([&] { return test.Gold() == 5080; }, 0.2));
 }
 
+TEST(Missions, LeadToSomebodyWhoIsAwake) {
+  HeroesGame test;
+  ASSERT_TRUE(test.ComeHome());
+  test.Step(40);
+  test.Swipe({300, 400}, {100, 400});
+  ASSERT_TRUE(test.Until([&] { return test.house().RoleStateObject()["state"].toInt() == 0; }, 0.1));
+  test.Step(60);
+  ASSERT_TRUE(test.Open(kTasks, core::STATE_DAYMISSION));
+  test.TapAt({883, 344});  // the second: his clothes are to be forged
+  ASSERT_TRUE(test.Until([&] { return test.Shows("btn_improve"); }, 0.2)) << test.message();
+  test.Step(40);
+  test.Save("mission_role");
+  EXPECT_TRUE(test.Shows("阿七 LV1"));
+  EXPECT_TRUE(test.Stands());
+}
+
 }  // namespace

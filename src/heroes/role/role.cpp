@@ -56,6 +56,7 @@ Role::Role(core::GameManager& game, ui::SLUIMaker& maker)
 
 void Role::init() {
   const auto hub = hub::SafeHouse::Of(game);
+  if (hub) hub->ShowAwakeHero();
   const Value shown = hub ? hub->RoleStateObject() : Value();
   if (shown["state"].toInt() != 1) {
     return AddMsg({.info = "当前角色尚未开启,请选择已开启的角色强化吧！",
