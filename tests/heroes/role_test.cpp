@@ -8,6 +8,8 @@ TEST(Role, ThreeStrokesRaiseAClothing) {
   ASSERT_TRUE(test.ComeHome());
   ASSERT_TRUE(test.Open({60, 60}, core::STATE_ROLE));
   test.Save("role");
+  ASSERT_TRUE(test.Tap("dress3"));
+  EXPECT_EQ(test.Read(), test.game.configuration.text("role", "emptyPlace"));
   const std::string worn = test.Own("1.roles.role0.dress.dress0.id").toText();
   ASSERT_TRUE(test.Tap("btn_improve"));
   test.Step(20);

@@ -194,8 +194,8 @@ void Role::ShowClothes() {
 void Role::ShowChosen() {
   const Clothing* chosen = selected();
   const bool owned = chosen && chosen->owned();
-  for (const char* key :
-       {"clothesLevelText", "zhanHun", "zhanHunNum", "btn_improve", "word_improve"}) {
+  for (const char* key : {"clothesLevelText", "zhanHun", "zhanHunName", "zhanHunNum", "btn_improve",
+                          "word_improve"}) {
     panel_.Set(key, {{"visible", owned}});
   }
   for (const char* key : {"moneyVal", "moneyTypeKey", "btn_buy", "word_buy", "bubble_clothes"}) {
@@ -347,7 +347,8 @@ void Role::ShowHero() {
 
 void Role::Select(int slot) {
   const std::string id = slot < int(clothes_.size()) ? clothes_[std::size_t(slot)].id : "";
-  if (slot == slot_ || id.empty()) return;
+  if (id.empty()) return AddMsg(game.configuration.text("role", "emptyPlace"));
+  if (slot == slot_) return;
   PlaySound("res/sound/sound_btn.mp3");
   slot_ = slot;
   forgedLevel_ = -1;
