@@ -51,10 +51,11 @@ Program::Program(platform::app::Application& app, core::Ground::Options options,
       .Ui<stage::Game>(fights)
       .Proxy<stage::ProxyGame>(core::ConstGame::proxyGame)
       .Command<stage::CmdGame>(core::ConstGame::cmdGame);
-  shell.slots.BeginFirstFight = [this] {
+  map.startFight = [this](world::FightOrder order) {
     const auto& [module, name] = stage::ProxyGame::kName;
-    game.facade.retrieveProxy(module, name).as<stage::ProxyGame>()->Start(stage::FirstFight(game));
+    game.facade.retrieveProxy(module, name).as<stage::ProxyGame>()->Start(std::move(order));
   };
+  shell.slots.BeginFirstFight = [this] { map.startFight(stage::FirstFight(game)); };
   guild.writeLetter = [this](const std::string& to, base::Callback<const std::string&> written) {
     const auto* screen = game.facade.retrieveUi(core::ModuleConfige::gang);
     screen->ui->Add(base::MakeRef<social::SendEmail>(maker, to, std::move(written)));

@@ -3,6 +3,7 @@
 #include "core/names.h"
 #include "core/states/state_records.h"
 #include "map/proxy_map.h"
+#include "stage/order/order.h"
 
 namespace map {
 
@@ -30,7 +31,10 @@ void CmdMap::execute(core::NoticeEvent& event) {
   const Value order = event.body;
   const std::string_view type = order["type"].text();
   if (type == sendCloseMsg) return Leave(game, order["closeOpen"], order["backState"].intOr(-1));
-  if (type == sendWarMsg) return BeginFight(game, order["request"]);
+  if (type == sendWarMsg) {
+    if (auto fight = stage::OrderOf(order["request"])) BeginFight(game, fight_, *std::move(fight));
+    return;
+  }
   if (type == showGameCfg) {
     return StateMap::HandIn(game.facade, order["instanceCfg"], order["resListCfg"],
                             order["closeOpen"]);
@@ -57,15 +61,13 @@ void CmdMap::AskServer(std::string_view type, const Value& order) {
   }
 }
 
-void BeginFight(core::GameManager& game, const Value& request) {
+void BeginFight(core::GameManager& game, const FightSlot& fight, world::FightOrder order) {
   auto& state = game.facade.GetStateItem<StateMap>();
   // The hub waits behind a stage that another screen has handed in.
   const bool leaves = state.instanceCfg.toBool() && !state.instanceCfg["caseShowCWin"].toBool();
   if (leaves) game.facade.SetState(core::STATE_HOUSE);
   state.clearStyle();
-  game.facade.DispatchEvent(
-      core::ModuleConfige::game, core::ConstGame::cmdGame,
-      Value::Record({{"type", core::ConstGame::cmdStartGame}, {"request", request}}));
+  fight(std::move(order));
 }
 
 void Leave(core::GameManager& game, const Value& closeOpen, int backState) {

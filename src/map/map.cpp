@@ -5,7 +5,6 @@
 #include "base/text/text.h"
 #include "core/actions/back_key.h"
 #include "core/ground.h"
-#include "map/cmd_map.h"
 #include "map/proxy_map.h"
 #include "net/packs/web_res_loader.h"
 #include "platform/app/application.h"
@@ -25,9 +24,10 @@ std::string NumberOf(const std::string& text, const char* prefix) {
 
 }  // namespace
 
-Map::Map(core::GameManager& game, shell::Shell& shell)
+Map::Map(core::GameManager& game, shell::Shell& shell, const FightSlot& fight)
     : BaseUi(game),
       shell_(shell),
+      fight_(fight),
       data_(game),
       files_(data_),
       gifts_(base::MakeRef<ChapterGifts>(data_)),
@@ -215,16 +215,16 @@ void Map::BuyPlay(const Choice& choice) {
 
 void Map::StartFight(const Choice& choice, const Entry& entry) {
   constexpr const char* levelTypeArr[] = {"", "interest", "bossSkull"};
-  BannerPictures pictures;
+  world::Banner banner;
   const int type = data_.getNowIns(choice.stage)["type"].toInt();
   if (worldMapUI_->initFlag()) {
-    pictures.name = worldMapUI_->getLevelNameTexture(choice.stage.place().group);
+    banner.name = worldMapUI_->getLevelNameTexture(choice.stage.place().group);
   }
-  if (type == 1 || type == 2) pictures.type = shell_.maker.atlas.GetTexture(levelTypeArr[type]);
-  const Value request = SltInstance(data_, choice, entry, pictures);
-  if (!request.isRecord()) return AddMsg(data_.text("roleClock"));
+  if (type == 1 || type == 2) banner.kind = shell_.maker.atlas.GetTexture(levelTypeArr[type]);
+  auto order = SltInstance(data_, choice, entry, std::move(banner));
+  if (!order) return AddMsg(data_.text("roleClock"));
   worldMapUI_->releaseList();
-  BeginFight(game, request);
+  BeginFight(game, fight_, *std::move(order));
 }
 
 // ---- What the panels tell

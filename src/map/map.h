@@ -9,6 +9,7 @@
 #include "core/states/state_records.h"
 #include "map/chapter_gifts.h"
 #include "map/chapters/word_map.h"
+#include "map/cmd_map.h"
 #include "map/entry/fight_request.h"
 #include "map/entry/stage_files.h"
 #include "map/lists/achieve_inf_ui.h"
@@ -22,7 +23,8 @@ namespace map {
 
 class Map : public core::BaseUi {
  public:
-  Map(core::GameManager& game, shell::Shell& shell);
+  // `fight`: of the room.
+  Map(core::GameManager& game, shell::Shell& shell, const FightSlot& fight);
 
   void init() override;
   void refresh() override;
@@ -80,6 +82,7 @@ class Map : public core::BaseUi {
   void TellGuide(bool success);
 
   shell::Shell& shell_;
+  const FightSlot& fight_;
   MapData data_;
   StageFiles files_;
   const Ref<ChapterGifts> gifts_;

@@ -3,7 +3,6 @@
 #include "core/ground.h"
 #include "core/module_parts.h"
 #include "core/names.h"
-#include "map/cmd_map.h"
 #include "map/map.h"
 #include "map/proxy_map.h"
 #include "net/packs/res_loader.h"
@@ -15,8 +14,8 @@ using core::BaseUiName::loadRes;
 MapRoom::MapRoom(shell::Shell& shell)
     : game_(shell.game), panel_(MakeRef<loadingUI>(shell.maker, std::string(loadRes))) {
   game_.Module(core::ModuleConfige::map)
-      .Ui<Map>(shell)
-      .Command<CmdMap>(core::ConstMap::cmdMap)
+      .Ui<Map>(shell, startFight)
+      .Command<CmdMap>(core::ConstMap::cmdMap, startFight)
       .Proxy<ProxyMap>(core::ConstMap::proxyMap);
   panel_->Listen(mapEvent::MAP_CLICK, {this, &MapRoom::OnPanel});
   net::ResLoader::Slots& slots = game_.ground.resources.slots;

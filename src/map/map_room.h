@@ -12,6 +12,7 @@
 //   parts/       what the panels are made of
 #pragma once
 
+#include "map/cmd_map.h"
 #include "map/loading_ui.h"
 #include "shell/shell.h"
 
@@ -21,6 +22,8 @@ class MapRoom : public base::Counted {
  public:
   explicit MapRoom(shell::Shell& shell);
   ~MapRoom() override;
+
+  FightSlot startFight;  // filled by the program
 
  private:
   void OnPanel(base::Event& event);

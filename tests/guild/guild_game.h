@@ -11,12 +11,12 @@
 
 #include "base/codec/json.h"
 #include "core/module_parts.h"
-#include "core/patterns/base_command.h"
 #include "guild/guild_room.h"
 #include "map/map_room.h"
 #include "platform/storage/folder.h"
 #include "tests/hub/hub_game.h"
 #include "tests/support/kept.h"
+#include "world/fight_order.h"
 
 struct GuildTestOptions {
   bool lively = false;
@@ -68,21 +68,10 @@ struct GuildGame : GuildHome, HubGame {
                  .newcomer = kNamed,
                  .lively = options.lively},
                 place) {
-    game.Module(core::ModuleConfige::game).Command<Fights>(core::ConstGame::cmdGame, requests);
+    map.startFight = [this](world::FightOrder order) { requests.push_back(std::move(order)); };
   }
 
-  // Keeps the requests for fights.
-  struct Fights : core::BaseCommand {
-    Fights(core::GameManager& game, std::vector<Value>& requests)
-        : BaseCommand(game), requests(requests) {}
-    void execute(core::NoticeEvent& event) override {
-      if (event.body["type"].text() == core::ConstGame::cmdStartGame) {
-        requests.push_back(event.body["request"]);
-      }
-    }
-    std::vector<Value>& requests;
-  };
-  std::vector<Value> requests;
+  std::vector<world::FightOrder> requests;
   map::MapRoom map{shell};
   guild::GuildRoom guilds{shell};
 

@@ -222,13 +222,13 @@ TEST(Guild, FightsGoThroughTheMap) {
     test.Save(std::string("guild_fight_") + fight.button);
     ASSERT_TRUE(test.Tap("Btn_war")) << fight.guild;
     ASSERT_FALSE(test.requests.empty()) << test.message();
-    const Value upload = test.requests.back()["upload"];
+    const Value upload = test.requests.back().upload;
     EXPECT_EQ(upload.has("a_gang_id"), std::string(fight.button) == "joinBtn");
     EXPECT_EQ(upload["season"].toInt(), upload.has("a_gang_id") ? 3 : 0);
-    EXPECT_EQ(test.requests.back()["local"]["gameId"].text(), "hall");
+    EXPECT_EQ(test.requests.back().level, "hall");
     // Back as the finished fight leads.
     test.game.SetState(core::STATE_HOUSE);
-    test.game.CallFun(test.requests.back()["closeOpen"]);
+    test.game.CallFun(test.requests.back().closeOpen);
     ASSERT_TRUE(test.Await("三碗面")) << fight.guild;
   }
 }

@@ -47,13 +47,13 @@ TEST_F(MapTest, StrangeTablesStillMakeAMap) {
   for (const auto& each : kCases) {
     const Value kept = each.where[each.key];
     Value(each.where).Set(each.key, each.value);
-    requests.clear();
+    fights.clear();
     ASSERT_TRUE(OpenMap()) << each.what;
     ASSERT_TRUE(TapStage("1-1")) << each.what;
     ASSERT_TRUE(Tap("Btn_war")) << each.what;
     EXPECT_EQ(*each.message ? Read() : message(), *each.message ? text(each.message) : "")
         << each.what;
-    EXPECT_EQ(requests.size(), *each.message ? 0u : 1u) << each.what;
+    EXPECT_EQ(fights.size(), *each.message ? 0u : 1u) << each.what;
     game.SetState(core::STATE_HOUSE);
     Step(5);
     Value(each.where).Set(each.key, kept);

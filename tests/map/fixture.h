@@ -2,7 +2,7 @@
 // The whole game with its map and a server inside the test. In place of hub and fight stand screens
 // that only note what they are told.
 //
-//   MapTest: ASSERT_TRUE(Enter());  Tap("1-1");  Tap("Btn_war");  EXPECT_EQ(requests.size(), 1);
+//   MapTest: ASSERT_TRUE(Enter());  Tap("1-1");  Tap("Btn_war");  EXPECT_EQ(fights.size(), 1);
 #pragma once
 
 #include <gtest/gtest.h>
@@ -10,11 +10,11 @@
 #include "core/actions/back_key.h"
 #include "core/module_parts.h"
 #include "core/names.h"
-#include "core/patterns/base_command.h"
 #include "core/patterns/base_ui.h"
 #include "map/map_room.h"
 #include "tests/support/errors.h"
 #include "tests/support/whole_game.h"
+#include "world/fight_order.h"
 
 struct MapTest : testing::Test, WholeGame {
   using Value = base::Value;
@@ -24,22 +24,10 @@ struct MapTest : testing::Test, WholeGame {
   struct Hub : core::BaseUi {
     using BaseUi::BaseUi;
   };
-  // Keeps the requests for fights.
-  struct Fights : core::BaseCommand {
-    Fights(core::GameManager& game, std::vector<Value>& requests)
-        : BaseCommand(game), requests(requests) {}
-    void execute(core::NoticeEvent& event) override {
-      if (event.body["type"].text() == core::ConstGame::cmdStartGame) {
-        requests.push_back(event.body["request"]);
-      }
-    }
-    std::vector<Value>& requests;
-  };
-
   explicit MapTest(localserver::LocalServer::Options options = {})
       : WholeGame(std::move(options)) {
     game.Module(core::ModuleConfige::safehouse).Ui<Hub>();
-    game.Module(core::ModuleConfige::game).Command<Fights>(core::ConstGame::cmdGame, requests);
+    room.startFight = [this](world::FightOrder order) { fights.push_back(std::move(order)); };
   }
 
   // From the title to the first chapter.
@@ -98,7 +86,7 @@ struct MapTest : testing::Test, WholeGame {
 
   core::StateMap& record() { return game.facade.GetStateItem<core::StateMap>(); }
 
-  std::vector<Value> requests;
+  std::vector<world::FightOrder> fights;
   map::MapRoom room{shell};
 };
 

@@ -19,10 +19,10 @@ TEST_F(MapTest, AnActivityIsChosenWeighedUpAndBegun) {
   ASSERT_TRUE(Await("Btn_war"));
   Save("activity");
   ASSERT_TRUE(Tap("Btn_war"));
-  ASSERT_EQ(requests.size(), 1u);
-  EXPECT_EQ(requests[0]["upload"]["actid"].toText(), "0");
-  EXPECT_EQ(requests[0]["upload"]["gameType"].toInt(), 1);
-  EXPECT_EQ(requests[0]["local"]["constLife"].toText(), "10");
+  ASSERT_EQ(fights.size(), 1u);
+  EXPECT_EQ(fights[0].upload["actid"].toText(), "0");
+  EXPECT_EQ(fights[0].upload["gameType"].toInt(), 1);
+  EXPECT_EQ(fights[0].brief.stamina, 10);
 }
 
 TEST_F(MapTest, OneMorePlayCanBeBought) {
@@ -37,9 +37,9 @@ TEST_F(MapTest, OneMorePlayCanBeBought) {
   ASSERT_TRUE(Await("Btn_war") && Tap("Btn_war"));
   Step(30);
   Save("buy");
-  EXPECT_TRUE(requests.empty());
+  EXPECT_TRUE(fights.empty());
   ASSERT_TRUE(Tap(text("sure")));
-  ASSERT_TRUE(Until([this] { return !requests.empty(); }, 0.2));
+  ASSERT_TRUE(Until([this] { return !fights.empty(); }, 0.2));
   EXPECT_EQ(Own("0.userMoney").toNumber(), diamonds - 10);
 }
 
@@ -76,7 +76,7 @@ TEST_F(MapTest, AchievementsOpenOverTheirStageAndCloseBesideIt) {
   Step(20);
   EXPECT_FALSE(Shows("infSp"));
   ASSERT_TRUE(Tap("Btn_war"));
-  EXPECT_EQ(requests.size(), 1u) << "the stage takes touches again";
+  EXPECT_EQ(fights.size(), 1u) << "the stage takes touches again";
 }
 
 TEST(Ranking, WhoIsNotListedGetsAnEstimate) {

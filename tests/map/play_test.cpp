@@ -19,12 +19,12 @@ TEST_F(MapTest, TheFirstStageIsATapAway) {
   EXPECT_EQ(game.facade.curState(), core::STATE_MAP);
   ASSERT_TRUE(TapStage("1-1"));
   ASSERT_TRUE(Tap("Btn_war"));
-  ASSERT_EQ(requests.size(), 1u);
-  const Value upload = requests[0]["upload"], local = requests[0]["local"];
+  ASSERT_EQ(fights.size(), 1u);
+  const Value& upload = fights[0].upload;
   EXPECT_EQ(upload["roleid"].toText(), "role0");
   EXPECT_EQ(upload["gr_id"].toText() + "-" + upload["in_id"].toText(), "0-0");
-  EXPECT_EQ(local["gameId"].toText(), "level1");
-  EXPECT_EQ(local["everIn"].toInt(), 0);
+  EXPECT_EQ(fights[0].level, "level1");
+  EXPECT_TRUE(fights[0].brief.isFirstVisit());
 }
 
 TEST_F(MapTest, ATapTakesAnItemAlongAndALongPressOnlyReads) {
@@ -36,8 +36,8 @@ TEST_F(MapTest, ATapTakesAnItemAlongAndALongPressOnlyReads) {
   driver.Release(kNoodles);
   driver.Tap(kNoodles);
   ASSERT_TRUE(Tap("Btn_war"));
-  ASSERT_EQ(requests.size(), 1u);
-  EXPECT_EQ(requests[0]["upload"]["propAddArr"][0].toText(), "prop1");
+  ASSERT_EQ(fights.size(), 1u);
+  EXPECT_EQ(fights[0].upload["propAddArr"][0].toText(), "prop1");
 }
 
 // Pages follow the finger; half a swipe comes back, a locked chapter is told.
@@ -59,7 +59,7 @@ TEST(Map, EveryScreenHasTheWayToTheFirstFight) {
     ASSERT_TRUE(test.TapStage("1-1")) << size.width;
     test.Save("stage" + std::to_string(int(size.width)));
     ASSERT_TRUE(test.Tap("Btn_war"));
-    EXPECT_EQ(test.requests.size(), 1u) << size.width;
+    EXPECT_EQ(test.fights.size(), 1u) << size.width;
   }
 }
 
@@ -82,7 +82,7 @@ TEST_F(WinnerTest, AWonStageIsSweptAndThenRests) {
   ASSERT_TRUE(Until([this] { return !Shows("sweepCD"); }, 6));
   EXPECT_TRUE(Shows("sweepText"));
   ASSERT_TRUE(Tap("Btn_war"));
-  EXPECT_EQ(requests.size(), 1u);
+  EXPECT_EQ(fights.size(), 1u);
 }
 
 TEST_F(WinnerTest, AChapterGivesItsGiftsOneAfterTheOther) {
@@ -205,7 +205,7 @@ TEST_F(LedTest, TheStageThatWasPointedAtOpens) {
   ASSERT_TRUE(PointsAt("main_battle", "1-2"));
   shown["clickCall"]({"main_battle"});
   ASSERT_TRUE(Await("Btn_war") && Tap("Btn_war"));
-  EXPECT_EQ(requests.at(0)["upload"]["in_id"].toText(), "1");
+  EXPECT_EQ(fights.at(0).upload["in_id"].toText(), "1");
 }
 
 }  // namespace

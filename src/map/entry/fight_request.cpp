@@ -3,30 +3,14 @@
 #include <fmt/format.h>
 
 #include "base/text/text.h"
+#include "stage/order/order.h"
 
 namespace map {
+
+using protocol::GameType;
+using world::FightOrder;
+
 namespace {
-
-void Copy(const Value& from, Value to) {
-  for (const auto& [key, value] : from.entries()) to.Set(key, value);
-}
-
-Value LocalOf(const MapData& data, const Entry& entry, const Value& stage) {
-  Value local = Value::Record({{"gameId", stage["id"]},
-                               {"constLife", entry.sltLife},
-                               {"difDegree", entry.sltBattlePower},
-                               {"type", stage["hideAuto"].toInt()},
-                               {"gameType", data.mapType},
-                               {"newPlayer", false},
-                               {"relife", stage["relife"].toInt()},
-                               {"insObj", stage}});
-  for (const char* key : {"relifeCost", "arrow"}) {
-    if (stage.has(key)) local.Set(key, stage[key]);
-  }
-  const Value& fightClass = stage["fightClassMap"][entry.sltRole];
-  if (!fightClass.isNothing()) local.Set("fightClass", fightClass);
-  return local;
-}
 
 // What the loading card says.
 std::string LoadingText(const MapData& data, const Selection& stage, const Value& record) {
@@ -43,50 +27,63 @@ std::string LoadingText(const MapData& data, const Selection& stage, const Value
   return base::ReplaceFirst(data.text("tryconnect"), "@level@", level);
 }
 
-void TellStory(const MapData& data, const Selection& stage, const BannerPictures& pictures,
-               Value upload, Value local) {
+// What the stage's table tells of its fight.
+void ReadTable(const Value& record, const std::string& hero, FightOrder& order) {
+  stage::ReadNames(Value::Record({{"insObj", record},
+                                  {"type", record["hideAuto"]},
+                                  {"relife", record["relife"]},
+                                  {"relifeCost", record["relifeCost"]},
+                                  {"arrow", record["arrow"]},
+                                  {"fightClass", record["fightClassMap"][hero]}}),
+                   order);
+}
+
+void TellStory(const MapData& data, const Selection& stage, world::Banner banner,
+               FightOrder& order) {
   const common::StagePlace place = stage.place();
-  upload.Set("gr_id", stage.group);
-  upload.Set("in_id", stage.instance);
-  // Without its name the fight looks for the picture itself.
-  if (pictures.name) local.Set("nameTexture", pictures.name);
-  if (pictures.type) local.Set("typeTexture", pictures.type);
-  local.Set("everIn", int(data.player.progress.wasAt(place)));
-  local.Set("won", int(data.player.progress.grade(place) > 0));
-  local.Set("level", base::ReplaceFirst(data.text("level"), "@instance@",
-                                        std::to_string(place.instance + 1)));
+  const core::Progress& progress = data.player.progress;
+  order.upload.Set("gr_id", stage.group);
+  order.upload.Set("in_id", stage.instance);
+  banner.level =
+      base::ReplaceFirst(data.text("level"), "@instance@", std::to_string(place.instance + 1));
+  order.brief.banner = std::move(banner);
+  order.brief.wasHere = progress.wasAt(place);
+  order.brief.facts.Set("won", int(progress.grade(place) > 0));
 }
 
 }  // namespace
 
-Value SltInstance(const MapData& data, const Choice& choice, const Entry& entry,
-                  const BannerPictures& pictures) {
-  const Selection& stage = choice.stage;
-  const Value record = data.getNowIns(stage);
-  Value local = LocalOf(data, entry, record);
-  Value upload = Value::Record();
+std::optional<FightOrder> SltInstance(const MapData& data, const Choice& choice,
+                                      const Entry& entry, world::Banner banner) {
+  if (entry.sltRole.empty() && data.mapType != MapData::OTHERS) return std::nullopt;
+  const Selection& chosen = choice.stage;
+  const Value record = data.getNowIns(chosen);
+  FightOrder order{.level = record["id"].textOr(""),
+                   .type = GameType(data.mapType),
+                   .brief = {.title = LoadingText(data, chosen, record),
+                             .stamina = Value(entry.sltLife).toInt(),
+                             .difficulty = entry.sltBattlePower},
+                   .upload = Value::Record(),
+                   .closeOpen = record["closeOpen"]};
+  ReadTable(record, entry.sltRole, order);
+  Value& upload = order.upload;
   if (!entry.sltRole.empty()) {
     const core::Hero hero = data.player.heroes.OfType(entry.sltRole);
     upload.Set("roleid", hero ? hero.key : "role0");
-  } else if (data.mapType != MapData::OTHERS) {
-    return nullptr;
   }
   Value buffs = Value::List();
   for (const std::string& buff : choice.buffs) buffs.Push(buff);
   upload.Set("propAddArr", choice.buffs.empty() ? Value(nullptr) : buffs);
   upload.Set("gameType", data.mapType);
-  local.Set("msg", LoadingText(data, stage, record));
-  if (stage.group == MapData::kActivity) {
-    upload.Set("actid", stage.instance);
-  } else if (stage.group == MapData::kHandedIn) {
-    Copy(record["upload"], upload);
-    Copy(record["local"], local);
+  if (chosen.group == MapData::kActivity) {
+    upload.Set("actid", chosen.instance);
+  } else if (chosen.group == MapData::kHandedIn) {
+    for (const auto& [key, value] : record["upload"].entries()) upload.Set(key, value);
+    stage::ReadNames(record["local"], order);
   } else {
-    TellStory(data, stage, pictures, upload, local);
+    TellStory(data, chosen, std::move(banner), order);
   }
-  Value request = Value::Record({{"upload", upload}, {"local", local}});
-  if (record.has("closeOpen")) request.Set("closeOpen", record["closeOpen"]);
-  return request;
+  return order;
 }
 
 }  // namespace map

@@ -1,19 +1,14 @@
 // fight_request.h
-// With what the map asks for a fight; `stage/game/cmd_game.h` tells what becomes of it.
+// With what the map asks for a fight.
 #pragma once
 
 #include "map/entry/entry_checks.h"
-#include "platform/draw2d/texture/texture.h"
+#include "world/fight_order.h"
 
 namespace map {
 
-// For the banner of a stage of the story; borrowed, and dropped with the request.
-struct BannerPictures {
-  base::Ref<platform::draw2d::Texture> name, type;
-};
-
-// {upload, local, closeOpen}; null when there is no hero to fight.
-Value SltInstance(const MapData& data, const Choice& choice, const Entry& entry,
-                  const BannerPictures& pictures);
+// None when there is no hero to fight. `banner`: the pictures for a stage of the story.
+std::optional<world::FightOrder> SltInstance(const MapData& data, const Choice& choice,
+                                             const Entry& entry, world::Banner banner);
 
 }  // namespace map
