@@ -66,7 +66,8 @@ void Map::init() {
   data_.mapCfg = data_.mapType >= MapData::OTHERS
                      ? sMap().instanceCfg
                      : game.tables[isStory ? "instance" : "activityInstance"];
-  if (!data_.mapCfg.isRecord()) return CannotOpen();
+  // Some servers write an empty table as a list.
+  if (!data_.mapCfg.isContainer()) return CannotOpen();
   if (data_.mapType >= MapData::OTHERS) return OpenStage({MapData::kHandedIn, "0"});
   isStory ? ShowStory() : ShowActivities();
 }

@@ -28,6 +28,7 @@ TEST_F(WinnerTest, ABadServerLeavesTheMapUsable) {
 // Tables as they should never be.
 TEST_F(MapTest, StrangeTablesStillMakeAMap) {
   ASSERT_TRUE(SignIn());
+  Own("all").Set("7", Value::List());  // so some servers write that there is nothing yet
   const Value chapters = Table("instance"), first = chapters["group0"];
   const Value stage = first["instance"]["instance0"];
   const struct {

@@ -104,10 +104,11 @@ struct WholeGame {
     return item ? item->info : "";
   }
 
-  // The living record, by a path such as "0.userMoney", and the living tables: a change is seen by
-  // all.
+  // The living record, by a path such as "0.userMoney" or "all" of it, and the living tables: a
+  // change is seen by everybody.
   base::Value Own(std::string_view path) const {
-    return base::path::Get(game.player.record(), path);
+    const base::Value& record = game.player.record();
+    return path == "all" ? record : base::path::Get(record, path);
   }
   base::Value Table(const std::string& name) const {
     base::Value table;

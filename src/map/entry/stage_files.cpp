@@ -38,8 +38,8 @@ std::vector<std::string> StageFiles::ListsOf(const Value& stage) const {
 bool StageFiles::Take(const std::vector<std::string>& names, const std::vector<Value>& lists,
                       const Value& handedIn) {
   enum { All, Packs, Own };
-  const bool hasAll = lists.size() == names.size() && lists[All].isRecord();
-  if (!hasAll || !lists[Packs].isRecord()) return false;
+  const bool hasAll = lists.size() == names.size() && lists[All].isContainer();
+  if (!hasAll || !lists[Packs].isContainer()) return false;
   data_.game.ground.webResources.init(lists[All], lists[Packs]);
   for (std::size_t i = Own; i < names.size(); ++i) {
     if (lists[i].isRecord()) Keep(names[i], lists[i], lists[All]);
