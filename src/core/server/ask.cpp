@@ -43,7 +43,7 @@ struct Asking {
     Reply reply{.kind = Reply::Damaged, .whole = GameServer::PhpParse(raw)};
     if (isLate()) return Late(std::move(reply));
     if (!reply.whole.isRecord()) {
-      if (!isSilent(manner.speaks, false)) {
+      if (manner.speaks != Manner::Nothing) {
         reply.told = Say(game.configuration.text("base", "net_return_err"));
       }
       return reply;
