@@ -4,6 +4,7 @@
 
 #include "base/time/dates.h"
 #include "common/time/time_windows.h"
+#include "core/states/state_records.h"
 
 namespace guild {
 
@@ -123,11 +124,7 @@ void GangListDetailView::HandOver(Fight fight, const Value& upload, const std::s
   stage.Set("cost", Value::List({Value::List({Value::Record({{"type", 1}, {"num", cost}})})}));
   const auto open = [this, stage](const std::vector<Value>& lists) {
     if (!lists[0].isRecord()) return;  // that it is missing was told
-    desk_.game.facade.DispatchEvent(core::ModuleConfige::map, core::ConstMap::cmdMap,
-                                    Value::Record({{"type", core::ConstMap::showGameCfg},
-                                                   {"instanceCfg", stage},
-                                                   {"resListCfg", lists[0].Clone()},
-                                                   {"closeOpen", desk_.rules()["cancleBack"]}}));
+    core::StateMap::HandIn(desk_.game.facade, stage, lists[0].Clone(), desk_.rules()["cancleBack"]);
   };
   desk_.game.tables.Fetch({rules[isHall ? "tgseen" : "pwzseen"].textOr("") + "_res"},
                           panel_.opening.Guard(open));
