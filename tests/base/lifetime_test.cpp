@@ -41,6 +41,22 @@ TEST(Ref, WithoutFramesDestroyedAtOnceAndLongChainsDoNotRecurse) {
   EXPECT_EQ(log, "x");
 }
 
+// A whole program may be a released object, whose parts speak to each other to their end.
+TEST(Ref, WhoDrainsInItsDestructorSeesTheOthersGo) {
+  struct Landlord : Probe {
+    using Probe::Probe;
+    ~Landlord() override {
+      next.reset();
+      Graveyard::Drain();
+    }
+  };
+  std::string log;
+  const Graveyard::Keeper frames;
+  MakeRef<Landlord>(log, "landlord")->next = MakeRef<Probe>(log, "tenant ");
+  Graveyard::Drain();
+  EXPECT_EQ(log, "tenant landlord");
+}
+
 TEST(Ref, EmptyRefThrows) { EXPECT_THROW(Ref<Probe>()->log.size(), EmptyRef); }
 
 struct Job : Task {

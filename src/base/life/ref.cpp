@@ -13,8 +13,9 @@ thread_local bool closed = false;
 struct Yard {
   ~Yard() { closed = true; }
   std::vector<Counted*> waiting;
+  std::size_t next = 0;  // of `waiting`, to be destroyed
   int keepers = 0;
-  bool draining = false;
+  int drains = 0;  // under way, one inside the other
 };
 
 Yard& yard() {
@@ -52,17 +53,17 @@ void Counted::Release() {
     return;
   }
   yard().waiting.push_back(this);
-  if (yard().keepers == 0) Graveyard::Drain();
+  if (yard().keepers == 0 && yard().drains == 0) Graveyard::Drain();
 }
 
 void Graveyard::Drain() {
   if (closed) return;
   Yard& here = yard();
-  if (here.draining) return;
-  here.draining = true;
-  for (std::size_t i = 0; i < here.waiting.size(); ++i) delete here.waiting[i];
+  ++here.drains;
+  while (here.next < here.waiting.size()) delete here.waiting[here.next++];
+  if (--here.drains > 0) return;
   here.waiting.clear();
-  here.draining = false;
+  here.next = 0;
 }
 
 Graveyard::Keeper::Keeper() { ++yard().keepers; }

@@ -83,7 +83,8 @@ class Graveyard {
     Keeper& operator=(const Keeper&) = delete;
   };
 
-  // Destroys everything released so far, and what is released meanwhile.
+  // Destroys everything released so far, and what is released meanwhile. A destructor may call it
+  // for those who speak to its members to their end.
   static void Drain();
 };
 
