@@ -126,10 +126,20 @@ TEST_F(CallsTest, TellThePlayerWhatWentWrong) {
   test.calls().at(0)->Reply(R"({"msg":"ok"})");  // not deflated
   ask();
   test.Answer(R"({"msg":"err","error":"too poor","act":["msg|no"]})");
-  EXPECT_EQ(heard, (Log{"message no net", "message damaged", "message too poor"}));
+  EXPECT_EQ(heard, (Log{"message no net", "message damaged", R"(returnAct ["msg|no"])"}));
   EXPECT_EQ(failed, 3);
   EXPECT_EQ(proxy->ServerInterface(Request::SWEEP, {}, {}, {}), -1);
   EXPECT_EQ(proxy->ServerInterface(Request::SWEEP, Value::Record(), {}, {}), 0);
+}
+
+// What a refusal tells besides is true either way, and is there before the player reads why.
+TEST_F(CallsTest, ARefusalIsCarriedOutBeforeItIsTold) {
+  proxy->Ask(Request::SWEEP, Value::Record(), Note("never"),
+             {.failed = [] { heard.push_back("failed"); }});
+  test.Answer(
+      R"({"msg":"err","error":"too poor","update":["0|gang.id|4"],"act":["delobj|0.gang.apply"]})");
+  EXPECT_EQ(heard,
+            (Log{"record", R"(returnAct ["delobj|0.gang.apply"])", "message too poor", "failed"}));
 }
 
 TEST_F(CallsTest, PanelsHearOfTheirOwnCalls) {

@@ -4,6 +4,20 @@ namespace core {
 
 using base::Value;
 
+namespace {
+
+// What a refusal has to say; "" when it is none, or when one of its acts says it.
+std::string ErrorOf(const Value& reply) {
+  const auto speaks = [](const Value& act) {
+    return act.text().starts_with("msg") || act.text().starts_with("relogin");
+  };
+  const Value& error = reply["error"];
+  if (reply["msg"].text() == "ok" || !error.toBool()) return "";
+  return std::ranges::any_of(reply["act"].items(), speaks) ? "" : error.toText();
+}
+
+}  // namespace
+
 int BaseProxy::Send(Request type, const Value& info, base::Callback<const Value&> answered,
                     AskOptions options) {
   const bool busy = options.tip.has_value();
@@ -50,13 +64,12 @@ Value BaseProxy::TakeReply(const Value& raw) {
     AddMsg(game.configuration.text("base", "net_return_err"));
     return nullptr;
   }
-  if (reply["msg"].text() != "ok" && !reply["error"].isNothing()) {
-    AddMsg(reply["error"].toText());
-    return nullptr;
-  }
+  const bool isRefused = reply["msg"].text() != "ok" && !reply["error"].isNothing();
+  const std::string error = ErrorOf(reply);  // carrying the acts out empties their list
   ReturnUpdata(reply["update"]);
   ReturnAct(reply["act"]);
-  return reply;
+  if (!error.empty()) AddMsg(error);
+  return isRefused ? Value(nullptr) : reply;
 }
 
 }  // namespace core

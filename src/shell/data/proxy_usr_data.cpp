@@ -68,7 +68,10 @@ void ProxyUsrData::OnLoaded(const base::Ref<Load>& load, const Value& reply) {
   // Of an earlier sign-in: its acts would throw out the player who has just come back.
   if (load->signIn != signIn_) return;
   loading_.reset();
-  if (!good) ReturnAct(reply["act"]);
+  if (!good) {
+    ReturnUpdata(reply["update"]);
+    ReturnAct(reply["act"]);
+  }
   if (load->signIn != signIn_) return;  // they led back to the title
   Apply(*load, good ? reply["returndata"] : Value(nullptr));
   LoadNext();
