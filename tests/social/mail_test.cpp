@@ -4,6 +4,7 @@
 #include "base/codec/json.h"
 #include "base/time/dates.h"
 #include "core/player/menu_badges.h"
+#include "social/mail/letter_box.h"
 #include "social/mail/letters.h"
 #include "tests/social/social_game.h"
 
@@ -65,6 +66,34 @@ TEST(Letters, TheyAreSortedIntoTabsAndThoseThatEndSoonStandFirst) {
   EXPECT_FALSE(letters.rows(Letters::kGifts)[0].hasGifts());
   letters.TakeGiftAnswer(base::ParseJson(R"({"id":2,"msgObj":{"msgStr":"{}"},"del":1})"));
   EXPECT_TRUE(letters.rows(Letters::kGifts).empty());
+}
+
+// The game and its operators write in colours; what players write shows as it is.
+TEST(Mail, WhoWroteALetterDecidesOnItsMarkup) {
+  SocialGame test;
+  ASSERT_TRUE(test.ComeHome());
+  const Value list =
+      Value::List({LetterOf(1, "", R"({"msgType":0,"msg":"<b>a</b><font size='40'>b"})"),
+                   LetterOf(2, "", R"({"msgType":1,"msg":"<b>a</b>"})"),
+                   LetterOf(3, "", R"({"msgType":2,"msg":"<b>a</b>","props":[{"type":"?"}]})")});
+  Letters letters;
+  letters.TakeLetters(list, {}, 0);
+  const std::pair<int, const char*> kCases[] = {{Letters::kHouse, "ab\n有效期至:x"},
+                                                {Letters::kGuild, "<b>a</b>\n有效期至:x"},
+                                                {Letters::kGifts, "a\n有效期至:x"}};
+  for (const auto& [tab, shown] : kCases) {
+    ASSERT_EQ(letters.rows(tab).size(), 1u) << tab;
+    social::MailRow row = letters.rows(tab)[0];
+    EXPECT_TRUE(row.given.isNumber()) << "its id goes back as it came";
+    row.endTime = "x";
+    row.gifts.clear();
+    const auto box = base::MakeRef<social::LetterBox>(test.maker, row,
+                                                      base::Callback<social::LetterBox::Answer>());
+    box->Open();
+    EXPECT_TRUE(test.Until([&] { return test.Shows(shown); }, 0.1)) << shown;
+    box->Close();
+    test.Step(10);
+  }
 }
 
 TEST(Mail, TheWelcomeBringsGifts) {

@@ -5,12 +5,12 @@
 namespace social {
 
 using base::Value;
-using platform::draw2d::EscapeMarkup;
+using platform::draw2d::CloseMarkup, platform::draw2d::EscapeMarkup;
 
 namespace {
 
 std::string MarkupOf(const MailRow& row) {
-  std::string text = EscapeMarkup(row.text);
+  std::string text = row.isMarkup ? CloseMarkup(row.text) : EscapeMarkup(row.text);
   const auto add = [&](const std::string& line, const char* look) {
     if (line.empty()) return;
     if (!text.empty()) text += "<br>";

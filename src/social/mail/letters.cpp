@@ -13,6 +13,8 @@ using base::Value;
 
 namespace {
 
+enum Kind { kOfGame = 0, kOfGuild = 1, kOfOperators = 2 };
+
 constexpr double kDay = 24 * 3600 * 1000;
 
 double MomentOf(const Value& time, double fallback) {
@@ -22,7 +24,7 @@ double MomentOf(const Value& time, double fallback) {
 
 int TabOf(const MailRow& row, int type) {
   if (row.hasGifts()) return Letters::kGifts;
-  return type == 1 ? Letters::kGuild : Letters::kHouse;
+  return type == kOfGuild ? Letters::kGuild : Letters::kHouse;
 }
 
 // "(热汤面X2缠手带X1)"; the last item gives the picture, and without any the writer.
@@ -41,12 +43,15 @@ void TakeGifts(MailRow& row, const Value& props, const Value& items) {
 
 MailRow RowOf(const Value& entry, const Value& content, const Value& pushTime, const Value& items,
               double now) {
+  const int kind = content["msgType"].toInt();
   MailRow row{.id = entry["id"].toText(),
+              .given = entry["id"],
               .title = content["title"].textOr(""),
               .userName = content["userName"].textOr(""),
               .text = content["msg"].textOr(""),
               .sortTime = MomentOf(pushTime, now),
-              .canDelete = content["nd"].toInt() == 0};
+              .canDelete = content["nd"].toInt() == 0,
+              .isMarkup = kind == kOfGame || kind == kOfOperators};
   row.time = ShortTime(row.sortTime);
   TakeGifts(row, content["props"], items);
   if (!content["endT"].toBool()) return row;

@@ -16,6 +16,7 @@ std::string ShortTime(double moment);
 
 struct MailRow {
   std::string id = {};  // of the letter; of a conversation, the other player's uid
+  base::Value given = {};  // the letter's id as the server wrote it
   std::string title = {};
   std::string time = {};  // as it is shown
   std::string userName = {};
@@ -26,6 +27,7 @@ struct MailRow {
   double sortTime = 0;
   bool up = false;  // ends within a day: it goes to the top
   bool canDelete = true;
+  bool isMarkup = false;  // its text: the game or its operators wrote it
 
   bool hasGifts() const { return props.size() > 0; }
 };

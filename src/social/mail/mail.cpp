@@ -163,7 +163,9 @@ void Mail::OnLetterAnswer(LetterBox::Answer answer) {
 
 // Gifts would go with the letter.
 void Mail::Delete(const MailRow& letter) {
-  const auto send = [this, id = letter.id] { Send(proxyDeleteMsg, {{"eid", Value::List({id})}}); };
+  const auto send = [this, id = letter.given] {
+    Send(proxyDeleteMsg, {{"eid", Value::List({id})}});
+  };
   if (!letter.hasGifts()) return send();
   const auto answer = [send](const core::MsgAnswer& given) {
     if (given.button == 0) send();

@@ -77,5 +77,20 @@ TEST(Markup, GoesNoDeeperThanItShould) {
   EXPECT_EQ(Describe(ReadMarkup(markup + "y", {})), "[32:x][y]");
 }
 
+TEST(Markup, ThatIsClosedLeavesWhatFollowsAlone) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"a", "[a+]"},
+      {"<b>a</b>", "[b:a][+]"},
+      {"<font color='#FF0000'><b>a", "[b,#ff0000:a][+]"},
+      {"<b><i>a</b>", "[b,i:a][+]"},
+      {"a<font color=\"", "[a<font color=\"+]"},
+      {"1 < 2 &amp; 3", "[1 < 2 & 3+]"},
+      {"a<", "[a<+]"},
+  };
+  for (const auto& [markup, read] : cases) {
+    EXPECT_EQ(Describe(ReadMarkup(CloseMarkup(markup) + "+", {})), read) << markup;
+  }
+}
+
 }  // namespace
 }  // namespace platform::draw2d

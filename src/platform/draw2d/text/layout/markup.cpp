@@ -256,4 +256,31 @@ std::string EscapeMarkup(std::string_view text) {
   return markup;
 }
 
+std::string CloseMarkup(std::string_view markup) {
+  std::string whole;
+  std::vector<std::string> open;
+  for (std::size_t at = 0; at < markup.size();) {
+    if (markup[at] != '<') {
+      whole += markup[at++];
+      continue;
+    }
+    const auto tag = TagReader(markup, at).Read();
+    if (!tag) {  // with more behind it, it might become one
+      whole += "&lt;";
+      ++at;
+      continue;
+    }
+    whole += markup.substr(at, tag->end - at);
+    at = tag->end;
+    const auto last = std::find(open.rbegin(), open.rend(), tag->name);
+    if (!tag->closes) {
+      open.push_back(tag->name);
+    } else if (last != open.rend()) {
+      open.erase(last.base() - 1, open.end());
+    }
+  }
+  for (auto name = open.rbegin(); name != open.rend(); ++name) whole += "</" + *name + ">";
+  return whole;
+}
+
 }  // namespace platform::draw2d

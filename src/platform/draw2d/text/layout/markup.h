@@ -15,5 +15,7 @@ namespace platform::draw2d {
 StyledText ReadMarkup(std::string_view markup, const TextFormat& format);
 // Markup that shows this text as it is: for what players write.
 std::string EscapeMarkup(std::string_view text);
+// The same markup with an end to all that it has left open, so that more may follow.
+std::string CloseMarkup(std::string_view markup);
 
 }  // namespace platform::draw2d
