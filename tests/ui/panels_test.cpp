@@ -3,6 +3,7 @@
 #include "core/actions/back_key.h"
 #include "net/loads/cnet.h"
 #include "net/packs/pack_res_load.h"
+#include "platform/draw2d/texture/picture.h"
 #include "tests/support/panel_acts.h"
 #include "tests/ui/fixture.h"
 #include "ui/modules/modules.h"
@@ -244,6 +245,23 @@ TEST_F(ServerPanels, ComeWithTheReply) {
   EXPECT_EQ(base::WriteJson(payload()), R"({"ct":4,"moduleName":"help"})");
   EXPECT_TRUE(game.loadingTip.isShow());
   Answer(kReply);
+  EXPECT_EQ(Running(), "help ");
+  EXPECT_FALSE(game.loadingTip.isShow());
+}
+
+// On a slow line the sign stays until the panel stands: a player who thinks that nothing happens
+// would go elsewhere.
+TEST_F(ServerPanels, AreAwaitedWhileTheirPicturesLoad) {
+  Ask();
+  Answer(
+      R"({"msg":"ok","act":["crateUI|{\"moduleName\":\"help\",\"childConfig\":[],\"sourceConfig\":[[{\"url\":\"a.png\"},{\"url\":\"a.xml\"}]]}"]})");
+  driver.Step();
+  EXPECT_TRUE(game.loadingTip.isShow());
+  EXPECT_EQ(Running(), "");
+  const auto picture = platform::draw2d::EncodePng(*base::MakeRef<ui::Bitmap>(1, 1, 0xFFFFFFFF));
+  http->asked[http->asked.size() - 2]->Reply(picture);
+  http->last().Reply("<TextureAtlas/>");
+  ReadFiles();
   EXPECT_EQ(Running(), "help ");
   EXPECT_FALSE(game.loadingTip.isShow());
 }

@@ -192,6 +192,15 @@ TEST_F(Touches, ReachChildModules) {
   maker.ResetItemShow("shop", base::ParseJson(R"({"key": "buy", "x": 500})"));
   driver.Tap({580, 110});
   EXPECT_EQ(Heard(), "buy:began buy:ended buy:slMouseEventType_click ");
+  // By its own name, and then with the module around it.
+  maker.HideSLModuleUI("shop_child_list");
+  driver.Tap({580, 110});
+  EXPECT_EQ(Heard(), "");
+  maker.ShowSLModuleUI("shop_child_list");
+  maker.HideSLModuleUI("shop");
+  maker.ShowSLModuleUI("shop");
+  driver.Tap({580, 110});
+  EXPECT_EQ(Heard(), "buy:began buy:ended buy:slMouseEventType_click ");
   maker.ResetItemShow("shop", base::ParseJson(R"({"key": "list", "visible": false})"));
   driver.Tap({580, 110});
   EXPECT_EQ(Heard(), "");

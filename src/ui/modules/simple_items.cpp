@@ -25,11 +25,12 @@ Ref<Texture> PictureOf(const ItemMaking& making) {
 Ref<Node> MakeDraw(const ItemMaking& making) {
   const Value& className = making["className"];
   const Value& colour = making["pureColor"];
-  if (!className.toBool() && colour.isNothing()) return {};
+  if (className.isNothing() && colour.isNothing()) return {};
   const Ref<Widget> picture = making.widget(CLASSPATH_SCROLLGRID);
   if (className.toBool()) {
     picture->Init({className, PictureOf(making)});
   } else {
+    // Neither: a place to touch that nobody sees.
     picture->Init({"", making.maker.fun.GetColorTexture(base::ColourOf(colour))});
   }
   return picture;

@@ -41,6 +41,7 @@ void SLControlModule::CreateUI(const std::string& module, const std::string& url
     Handle(name, description, way);
   };
   ShowTip(LOADING_TIP);
+  loads_ = true;
   maker_.descriptions.LoadUIConfig(module, values.AddressOf(url), {this, take});
 }
 
@@ -61,7 +62,7 @@ void SLControlModule::CallCB(const std::string& module, const Value& cbType, con
   const auto answered = [=, this, ran = IsModuleRun(module),
                          maker = Weak<SLUIMaker>(&maker_)](std::span<const Value> outcome) {
     if (!maker) return Value();
-    HideTip();
+    EndRequest();
     const bool closed = ran && !IsModuleRun(module);  // meanwhile, by the player
     if (!outcome[0].toBool() && !closed && !module.empty()) Handle(module, {}, way);
     return Value();
@@ -69,7 +70,12 @@ void SLControlModule::CallCB(const std::string& module, const Value& cbType, con
   maker_.host.CallFunction("CallCB", {cbType, values.Fill(param), Value::FunctionOf(answered)});
 }
 
-void SLControlModule::CallCBResult(bool) { HideTip(); }
+void SLControlModule::CallCBResult(bool) { EndRequest(); }
+
+// The reply may have opened a panel, whose pictures come after it.
+void SLControlModule::EndRequest() {
+  if (!loads_) HideTip();
+}
 
 void SLControlModule::LoadConfigCall(const std::string& module, const Value& description) {
   if (module.empty()) return base::ReportError("panel", "a description without moduleName");
@@ -118,6 +124,7 @@ void SLControlModule::LoadAtlases(const std::string& module, const Ref<Way>& way
     }
   };
   ShowTip(LOADING_SRCTIP);
+  loads_ = true;
   maker_.atlas.LoadSource(module, atlases, {this, loaded});
 }
 
@@ -166,7 +173,10 @@ void SLControlModule::ShowTip(Text text) const {
   maker_.host.CallFunction("ShowLoadingTip", {text, kShade});
 }
 
-void SLControlModule::HideTip() const { maker_.host.CallFunction("HideLoadingTip"); }
+void SLControlModule::HideTip() {
+  loads_ = false;
+  maker_.host.CallFunction("HideLoadingTip");
+}
 
 void SLControlModule::ShowError(Text text) const {
   maker_.host.CallFunction("ShowMsg", {text, ""});

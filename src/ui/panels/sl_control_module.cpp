@@ -96,7 +96,8 @@ const base::PropertyTable& SLControlModule::properties() const {
       base::PropertyTable::Of<SLControlModule>("SLControlModule")
           .Method<&SLControlModule::RemoveRunModule>("RemoveRunModule", base::kData)
           .Method<&SLControlModule::ReleaseModule>("ReleaseModule", base::kData)
-          .Method<&SLControlModule::ReleaseLastModule>("ReleaseLastModule", base::kData);
+          .Method<&SLControlModule::ReleaseLastModule>("ReleaseLastModule", base::kData)
+          .Method<&SLControlModule::RefreshAction>("RefreshAction", base::kData);
   return table;
 }
 

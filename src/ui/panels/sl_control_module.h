@@ -72,7 +72,7 @@ class SLControlModule : public base::Host {
   const PanelValues values;
 
   void ShowTip(Text text) const;
-  void HideTip() const;
+  void HideTip();
 
   const base::PropertyTable& properties() const override;
 
@@ -99,6 +99,7 @@ class SLControlModule : public base::Host {
   void Build(const std::string& module, Value description);
   void Fail(const std::string& module) const;
   void ShowError(Text text) const;
+  void EndRequest();
   void ModuleTouchCall(const ItemTouch& touch);
 
   SLUIMaker& maker_;
@@ -106,6 +107,7 @@ class SLControlModule : public base::Host {
   std::map<std::string, Panel, std::less<>> panels_;
   std::vector<std::string> nowRunModules_;  // in the order in which they were opened
   base::Ref<Way> leading_;                  // whose description opens others right now
+  bool loads_ = false;                      // the busy sign stands for files, not for a request
 };
 
 }  // namespace ui

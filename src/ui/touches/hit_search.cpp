@@ -61,7 +61,7 @@ bool HitSearch::FindInChild(const ModuleRecord& module, const ClickArea& area, P
                             std::vector<Hit>& hits) const {
   ModuleRecord* child = maker_.modules.Find(area.key);
   const ModuleItem* item = module.Find(area.key);
-  if (!child || !child->initUI || !item) return true;
+  if (!child || !child->initUI || !child->isRunning || !item) return true;
   // A finger that drags a list presses nothing in it.
   if (item->scrollItem && item->scrollItem->GetProperty("moved").toBool()) return true;
   const std::size_t before = hits.size();
