@@ -84,7 +84,9 @@ void HeroShow::EndChange() {
 // ---- The player's hand
 
 void HeroShow::Turn(int step) {
-  if (list_.totalModel() <= 1 || scene_->isRunning()) return;
+  if (scene_->isRunning()) return;
+  list_.resetRolesHashMap();  // `Refresh` follows only the one on show
+  if (list_.totalModel() <= 1) return;
   historyChangeRole_ = list_.Beside(curRole_, step);
   runOut_ = step > 0 ? Side::Left : Side::Right;
   runIn_ = step > 0 ? Side::Right : Side::Left;

@@ -414,6 +414,18 @@ TEST(Hub, WhoSleepsIsWokenUp) {
   EXPECT_EQ(test.Clip(), "touch1");
 }
 
+// What happened to him while another one stood under the lamp shows when he comes.
+TEST(Hub, WhoWasWokenOutOfSightRunsIn) {
+  HubGame test;
+  ASSERT_TRUE(test.ComeHome());
+  test.Update({"1|roles.role1.state|1"});
+  const HubGame::Mesh* first = test.Hero();
+  test.Swipe({300, 400}, {100, 400});
+  ASSERT_TRUE(test.Until([&] { return test.Stands() && test.Hero() != first; }, 0.3));
+  test.TapAt(HubGame::kHero);
+  EXPECT_EQ(test.Clip(), "touch1");
+}
+
 TEST(Hub, ABadServerTakesNothingFromThePlayer) {
   using Failure = localserver::LocalServer::Failure;
   HubGame test;
