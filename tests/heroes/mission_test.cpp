@@ -1,5 +1,7 @@
 // Daily missions, as they are played from the hub.
+#include "heroes/missions/mission_row.h"
 #include "tests/heroes/heroes_game.h"
+#include "ui/pictures/sl_ui_maker_base_fun.h"
 
 namespace {
 
@@ -30,6 +32,28 @@ TEST(Missions, PayAndLeadToTheirScreens) {
   EXPECT_TRUE(test.Shows("1/3")) << "a reward counts for another mission";
   test.TapAt(kFirst);
   EXPECT_TRUE(test.Until([&] { return test.game.facade.curState() == core::STATE_MAP; }, 0.2));
+}
+
+TEST(Missions, ShowWhatEachRewardIs) {
+  HeroesGame test;
+  ASSERT_TRUE(test.ComeHome());
+  const auto nodesOf = [&](const char* reward) {
+    const auto row = base::MakeRef<heroes::MissionRow>(test.maker);
+    row->Show(base::Value::Record({{"reward", base::Value::Record({{reward, 2}})}}), true, {});
+    int nodes = 0;
+    const auto count = [&](const auto& self, const platform::draw2d::Node& node) -> void {
+      ++nodes;
+      const auto* container = dynamic_cast<const platform::draw2d::Container*>(&node);
+      for (int i = 0; container && i < int(container->count()); ++i) self(self, *container->at(i));
+    };
+    count(count, *row);
+    return nodes;
+  };
+  const int bare = nodesOf("unknown");  // an empty frame with a number
+  for (const char* reward : {"gameMoney", "userMoney", "tl", "foods", "prop1"}) {
+    EXPECT_GT(nodesOf(reward), bare) << reward;
+  }
+  EXPECT_TRUE(test.maker.fun.GetTexture("CIcon_food"));
 }
 
 // Somebody new goes where a mission sends him, does it there and has his reward.

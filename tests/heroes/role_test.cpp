@@ -1,4 +1,5 @@
 // One hero's screen, as it is played from the hub.
+#include "base/codec/json.h"
 #include "tests/heroes/heroes_game.h"
 
 namespace {
@@ -66,7 +67,15 @@ TEST(Role, ASkillIsPaidWithTheSoulsOfWhatHeWears) {
   HeroesGame test({.newcomer = R"({"0":{"guideRemember":{"first":1}},
       "1":{"roles":{"role0":{"wsL":4,"dress":{"dress0":{"soul":3}}}}}})"});
   ASSERT_TRUE(test.ComeHome());
+  // A table with half seconds, and with a fifth cost, which has no place in the box.
+  const base::Value skill = test.Table("roleCon")["role0"]["skillLevelUpCon"]["ssL"];
+  base::Value(skill["levelSection"]).Set("0", 7.5);
+  for (int more = 0; more < 3; ++more) {
+    base::Value(skill["n0"]["need"]).Push(base::ParseJson(R"({"type":0,"num":1})"));
+  }
+  base::Value(skill["n0"]["need"]).Push(base::ParseJson(R"({"type":0,"num":1000000})"));
   ASSERT_TRUE(test.Open({60, 60}, core::STATE_ROLE));
+  EXPECT_TRUE(test.Shows("7.5秒"));
   EXPECT_FALSE(test.Shows("arrow0")) << "nothing above the last level";
   ASSERT_TRUE(test.Tap("dress1")) << "he only tries it on";
   ASSERT_TRUE(test.Tap("btnHelpJueji"));

@@ -1,9 +1,12 @@
 // Activities, rankings and achievements, as a player finds them.
 #include "base/codec/json.h"
+#include "base/text/text.h"
 #include "localserver/world.h"
 #include "map/lists/achieve_inf_ui.h"
+#include "map/lists/activity_card.h"
 #include "map/lists/player_list_ui.h"
 #include "tests/map/fixture.h"
+#include "ui/pictures/sl_texture_atlas.h"
 
 namespace {
 
@@ -23,6 +26,19 @@ TEST_F(MapTest, AnActivityIsChosenWeighedUpAndBegun) {
   EXPECT_EQ(fights[0].upload["actid"].toText(), "0");
   EXPECT_EQ(fights[0].upload["gameType"].toInt(), 1);
   EXPECT_EQ(fights[0].brief.stamina, 10);
+}
+
+// Its writer may keep the pictures of his cards in folders.
+TEST_F(MapTest, AnActivityHasItsOwnPicture) {
+  ASSERT_TRUE(SignIn());
+  auto& files = ground.files;
+  const std::string sheet(files.Read("res/map/fuben/roof.xml")->view());
+  ASSERT_TRUE(files.storage().Write("res/map/fuben/daily/one/yard.atf",
+                                    files.Read("res/map/fuben/roof.atf")->view()));
+  ASSERT_TRUE(files.storage().Write("res/map/fuben/daily/one/yard.xml",
+                                    base::ReplaceAll(sheet, "roof_", "yard_")));
+  const auto card = base::MakeRef<map::fbContainer>(maker, 0, "daily/one/yard", "");
+  EXPECT_TRUE(Until([&] { return maker.atlas.IsTextureExist("yard_pic"); }, 0.1));
 }
 
 TEST_F(MapTest, OneMorePlayCanBeBought) {

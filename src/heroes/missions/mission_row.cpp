@@ -8,7 +8,7 @@ namespace {
 
 constexpr std::uint32_t kBrown = 0x694B17, kInk = 0x141B2D;
 constexpr std::pair<const char*, const char*> kCurrencies[] = {
-    {"gameMoney", "jinbi"}, {"userMoney", "zunshi"}, {"tl", "xin2"}};
+    {"gameMoney", "jinbi"}, {"userMoney", "zunshi"}, {"tl", "xin2"}, {"foods", "CIcon_food"}};
 
 Ref<Node> Face(ui::SLUIMaker& maker, const char* back, const char* word) {
   const auto face = MakeRef<Container>();

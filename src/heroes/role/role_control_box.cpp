@@ -1,6 +1,7 @@
 #include "heroes/role/role_control_box.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "core/game_manager.h"
 #include "core/ground.h"
@@ -72,8 +73,9 @@ void RoleControlBox::hide() {
 
 // ---- What it shows
 
+// What has no place in the box is not asked for.
 bool RoleControlBox::enough() const {
-  return std::ranges::all_of(work_.props, &NeedProp::propEnough);
+  return std::ranges::all_of(work_.props | std::views::take(kNeeds), &NeedProp::propEnough);
 }
 
 void RoleControlBox::Draw() {

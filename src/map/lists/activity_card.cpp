@@ -33,7 +33,8 @@ fbContainer::fbContainer(ui::SLUIMaker& maker, int instance, const std::string& 
   Add(text);
 
   const auto& files = maker.game.ground.files;
-  const std::string own = kFolder + base::SafeName(picture).value_or("none");
+  const auto path = base::SafePath::Parse(picture);
+  const std::string own = kFolder + (path ? path->text() : "none");
   const bool there = files.Exists(own + ".atf") && files.Exists(own + ".xml");
   url_ = there ? own : kFolder + std::string(kGate);
   const auto address = [&](const char* end) { return Value::Record({{"url", url_ + end}}); };
