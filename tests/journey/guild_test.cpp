@@ -1,6 +1,8 @@
 // What a guild is for: its members fight for it, and it rises.
 #include <gtest/gtest.h>
 
+#include "protocol/request.h"
+#include "tests/journey/player.h"
 #include "tests/journey/road_player.h"
 
 namespace {
@@ -50,6 +52,43 @@ TEST(Guild, ItsFightsAreWonAndItRises) {
   ASSERT_TRUE(player.Tap("close"));
   EXPECT_TRUE(player.Await([&] { return player.Shows("70/100"); })) << "what both have brought";
   player.Save("guild_grown");
+}
+
+// The server tells a player once to whom he belongs, with whatever he asks next. Here that is a
+// purchase that he cannot pay.
+TEST(Guild, WhoIsLetInHearsItWithARefusal) {
+  using base::Value;
+  using protocol::Request;
+  RoadPlayer player(kRecord);
+  ASSERT_TRUE(player.Begin());
+  core::GameManager& game = player.program.game;
+  const Temporary home;
+  journey::Player leader(player.driver.time, [&](const auto& done) { return player.Await(done); },
+                         {player.content, home.path("leader")});
+  ASSERT_TRUE(leader.FindServer({player.server.address() + "servers.json"}));
+  leader.Register("leader@example.org", "abc123");
+  ASSERT_TRUE(leader.SignIn("leader@example.org", "abc123").isRecord()) << leader.trouble();
+  const Value founded =
+      leader.Call(Request::GUILD_CREATE, Value::Record({{"name", "灯塔"}, {"pic", 1}}));
+  ASSERT_EQ(founded["msg"].text(), "ok") << founded["error"].toText();
+
+  game.SetState(core::STATE_GANG);
+  ASSERT_TRUE(player.Tap("findUnion") && player.Tap("inputText"));
+  player.driver.Type("灯塔");
+  ASSERT_TRUE(player.Tap("sure") && player.Tap("btn_y"));
+  ASSERT_TRUE(player.Tap("灯塔") && player.Tap("joinBtn") && player.Tap("sure"));
+  ASSERT_TRUE(player.Tap("btn_y") && player.Tap("close"));
+  ASSERT_TRUE(player.AwaitState(core::STATE_HOUSE));
+  leader.Call(Request::GUILD_ANSWER_APPLICATION,
+              Value::Record({{"auid", game.session.uid}, {"dt", "0"}}));
+  ASSERT_EQ(player.Own("0.gang.id").textOr(""), "");
+  game.facade.DispatchEvent(
+      core::ModuleConfige::shop, core::ConstShop::cmdShop,
+      Value::Record({{"type", core::ConstShop::cmdTypeBuy}, {"id", "prop1"}, {"num", 99999}}));
+  ASSERT_TRUE(player.Await([&] { return player.Own("0.gang.id").toBool(); }, 30));
+  ASSERT_TRUE(player.Tap("btn_y")) << "he reads why he gets nothing";
+  game.SetState(core::STATE_GANG);
+  EXPECT_TRUE(player.Await([&] { return player.Shows("noticeText"); }));
 }
 
 }  // namespace

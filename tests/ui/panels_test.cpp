@@ -250,11 +250,18 @@ TEST_F(ServerPanels, ComeWithTheReply) {
 }
 
 // On a slow line the sign stays until the panel stands: a player who thinks that nothing happens
-// would go elsewhere.
+// would go elsewhere. Then one tap reaches what is seen, and nothing that is hidden.
 TEST_F(ServerPanels, AreAwaitedWhileTheirPicturesLoad) {
+  const char* panel =
+      R"({"moduleName": "help", "sourceConfig": [[{"url": "a.png"}, {"url": "a.xml"}]],
+      "childConfig": [{"type": "button", "key": "seen"},
+                      {"type": "child", "key": "page", "childCfgC": [
+                          {"type": "button", "key": "hidden", "evtPow": 9}]}],
+      "doAction": {"seen": [{"type": "addMsg", "info": "seen", "title": ""}],
+                   "hidden": [{"type": "addMsg", "info": "hidden", "title": ""}]}})";
   Ask();
-  Answer(
-      R"({"msg":"ok","act":["crateUI|{\"moduleName\":\"help\",\"childConfig\":[],\"sourceConfig\":[[{\"url\":\"a.png\"},{\"url\":\"a.xml\"}]]}"]})");
+  Answer(*base::WriteJson(
+      Value::Record({{"msg", "ok"}, {"act", Value::List({std::string("crateUI|") + panel})}})));
   driver.Step();
   EXPECT_TRUE(game.loadingTip.isShow());
   EXPECT_EQ(Running(), "");
@@ -264,6 +271,10 @@ TEST_F(ServerPanels, AreAwaitedWhileTheirPicturesLoad) {
   ReadFiles();
   EXPECT_EQ(Running(), "help ");
   EXPECT_FALSE(game.loadingTip.isShow());
+  maker.HideSLModuleUI("help_child_page");
+  Asked();
+  driver.Tap({50, 25});
+  EXPECT_EQ(Asked(), "ShowMsg(seen,) ");
 }
 
 // A panel whose own request fails is shown as it was described, and does not ask again and again.
