@@ -77,9 +77,9 @@ GameCopyBase::GameCopyBase(StageDesk& desk, const Ref<world::Config>& level,
   std::string text = brief.title;
   if (text.empty() && world.text) text = world.text("LOADING");
   titleCard_.Show(desk.game, desk.picture, text, brief.stamina);
-  Next(&GameCopyBase::InitMap);
   TongJi(100);
   TongJi(101);
+  Load();
 }
 
 GameCopyBase::~GameCopyBase() = default;
@@ -203,7 +203,7 @@ void GameCopyBase::OnHited(world::SceneObject& object, const world::Blow& blow) 
 
 void GameCopyBase::GameOver(bool won, const Value& record) {
   if (isOver_ || released_) return;
-  if (!initOk_) {
+  if (!initOk()) {
     if (!earlyOutcome_) earlyOutcome_.emplace(won, record);
     return;
   }
@@ -251,6 +251,7 @@ Value GameCopyBase::GetFightResult() {
 void GameCopyBase::Release() {
   if (std::exchange(released_, true)) return;
   const Ref<GameCopyBase> keep(this);
+  loading_.Leave();
   world.watchdog.Stop();
   if (isScreened_) desk.game.HidePct();
   if (isInScript() && desk.StopScript) desk.StopScript();
@@ -371,7 +372,7 @@ void GameCopyBase::OnScriptOver() {
   if (const auto& camera = world.scene.camera()) {
     world.view->SetCamera(Ref<platform::draw3d::Camera>(&camera->camera3D()));
   }
-  if (initOk_) {
+  if (initOk()) {
     desk.mind.Continue();
     ShowUI();
   }

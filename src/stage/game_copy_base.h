@@ -13,6 +13,7 @@
 #include <set>
 #include <string>
 
+#include "common/steps.h"
 #include "control/input_base.h"
 #include "stage/level/level_events.h"
 #include "stage/level/placements.h"
@@ -57,7 +58,7 @@ class GameCopyBase : public world::RunningStage {
     double cutlife = 0;                                  // the hero's damage taken
   } tallies;
   double startTime() const { return startTime_; }
-  bool initOk() const override { return initOk_; }
+  bool initOk() const override { return loading_.isDone("fight"); }
   bool isInScript() const override { return scriptID_.has_value(); }
   bool win = false;
   bool isOver() const { return isOver_; }
@@ -124,26 +125,24 @@ class GameCopyBase : public world::RunningStage {
   friend struct Actions;
   void Perform(const base::Value& action, const EventContext& context);
   // load_chain.cpp
-  void Next(void (GameCopyBase::*step)());  // in the next tick of the world
+  void Load();
+  void TongJi(int step);  // counts how far new players get with the first stages
   void ShowPct(double more);
   void InitMap();
   void OnEnterMapOk();
+  void InitHud();
   void InitMaster();
   void OnInitMasterOk();
+  void HideTextBeforeInitMonster();
   void InitResourceCache();
-  void OnCacheObject(double share);
   void OnResourceCacheOK();
   void InitMonster();
-  void OnInitMonsterOk();
-  void InitGuideOK();
   void InitParticle();
-  void OnParticles();
   void PreloadEffects(const world::DisplayObject& object);  // of one who comes later
   void InitHideProcessBar();
   void PrepareSwing();
-  void PctHideOK();
-  void OpeningOver();
-  void TongJi(int step);  // counts how far new players get with the first stages
+  void Swing();
+  void ShowName();
 
   void OnDie(world::DisplayObject& object);
   void OnScriptOver();
@@ -155,12 +154,11 @@ class GameCopyBase : public world::RunningStage {
   TitleCard titleCard_;
   base::Ref<world::Master> hero_;
   std::vector<base::Ref<world::DisplayObject>> monsterCache_;
-  int cacheLeft_ = 0;
   base::Ref<camera::CameraOverLook> swing_;  // over the stage, before the first blow
-  int openings_ = 0;                         // that still play: swing and name
+  common::Steps loading_{"loading of a level"};
   double initPercent_ = 0;
   bool isScreened_ = false;  // behind the loading screen
-  bool initOk_ = false, isOver_ = false, released_ = false, hidesObjects_ = false;
+  bool isOver_ = false, released_ = false, hidesObjects_ = false;
   bool gameReadyWaitStory_ = false;
   std::optional<std::pair<bool, base::Value>> earlyOutcome_;
   std::set<std::string> effectsKnown_;  // by model; none before the effects are loaded

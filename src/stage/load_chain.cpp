@@ -1,5 +1,5 @@
-// From the title card to the first blow. Each step begins in a tick of its own, under the watchdog
-// where it waits for files, and a stage may be left at any of them.
+// From the title card to the first blow, in steps. Those that wait for files run under the
+// watchdog, and a stage may be left at any of them.
 #include "core/ground.h"
 #include "device/system/equipment.h"
 #include "platform/draw3d/material/method.h"
@@ -17,19 +17,57 @@ using base::Value;
 using world::SceneManager;
 using world::WorldEvent;
 
-void GameCopyBase::Next(void (GameCopyBase::*step)()) {
-  const base::Weak<GameCopyBase> self(this);
-  world.delay.DelayCall(1, [self, step] {
-    const auto stage = self.Lock();
-    if (stage && !stage->released_) (stage.get()->*step)();
-  });
+void GameCopyBase::Load() {
+  using S = GameCopyBase;
+  enum When { AtOnce, NextTick };  // a paused world holds the second kind
+  const std::string comes =
+      config_["gameLevel"]["scene"]["strong"]["master"]["showType"].textOr("");
+  const bool hasHero = comes.empty() || comes == "now";
+  const std::string_view last = order.brief.isFirstVisit() ? "effects" : "monsters";
+  const struct {
+    std::string_view name;
+    std::vector<std::string_view> after;
+    When when;
+    void (S::*begin)();
+    std::array<int, 3> counts = {};  // for the statistics: its beginning, and its end
+    const char* event = nullptr;     // tells that it is done
+  } rows[] = {
+      {"scene", {}, NextTick, &S::InitMap, {0, 102}, WorldEvent::MAP_COMPLETE},
+      {"hud", {"scene"}, AtOnce, &S::InitHud},
+      {"hero", {"hud"}, NextTick, &S::InitMaster, {103, 104}, WorldEvent::MASTER_COMPLETE},
+      {"card", {"hud", "hero"}, AtOnce, &S::HideTextBeforeInitMonster},
+      {"models", {"card"}, AtOnce, &S::InitResourceCache, {105, 106}},
+      {"monsters", {"models"}, NextTick, &S::InitMonster, {0, 107}, WorldEvent::MONSTER_COMPLETE},
+      {"curtain", {last}, NextTick, &S::InitHideProcessBar, {0, 111}},
+      {"effects", {"monsters"}, NextTick, &S::InitParticle, {108, 109, 110}},
+      {"swing", {"curtain"}, AtOnce, &S::Swing},
+      {"name", {"curtain"}, AtOnce, &S::ShowName},
+      {"fight", {"swing", "name"}, AtOnce, &S::InitFinish, {112, 113}},
+  };
+  std::vector<common::Steps::Step> steps;
+  for (const auto& row : rows) {
+    if (row.name == "hero" && !hasHero) continue;
+    const auto begin = [this, row] {
+      TongJi(row.counts[0]);
+      (this->*row.begin)();
+    };
+    const auto wait = [this, begin] { world.delay.DelayCall(1, loading_.Await(begin)); };
+    const auto ended = [this, row] {
+      if (row.event) Dispatch(row.event);
+      TongJi(row.counts[1]);
+      TongJi(row.counts[2]);
+    };
+    steps.push_back({row.name, row.after, begin, ended});
+    if (row.when == NextTick) steps.back().begin = wait;
+  }
+  loading_.Begin(std::move(steps));
 }
 
 void GameCopyBase::TongJi(int step) {
   constexpr int kStages = 3, kSteps = 20;
   const world::StageBrief& brief = order.brief;
-  if (!brief.place || brief.place->group != 0 || brief.place->instance >= kStages) return;
-  const int stage = brief.place->instance;
+  const auto [chapter, stage] = brief.place.value_or(common::StagePlace{-1, 0});
+  if (step == 0 || chapter != 0 || stage >= kStages) return;
   const bool isNew = stage == 0 ? brief.isFirstFight : brief.needsHints();
   if (isNew) desk.game.statistics.Count(step + stage * kSteps);
 }
@@ -49,23 +87,18 @@ void GameCopyBase::InitMap() {
   Value scene = config_["gameLevel"]["scene"];
   if (!scene["strong"].isRecord()) scene.Set("strong", Value::Record());
   Value strong = scene["strong"];
-  if (!strong["master"].isRecord()) strong.Set("master", Value::Record());
-  Value master = strong["master"];
-  if (master["showType"].textOr("").empty()) master.Set("showType", "now");
   if (!config_["methodArr"].isNothing()) strong.Set("methodArr", config_["methodArr"]);
   world::ResourceData::specular = config_["specular"].numberOr(1);
   world::ResourceData::gloss = config_["gloss"].numberOr(0);
   const std::string id = scene["id"].textOr("");
   world.watchdog.Start("[GameCopyBase] InitMap() 初始化地图错误" + id);
   world.map.Init(SceneManager::GetResourcePath(SceneManager::OBJECTTYPE_SCENE, id),
-                 {this, [this] { OnEnterMapOk(); }}, strong);
+                 loading_.Await([this] { OnEnterMapOk(); }), strong);
 }
 
 void GameCopyBase::OnEnterMapOk() {
   world.Trace("[GameCopyBase] OnEnterMapOk() 初始化地图完毕");
-  TongJi(102);
   world.watchdog.Stop();
-  Dispatch(WorldEvent::MAP_COMPLETE);
   if (const auto& camera = world.scene.camera()) {
     camera->xNoRetreat = config_["xNoRetreat"].toBool();
     camera->zNoRetreat = config_["zNoRetreat"].toBool();
@@ -73,12 +106,16 @@ void GameCopyBase::OnEnterMapOk() {
   if (!config_["stage3DBackColor"].isNothing()) {
     world.view->surfaceColor = base::ColourOf(config_["stage3DBackColor"]);
   }
+  loading_.Finish("scene");
+}
+
+void GameCopyBase::InitHud() {
   if (InitUI()) InitDiffuse();
 }
 
 void GameCopyBase::InitDiffuse() {
   HideUI();
-  Next(&GameCopyBase::InitMaster);
+  loading_.Finish("hud");
 }
 
 // ---- The hero
@@ -96,12 +133,7 @@ void GameCopyBase::SetMasterForMap(world::SceneObject& object) const {
 }
 
 void GameCopyBase::InitMaster() {
-  TongJi(103);
   const Value& entry = config_["gameLevel"]["scene"]["strong"]["master"];
-  if (entry["showType"].text() != "now") {
-    titleCard_.FadeOut([this] { InitResourceCache(); });
-    return;
-  }
   const std::string& url = order.hero.url;
   ShowPct(20);
   world.watchdog.Start("[GameCopyBase] 初始化主角错误" + url);
@@ -120,7 +152,7 @@ void GameCopyBase::InitMaster() {
   hero.attackAreaFactor = 1 - 0.1 * order.brief.difficulty;
   SetMasterForMap(hero);
   hero.showMoveDir = order.brief.look.arrow;
-  hero.Listen(WorldEvent::COMPLETE, {this, [this](base::Event&) { OnInitMasterOk(); }}, 2);
+  hero.Listen(WorldEvent::COMPLETE, loading_.Await([this](base::Event&) { OnInitMasterOk(); }), 2);
   hero.Listen(WorldEvent::LOAD_ERROR, {this, [this](base::Event&) {
                                          if (world.watchdog.forceQuit)
                                            world.watchdog.forceQuit("the hero cannot be read");
@@ -133,7 +165,7 @@ void GameCopyBase::InitMaster() {
 }
 
 void GameCopyBase::OnInitMasterOk() {
-  if (initOk_ || cacheLeft_ > 0) return;
+  if (loading_.isDone("hero")) return;  // he has another body now
   world.watchdog.Stop();
   world.SetHero(*hero_);
   const std::string input = config_["userInput"].textOr("");
@@ -157,19 +189,17 @@ void GameCopyBase::OnInitMasterOk() {
                             events.Fire(protocol::kEventGuidePlaySkillOver, "");
                           }});
   OnHeroReady();
-  Dispatch(WorldEvent::MASTER_COMPLETE);
-  TongJi(104);
+  loading_.Finish("hero");
+}
+
+void GameCopyBase::HideTextBeforeInitMonster() {
   HideUI();
-  titleCard_.FadeOut([self = base::Weak<GameCopyBase>(this)] {
-    if (const auto stage = self.Lock()) stage->InitResourceCache();
-  });
+  titleCard_.FadeOut(loading_.Ending("card"));
 }
 
 // ---- Models of all who may come, so that nobody makes the fight stop later
 
 void GameCopyBase::InitResourceCache() {
-  if (released_) return;
-  TongJi(105);
   world.map.Expose();
   const double share = order.brief.isFirstVisit() ? 30 : 70;
   std::vector<std::pair<std::string, Value>> classes;
@@ -180,15 +210,19 @@ void GameCopyBase::InitResourceCache() {
     ShowPct(share);
     return OnResourceCacheOK();
   }
-  cacheLeft_ = static_cast<int>(classes.size());
-  const double each = share / cacheLeft_;
-  world.watchdog.Start("[GameCopyBase] 初始化怪物缓存错误");
+  const auto watch = [this] { world.watchdog.Start("[GameCopyBase] 初始化怪物缓存错误"); };
+  const double each = share / double(classes.size());
+  const auto done = loading_.Await(
+      [this, watch, each, left = std::make_shared<std::size_t>(classes.size())](base::Event&) {
+        watch();
+        ShowPct(each);
+        if (--*left == 0) OnResourceCacheOK();
+      });
+  watch();
   for (const auto& [key, attri] : classes) {
     const auto object = MakeRef<world::DisplayObject>(world);
     const std::string url = ResourceOf(attri);
     object->id = "cache_" + key;
-    const base::Callback<base::Event&> done{this,
-                                            [this, each](base::Event&) { OnCacheObject(each); }};
     object->Listen(WorldEvent::COMPLETE, done);
     object->Listen(WorldEvent::LOAD_ERROR, done);
     if (hero_) {
@@ -201,18 +235,10 @@ void GameCopyBase::InitResourceCache() {
   }
 }
 
-void GameCopyBase::OnCacheObject(double share) {
-  if (released_) return;
-  world.watchdog.Start("[GameCopyBase] 初始化怪物缓存错误");
-  ShowPct(share);
-  if (--cacheLeft_ == 0) OnResourceCacheOK();
-}
-
 void GameCopyBase::OnResourceCacheOK() {
   world.watchdog.Stop();
   if (const auto camera = world.scene.camera().as<camera::Camera>()) camera->JumpThere();
-  TongJi(106);
-  Next(&GameCopyBase::InitMonster);
+  loading_.Finish("models");
 }
 
 // ---- Monsters and effects
@@ -220,26 +246,12 @@ void GameCopyBase::OnResourceCacheOK() {
 void GameCopyBase::InitMonster() {
   world.map.RestoreFromExpose();
   for (const auto& object : monsterCache_) object->SetVisible(false);
-  const base::Weak<GameCopyBase> self(this);
   world.watchdog.Start("[GameCopyBase] 初始化怪物错误");
-  placements.Init([self] {
-    if (const auto stage = self.Lock()) stage->OnInitMonsterOk();
-  });
-}
-
-void GameCopyBase::OnInitMonsterOk() {
-  if (released_) return;
-  world.watchdog.Stop();
-  Dispatch(WorldEvent::MONSTER_COMPLETE);
-  ShowPct(10);
-  TongJi(107);
-  Next(&GameCopyBase::InitGuideOK);
-}
-
-void GameCopyBase::InitGuideOK() {
-  TongJi(108);
-  if (!order.brief.isFirstVisit()) InitHideProcessBar();
-  InitParticle();
+  placements.Init(loading_.Await([this] {
+    world.watchdog.Stop();
+    ShowPct(10);
+    loading_.Finish("monsters");
+  }));
 }
 
 void GameCopyBase::InitParticle() {
@@ -257,9 +269,9 @@ void GameCopyBase::InitParticle() {
   }
   if (order.brief.isFirstVisit()) ShowPct(39);
   world.effects().Prepare(census.effects, !census.imageEffects.empty(),
-                          {this, [this, particles = census.particles] {
-                             world.effects().Preload(particles, {this, [this] { OnParticles(); }});
-                           }});
+                          loading_.Await([this, particles = census.particles] {
+                            world.effects().Preload(particles, loading_.Ending("effects"));
+                          }));
 }
 
 void GameCopyBase::PreloadEffects(const world::DisplayObject& object) {
@@ -269,12 +281,6 @@ void GameCopyBase::PreloadEffects(const world::DisplayObject& object) {
   world::DisplayObject::Census census;
   object.CountEffect(census);
   if (!census.particles.empty()) world.effects().Preload(census.particles, {});
-}
-
-void GameCopyBase::OnParticles() {
-  TongJi(109);
-  TongJi(110);
-  if (!released_ && order.brief.isFirstVisit()) InitHideProcessBar();
 }
 
 // ---- The curtain
@@ -307,37 +313,25 @@ void GameCopyBase::PrepareSwing() {
 void GameCopyBase::InitHideProcessBar() {
   isScreened_ = false;
   PrepareSwing();
-  const base::Callback<> hidden{this, [this] { PctHideOK(); }};
+  const auto hidden = loading_.Ending("curtain");
   if (desk.game.slots.HidePct.filled()) {
     desk.game.HidePct(0.06, {.onHidden = hidden}, 0);
   } else {
-    Next(&GameCopyBase::PctHideOK);
+    world.delay.DelayCall(1, hidden);
   }
   Happen(WorldEvent::GAME_INIT_PROCESS_BAR_HIDE, protocol::kEventProcessBarHide, "");
 }
 
-void GameCopyBase::PctHideOK() {
-  if (released_) return;
-  TongJi(111);
-  const auto over = [self = base::Weak<GameCopyBase>(this)] {
-    if (const auto stage = self.Lock()) stage->OpeningOver();
-  };
-  openings_ = swing_ ? 2 : 1;
-  if (swing_) {
-    world.delay.DelayCall(kSwingWaits, [swing = swing_] { swing->Play(); });
-    world.delay.DelayCall(kSwingWaits + kSwingTicks, over);
-  }
-  PictureFly(over);
+void GameCopyBase::Swing() {
+  if (!swing_) return loading_.Finish("swing");
+  world.delay.DelayCall(kSwingWaits, [swing = swing_] { swing->Play(); });
+  world.delay.DelayCall(kSwingWaits + kSwingTicks, loading_.Ending("swing"));
 }
 
-void GameCopyBase::OpeningOver() {
-  if (--openings_ > 0 || released_ || initOk_) return;
-  swing_ = {};
-  InitFinish();
-}
+void GameCopyBase::ShowName() { PictureFly(loading_.Ending("name")); }
 
 void GameCopyBase::InitFinish() {
-  TongJi(112);
+  swing_ = {};
   scope_.Own(world.scene.Listen(WorldEvent::ENTER_FRAME,
                                 {this, [this](base::Event&) { OnEnterFrame(); }}));
   for (const auto& data : placements.all()) {
@@ -352,10 +346,9 @@ void GameCopyBase::InitFinish() {
     ShowUI();
   }
   startTime_ = world.scene.GetTimer();
-  initOk_ = true;
   world.scene.currentFrame = 1;
   returnData_.Fill(ReturnData::kStart, *this);
-  TongJi(113);
+  loading_.Finish("fight");
   Dispatch(WorldEvent::GAME_COMPLETE);
   events.Fire(protocol::kEventGameInit, "");
   if (isInScript()) {

@@ -1,5 +1,8 @@
 #include "shell/start/cmd_act.h"
 
+#include <algorithm>
+
+#include "common/time/stopwatch.h"
 #include "core/ground.h"
 #include "core/overlay/base_tip.h"
 #include "core/player/local_settings.h"
@@ -16,20 +19,21 @@ namespace shell {
 using base::Value;
 
 CmdAct::CmdAct(core::GameManager& game, Shell& shell)
-    : BaseCommand(game),
-      shell_(shell),
-      steps_(Table(), game.ground.stopwatch, [this] { OnError(); }),
-      device_(shell, steps_),
-      player_(shell, steps_) {}
+    : BaseCommand(game), shell_(shell), device_(shell, steps_), player_(shell, steps_) {}
 
-std::vector<StartSteps::Step> CmdAct::Table() {
+std::vector<common::Steps::Step> CmdAct::StepsOf(int startType) {
   const auto device = [this](void (DeviceSteps::*step)()) {
     return [this, step] { (device_.*step)(); };
   };
   const auto player = [this](void (PlayerSteps::*step)()) {
     return [this, step] { (player_.*step)(); };
   };
-  return {
+  const struct {
+    std::string_view name;
+    std::vector<std::string_view> after;
+    std::vector<int> starts;  // to which it belongs
+    std::function<void()> begin;
+  } rows[] = {
       {"initBase", {}, {1, 3}, device(&DeviceSteps::InitBase)},
       {"loadSource", {}, {1, 3}, device(&DeviceSteps::LoadSource)},
       {"initCfg", {"loadSource"}, {1}, device(&DeviceSteps::InitCfg)},
@@ -47,6 +51,18 @@ std::vector<StartSteps::Step> CmdAct::Table() {
        {1, 2, 3},
        player(&PlayerSteps::EnterGame)},
   };
+  common::Stopwatch& watch = game.ground.stopwatch;
+  std::vector<common::Steps::Step> steps;
+  for (const auto& row : rows) {
+    if (std::ranges::find(row.starts, startType) == row.starts.end()) continue;
+    const auto begin = [&watch, name = std::string(row.name), begin = row.begin] {
+      watch.ShowCostTime(name);
+      begin();
+    };
+    const auto ended = [&watch, name = std::string(row.name)] { watch.ShowCostTime(name, true); };
+    steps.push_back({row.name, row.after, begin, ended});
+  }
+  return steps;
 }
 
 void CmdAct::execute(core::NoticeEvent& event) {
@@ -61,7 +77,7 @@ void CmdAct::GameStart(int startType) {
   game.session = {.loginType = startType};
   if (startType == 2) game.settings.SetNoClickLogin(0);
   game.ground.device.equipment.SetPerformance();
-  steps_.Begin(startType);
+  steps_.Begin(StepsOf(startType));
 }
 
 void CmdAct::Relogin() {

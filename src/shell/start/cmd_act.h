@@ -21,13 +21,13 @@ class CmdAct : public core::BaseCommand {
   void execute(core::NoticeEvent& event) override;
 
  private:
-  std::vector<StartSteps::Step> Table();
+  std::vector<common::Steps::Step> StepsOf(int startType);
   void GameStart(int startType);
   void Relogin();
   void OnError();
 
   Shell& shell_;
-  StartSteps steps_;
+  common::Steps steps_{"start", [this] { OnError(); }};
   DeviceSteps device_;
   PlayerSteps player_;
 };

@@ -26,12 +26,12 @@ platform::app::Size SizeOf(protocol::DesignSize size) {
 
 }  // namespace
 
-DeviceSteps::DeviceSteps(Shell& shell, StartSteps& steps)
+DeviceSteps::DeviceSteps(Shell& shell, common::Steps& steps)
     : GameCalls(shell.game), shell_(shell), steps_(steps), life_(shell.game) {}
 
 void DeviceSteps::InitBase() {
-  game.ground.device.equipment.Init(steps_.Await([this] { steps_.Finish("initBase"); }),
-                                    SizeOf(protocol::sizeBulid), SizeOf(protocol::sizeMax));
+  game.ground.device.equipment.Init(steps_.Ending("initBase"), SizeOf(protocol::sizeBulid),
+                                    SizeOf(protocol::sizeMax));
 }
 
 void DeviceSteps::LoadSource() {
@@ -90,9 +90,8 @@ void DeviceSteps::InitDevice() {
 
 void DeviceSteps::InitSource() {
   shell_.maker.InitBmdFont();
-  LoadPictures(shell_.maker, steps_.Await([this] {
-    shell_.progressbar->Init(steps_.Await([this] { steps_.Finish("initSource"); }));
-  }));
+  LoadPictures(shell_.maker,
+               steps_.Await([this] { shell_.progressbar->Init(steps_.Ending("initSource")); }));
 }
 
 }  // namespace shell

@@ -3,9 +3,9 @@
 // steps run once in a run.
 #pragma once
 
+#include "common/steps.h"
 #include "core/patterns/game_calls.h"
 #include "shell/start/device_life.h"
-#include "shell/start/start_steps.h"
 
 namespace shell {
 
@@ -13,7 +13,7 @@ class Shell;
 
 class DeviceSteps : core::GameCalls {
  public:
-  DeviceSteps(Shell& shell, StartSteps& steps);
+  DeviceSteps(Shell& shell, common::Steps& steps);
 
   void InitBase();
   void LoadSource();
@@ -26,7 +26,7 @@ class DeviceSteps : core::GameCalls {
   void Refuse(core::Text text);
 
   Shell& shell_;
-  StartSteps& steps_;
+  common::Steps& steps_;
   DeviceLife life_;
   base::Value preLoadCfg_;  // what was read, until it is used
 };

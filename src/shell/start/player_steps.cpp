@@ -27,7 +27,7 @@ constexpr int kOpeningFilm = 1;
 
 }  // namespace
 
-PlayerSteps::PlayerSteps(Shell& shell, StartSteps& steps)
+PlayerSteps::PlayerSteps(Shell& shell, common::Steps& steps)
     : GameCalls(shell.game), shell_(shell), steps_(steps), chat_(shell) {}
 
 void PlayerSteps::Fail(core::Text section, core::Text key) {
@@ -104,7 +104,7 @@ void PlayerSteps::PreLoadRes() {
 
 void PlayerSteps::OnResources(int code) {
   if (code == net::CODE_MIS_PACKCFG) return Fail("base", "net_return_err");
-  game.HidePct(1, {.onHidden = steps_.Await([this] { steps_.Finish("preLoadRes"); })}, -1);
+  game.HidePct(1, {.onHidden = steps_.Ending("preLoadRes")}, -1);
 }
 
 void PlayerSteps::EnterGame() {

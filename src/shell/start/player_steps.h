@@ -3,9 +3,9 @@
 // hub. After a sign-out the way begins here.
 #pragma once
 
+#include "common/steps.h"
 #include "core/patterns/game_calls.h"
 #include "shell/start/chat_sign_in.h"
-#include "shell/start/start_steps.h"
 
 namespace shell {
 
@@ -13,7 +13,7 @@ class Shell;
 
 class PlayerSteps : public base::Counted, core::GameCalls {
  public:
-  PlayerSteps(Shell& shell, StartSteps& steps);
+  PlayerSteps(Shell& shell, common::Steps& steps);
 
   void InitServer();
   void Login();
@@ -32,7 +32,7 @@ class PlayerSteps : public base::Counted, core::GameCalls {
   void OnBuyMoney(core::NoticeEvent& event);
 
   Shell& shell_;
-  StartSteps& steps_;
+  common::Steps& steps_;
   ChatSignIn chat_;
   bool isUmeng_ = false;  // the statistics of use have begun
 };
