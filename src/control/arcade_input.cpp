@@ -10,11 +10,9 @@ namespace control {
 AiInput::AiInput(Blows blows) : blows_(blows) {
   clickTimes_ = 0;
   for (const auto& [button, action] : blows) AddKeyButton(std::string(button));
-  Listen(world::WorldEvent::COMBINE_KEY,
-         {this, [this](base::Event& event) { OnKey(event.data.toText()); }});
 }
 
-void AiInput::OnKey(const std::string& id) {
+void AiInput::OnKey(std::string_view id) {
   const auto blow =
       std::find_if(blows_.begin(), blows_.end(), [&](const auto& row) { return row.first == id; });
   if (blow == blows_.end() || !IsAcceptInput()) return;

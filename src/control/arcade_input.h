@@ -13,11 +13,12 @@ class AiInput : public HandleInputBase {
  protected:
   using Blows = std::span<const std::pair<std::string_view, std::string_view>>;  // button, action
   explicit AiInput(Blows blows);
-  void Attack(std::string_view action);
-  Blows blows_;
+  void OnKey(std::string_view id) override;
 
  private:
-  void OnKey(const std::string& id);
+  void Attack(std::string_view action);
+
+  const Blows blows_;
 };
 
 // Of monsters. A button that it does not know goes to the level as it is.

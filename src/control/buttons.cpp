@@ -40,14 +40,25 @@ void HandleInputBase::EnableButton(const std::string& name, std::optional<double
   HandleButton* button = Find(name);
   if (!button) return;
   button->enable = true;
-  InputBase::EnableButton(name, ticks);
+  EndAfter(*button, ticks);
 }
 
 void HandleInputBase::DisableButton(const std::string& name) {
   HandleButton* button = Find(name);
   if (!button) return;
   button->enable = false;
-  InputBase::DisableButton(name);
+  EndAfter(*button, {});
+}
+
+void HandleInputBase::EndAfter(HandleButton& button, std::optional<double> ticks) {
+  if (!target()) return;
+  world::DelayExec& delay = target()->world.delay;
+  delay.DeleteDelayAction(std::exchange(button.ending, 0));
+  if (!ticks) return;
+  const base::Weak<HandleInputBase> self(this);
+  button.ending = delay.DelayCall(*ticks, [self, name = button.id] {
+    if (const auto driver = self.Lock()) driver->DisableButton(name);
+  });
 }
 
 void HandleInputBase::ClearButtonDown() {
@@ -115,7 +126,9 @@ void HandleInputBase::Match(const std::string& key, KeyStep::Event event, double
       if (++table.index < table.keys.size()) continue;
       const std::string id = table.id;
       for (CombineKey& other : tables_) other.index = 0;
-      Dispatch(world::WorldEvent::COMBINE_KEY, id);  // may change all this
+      const base::Ref<HandleInputBase> keep(this);
+      OnKey(id);  // may change all this
+      Dispatch(world::WorldEvent::COMBINE_KEY, id);
       return;
     }
   }

@@ -23,7 +23,7 @@ constexpr std::pair<std::string_view, std::string_view> kControls[] = {
 }  // namespace
 
 ControlKeyBoard::ControlKeyBoard(platform::app::Application& app, Change change)
-    : app_(app), change_(std::move(change)) {}
+    : ControlSource(std::move(change)), app_(app) {}
 
 void ControlKeyBoard::Start() {
   if (keys_.active()) return;

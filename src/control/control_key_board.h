@@ -1,24 +1,20 @@
 // control_key_board.h
-// Keys and game pads speak one language: four directions, four buttons, a jump and two keys more,
-// each pressed or let go. Every device has a source of its own; what it holds is let go with it.
+// The keys of a desktop, and the game pads at it.
 #pragma once
 
-#include <functional>
 #include <map>
-#include <string_view>
 
+#include "control/control_source.h"
 #include "platform/app/application.h"
 
 namespace control {
 
-class ControlKeyBoard : public base::Counted {
+class ControlKeyBoard : public ControlSource {
  public:
-  // Told with each change; `value` 0: let go.
-  using Change = std::function<void(std::string_view label, double value)>;
   ControlKeyBoard(platform::app::Application& app, Change change);
 
-  void Start();
-  void Stop();
+  void Start() override;
+  void Stop() override;
 
  private:
   void OnKey(platform::app::KeyEvent& event);
@@ -26,7 +22,6 @@ class ControlKeyBoard : public base::Counted {
   void Tell(std::string_view label, double value);
 
   platform::app::Application& app_;
-  Change change_;
   std::map<std::string_view, bool> held_;
   base::Handle<> keys_, pads_;
 };

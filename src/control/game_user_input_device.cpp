@@ -5,6 +5,8 @@
 #include <numbers>
 
 #include "camera/camera.h"
+#include "control/control_device_ios.h"
+#include "control/control_key_board.h"
 #include "device/system/equipment.h"
 #include "protocol/fight_names.h"
 #include "world/objects/scene_object.h"
@@ -62,9 +64,14 @@ GameUserInputDevice::GameUserInputDevice(Desk desk, Joystick::Mode mode)
   joystick->Listen("joystick", {this, &GameUserInputDevice::OnJoystick});
   joystick->Start();
   const base::Weak<GameUserInputDevice> self(this);
-  gameInput_ = MakeRef<ControlKeyBoard>(desk_.app, [self](std::string_view label, double value) {
+  const auto change = [self](std::string_view label, double value) {
     if (const auto device = self.Lock()) device->OnPad(label, value);
-  });
+  };
+  if (desk_.app.device.facts.ios()) {
+    gameInput_ = MakeRef<ControlDeviceIos>(desk_.app, desk_.extensions, change);
+  } else {
+    gameInput_ = MakeRef<ControlKeyBoard>(desk_.app, change);
+  }
 }
 
 GameUserInputDevice::~GameUserInputDevice() = default;

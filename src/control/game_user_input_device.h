@@ -6,7 +6,7 @@
 #include <functional>
 #include <span>
 
-#include "control/control_key_board.h"
+#include "control/control_source.h"
 #include "control/handle_input_base.h"
 #include "control/widgets/button.h"
 #include "control/widgets/count_down.h"
@@ -15,6 +15,9 @@
 
 namespace device {
 class Equipment;
+}
+namespace platform::native {
+class Extensions;
 }
 
 namespace control {
@@ -25,6 +28,7 @@ struct Desk {
   platform::app::Application& app;
   device::DeviceManager& layers;
   device::Equipment& equipment;
+  const platform::native::Extensions& extensions;
   Joystick::Picture picture;
   base::Ref<Container> hud = {};  // of the stage, for what flies over the fight
   world::FightOrder order = {};
@@ -123,7 +127,7 @@ class GameUserInputDevice : public HandleInputBase {
   void Rest();
 
   bool isStarted_ = true;
-  base::Ref<ControlKeyBoard> gameInput_;
+  base::Ref<ControlSource> gameInput_;
   std::vector<std::pair<std::string, std::string>> buttonMap_;  // pad label, button
   std::vector<std::string_view> directions_;                    // held, in the order of the presses
   bool joystickTip_ = false, joystickTipAutoRemove_ = false, buttonTipAutoRemove_ = false;

@@ -47,6 +47,7 @@ void HandleInputBase::Stop() {
 
 void HandleInputBase::Release() {
   if (target()) target()->world.delay.DeleteDelayAction(std::exchange(slideCall_, 0));
+  for (HandleButton& button : buttons_) EndAfter(button, {});
   InputBase::Release();
   buttons_.clear();
   tables_.clear();

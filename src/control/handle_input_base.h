@@ -51,7 +51,7 @@ class HandleInputBase : public InputBase {
 
   // ---- Buttons.
   void EnableButton(const std::string& name, std::optional<double> ticks = {}) override;
-  void DisableButton(const std::string& name) override;
+  virtual void DisableButton(const std::string& name);
   void ClearButtonDown() override;
   void ChangeButtonPeriod(const std::string& name, int period);
   // One of the same id is replaced. They are matched in the order in which they came.
@@ -72,6 +72,8 @@ class HandleInputBase : public InputBase {
     power_ = power;
   }
   bool IsAcceptInput() const;  // his present frame lets him
+  // A combination is complete; others hear of it afterwards. It may bring another driver.
+  virtual void OnKey(std::string_view /*id*/) {}
   // A button with a combination of its own, which one press completes.
   void AddKeyButton(const std::string& name, int period = 0);
   void AddButton(const std::string& name, int period = 0);
@@ -88,6 +90,7 @@ class HandleInputBase : public InputBase {
     bool down = false, enable = true;
     int tick = 0;                     // of the last press
     int period = 0, repeatFrame = 0;  // frames
+    int ending = 0;                   // the call that disables it; 0: it stays
   };
   struct CombineKey {
     std::string id;
@@ -100,6 +103,7 @@ class HandleInputBase : public InputBase {
   void LeanCamera(double angle, double power);
   double AngleTo(const SceneObject& other) const;
   HandleButton* Find(std::string_view name);
+  void EndAfter(HandleButton& button, std::optional<double> ticks);
   void HoldButtons();
   void Match(const std::string& key, KeyStep::Event event, double held = 0);
 

@@ -20,10 +20,6 @@ void InputBase::Stop() {
 
 void InputBase::Release() {
   Stop();
-  if (target_) {
-    for (const auto& [name, call] : disables_) target_->world.delay.DeleteDelayAction(call);
-  }
-  disables_.clear();
   SetTarget(nullptr);
 }
 
@@ -57,25 +53,6 @@ bool InputBase::ProcessHitAction(bool hit, const world::FrameRecord& frame) {
   if (!jump || !target_) return false;
   target_->FrameJump(*jump);
   return true;
-}
-
-void InputBase::EnableButton(const std::string& name, std::optional<double> ticks) {
-  if (!target_) return;
-  world::DelayExec& delay = target_->world.delay;
-  int& pending = disables_[name];
-  delay.DeleteDelayAction(std::exchange(pending, 0));
-  if (!ticks) return;
-  const base::Weak<InputBase> self(this);
-  pending = delay.DelayCall(*ticks, [self, name] {
-    if (const auto driver = self.Lock()) driver->DisableButton(name);
-  });
-}
-
-void InputBase::DisableButton(const std::string& name) {
-  const auto pending = disables_.find(name);
-  if (pending == disables_.end()) return;
-  if (target_) target_->world.delay.DeleteDelayAction(pending->second);
-  disables_.erase(pending);
 }
 
 }  // namespace control

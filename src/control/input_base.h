@@ -3,7 +3,6 @@
 // as its data says. All drivers stand on it.
 #pragma once
 
-#include <map>
 #include <string>
 
 #include "world/neighbours.h"
@@ -26,8 +25,6 @@ class InputBase : public world::InputDriver {
   bool Check(std::span<const Condition> conditions) override;
   void ClearCheck(std::span<const Condition> conditions) override;
   bool ProcessHitAction(bool hit, const world::FrameRecord& frame) override;
-  void EnableButton(const std::string& name, std::optional<double> ticks = {}) override;
-  virtual void DisableButton(const std::string& name);
 
   // Whether the controls are shown, where there are any.
   bool visible() const { return visible_; }
@@ -47,7 +44,6 @@ class InputBase : public world::InputDriver {
   bool isActive_ = true, visible_ = true;
   int frameCount_ = 0, readyActionTime_ = READYPLAYACTIONTIME;
   base::Handle<> actions_;
-  std::map<std::string, int> disables_;  // delayed calls, by button
 };
 
 }  // namespace control

@@ -291,6 +291,7 @@ Ref<control::InputBase> GameCopyBase::GetInput(const std::string& name) {
   control::Desk hand{.app = ground.app,
                      .layers = ground.device.layers,
                      .equipment = ground.device.equipment,
+                     .extensions = ground.extensions,
                      .picture = desk.picture,
                      .hud = contain,
                      .order = order,

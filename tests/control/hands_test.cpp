@@ -5,11 +5,13 @@
 #include "control/special/game_user_input_catch.h"
 #include "control/special/game_user_input_device_parkour.h"
 #include "control/special/game_user_input_device_shoot.h"
+#include "platform/native/scripted_extension.h"
 #include "tests/support/errors.h"
 #include "tests/support/hands.h"
 
 namespace {
 
+using base::Value;
 using platform::app::SurfacePoint;
 using world::WorldEvent;
 
@@ -245,6 +247,34 @@ TEST(Catch, WhoLandsInAJailStaysThere) {
   enemy->Dispatch(WorldEvent::CHANGE_ACTION, base::Value::Record({{"newAction", "pickUpThrow_1"}}));
   EXPECT_EQ(enemy->isBeAttacked, 0);
   EXPECT_EQ(hands.hero->score(), 100);
+}
+
+// A phone's pad tells nothing but that it is there.
+TEST(Hands, HoldAPhonesPad) {
+  TestHands hands;
+  const auto pad = base::MakeRef<platform::native::ScriptedExtension>(
+      hands.game.driver.time.timers,
+      base::ParseJson(R"({"functions":{"IsSupport":{"answer":true}}})"));
+  double held[9] = {};
+  const auto answer = Value::FunctionOf([&held](auto keys) { return held[keys[0].toInt()]; });
+  Value(pad->script["functions"]).Set("getValueByKey", Value::Record({{"answer", answer}}));
+  hands.game.ground.extensions.Add("com.oru.gameInputIos", pad);
+  hands.game.driver.app.device.facts.platform = "ios";
+  hands.Take(TestHands::kBrawler);
+  const auto presses = [&](int key, double value) {
+    held[key] = value;
+    hands.game.driver.Step();
+    return hands.hero->action() == "attack0";
+  };
+  constexpr int kB = 6;
+  EXPECT_FALSE(presses(kB, 0.4)) << "before it is connected";
+  pad->Status("yes", "connect");
+  EXPECT_FALSE(presses(kB, -1));
+  EXPECT_TRUE(presses(kB, 0.4));
+  pad->TakeCalls();
+  pad->Status("no", "connect");
+  hands.game.driver.Step();
+  EXPECT_TRUE(pad->TakeCalls().empty());
 }
 
 }  // namespace

@@ -42,6 +42,7 @@ struct TestHands : TestWorld {
         {.app = game.driver.app,
          .layers = game.ground.device.layers,
          .equipment = game.ground.device.equipment,
+         .extensions = game.ground.extensions,
          .picture = [picture](std::string_view) { return picture; },
          .order = order,
          .level = level,

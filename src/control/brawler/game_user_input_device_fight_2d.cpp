@@ -1,5 +1,6 @@
 #include "control/brawler/game_user_input_device_fight_2d.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -29,8 +30,6 @@ GameUserInputDeviceFight2D::GameUserInputDeviceFight2D(Desk desk, Joystick::Mode
   clickTimes_ = 0;
   InitButton(kButtons);
   for (const char* key : {"a", "c", "d"}) AddKeyButton(key);
-  Listen(world::WorldEvent::COMBINE_KEY,
-         {this, [this](base::Event& event) { OnKey(event.data.toText()); }});
   Button& attack = *GetButtonByName("attack");
   attack.Listen(ButtonEvent::MOUSE_DOWN, Heard([this] {
                   if (target()) attackButtonTick_ = target()->world.scene.currentFrame;
@@ -57,24 +56,19 @@ void GameUserInputDeviceFight2D::Update() {
   if (target()) UpdateSkill();
 }
 
-void GameUserInputDeviceFight2D::OnKey(const std::string& id) {
-  const base::Ref<GameUserInputDevice> keep(this);  // a press may bring another device
-  if (!target()) return;
-  if (id == "attack" || id == "a") {
-    if (ClickAttack()) TryAutoHideButtonTip("attack", buttonTipType_);
-  } else if (id == "c") {
-    Attack(false, "K1");
-  } else if (id == "d") {
-    Attack(false, "K2");
-  } else if (id == "attackK0") {
-    AskSkill();
-  } else if (id == "help") {
-    AskAssist();
-  } else if (id == "wushuang") {
-    ClickWuShuang();
-  } else if (id == "jump") {
-    Jump();
-  }
+void GameUserInputDeviceFight2D::OnKey(std::string_view id) {
+  using Self = GameUserInputDeviceFight2D;
+  static constexpr std::pair<std::string_view, void (*)(Self&)> kKeys[] = {
+      {"attack", [](Self& self) { self.ClickAttack(); }},
+      {"a", [](Self& self) { self.ClickAttack(); }},
+      {"c", [](Self& self) { self.Attack(false, "K1"); }},
+      {"d", [](Self& self) { self.Attack(false, "K2"); }},
+      {"attackK0", [](Self& self) { self.AskSkill(); }},
+      {"help", [](Self& self) { self.AskAssist(); }},
+      {"wushuang", [](Self& self) { self.ClickWuShuang(); }},
+      {"jump", [](Self& self) { self.Jump(); }}};
+  const auto key = std::ranges::find(kKeys, id, [](const auto& row) { return row.first; });
+  if (target() && key != std::end(kKeys)) key->second(*this);
 }
 
 // ---- The blow that finds its enemy
@@ -136,20 +130,19 @@ void GameUserInputDeviceFight2D::PlayBlow(std::string_view action, std::optional
   if (!target()->playerControlMove()) target()->Stop(false);
 }
 
-// True when it went as far as a blow.
-bool GameUserInputDeviceFight2D::ClickAttack() {
+void GameUserInputDeviceFight2D::ClickAttack() {
   SceneObject& hero = *target();
-  if (!IsAcceptInput()) return false;
+  if (!IsAcceptInput()) return;
   ++*clickTimes_;
   clickAngle_ = isDown() ? GetClickAngle() : std::nullopt;
-  if (!hero.isBreakOff()) return false;  // the press waits for a frame that takes it
+  if (!hero.isBreakOff()) return;  // the press waits for a frame that takes it
   constexpr double kMercy = 0.4;
   double angle = 0;
   std::string action = hero.catchSlave ? "throw" : ChooseAttack(angle);
   if (action == "step" && hero.world.random.next() < kMercy) action = "attack0";
   if (!hero.HasAction(action)) action = "attack0";
   PlayBlow(action, action == "runRush" ? std::optional(angle) : std::nullopt);
-  return true;
+  TryAutoHideButtonTip("attack", buttonTipType_);
 }
 
 void GameUserInputDeviceFight2D::Jump() {

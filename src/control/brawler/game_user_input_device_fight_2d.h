@@ -31,8 +31,8 @@ class GameUserInputDeviceFight2D : public GameUserInputDevice {
   virtual std::optional<double> GetClickAngle() const;
 
  private:
-  void OnKey(const std::string& id);
-  bool ClickAttack();
+  void OnKey(std::string_view id) override;
+  void ClickAttack();
   void Jump();
   void PlayBlow(std::string_view action, std::optional<double> angle);
 

@@ -23,10 +23,9 @@ constexpr char kLanded[] = "pickUpThrow_1";  // the end of a throw
 GameUserInputCatch::GameUserInputCatch(Desk desk, Joystick::Mode mode)
     : GameUserInputDevice(std::move(desk), mode) {
   InitButton(kButtons);
-  Listen(WorldEvent::COMBINE_KEY, Heard([this] { OnButton(); }));
 }
 
-void GameUserInputCatch::OnButton() {
+void GameUserInputCatch::OnKey(std::string_view) {
   SceneObject* hero = target();
   if (!hero || !hero->isBreakOff()) return;
   hero->PlayAction(hero->catchSlave ? "throw" : "catch", {.times = 0});

@@ -19,7 +19,7 @@ class GameUserInputCatch : public GameUserInputDevice {
   const std::set<std::string>& catchMonster() const { return catchMonster_; }  // ids
 
  private:
-  void OnButton();
+  void OnKey(std::string_view id) override;
   void OnAction(base::Event& event);
   void OnLanded(SceneObject& enemy);
   bool HasAll() const;

@@ -26,11 +26,9 @@ GameUserInputDeviceParkour::GameUserInputDeviceParkour(Desk desk, Joystick::Mode
   attack.SetX(desk_.equipment.realSize().width - attack.width() * 1.5 - 4 * scale_);
   Button& jump = *GetButtonByName("jump");
   jump.SetX(4 * scale_ + jump.width() * 0.5);
-  Listen(world::WorldEvent::COMBINE_KEY,
-         {this, [this](base::Event& event) { OnKey(event.data.toText()); }});
 }
 
-void GameUserInputDeviceParkour::OnKey(const std::string& id) {
+void GameUserInputDeviceParkour::OnKey(std::string_view id) {
   if (!target()) return;
   id == "jump" ? ClickJump() : ClickAttack();
 }

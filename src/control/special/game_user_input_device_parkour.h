@@ -17,7 +17,7 @@ class GameUserInputDeviceParkour : public GameUserInputDevice {
   void SetParam(const base::Value& param);
 
  private:
-  void OnKey(const std::string& id);
+  void OnKey(std::string_view id) override;
   void ClickJump();
   void ClickAttack();
 

@@ -82,8 +82,6 @@ GameUserInputDeviceShoot::GameUserInputDeviceShoot(Desk desk, Joystick::Mode mod
   InitButton(std::span(kButtons, field.alongX ? 1 : 2));
   const double half = buttons_.front().button->width() / 2, inset = 20 * scale_;
   for (const Widget& widget : buttons_) widget.button->SetX(widget.button->x() + inset - half);
-  Listen(WorldEvent::COMBINE_KEY,
-         {this, [this](base::Event& event) { OnKey(event.data.toText()); }});
 }
 
 void GameUserInputDeviceShoot::SetTarget(SceneObject* target) {
@@ -145,7 +143,7 @@ void GameUserInputDeviceShoot::Steer() {
 
 // ---- Shooting
 
-void GameUserInputDeviceShoot::OnKey(const std::string& id) {
+void GameUserInputDeviceShoot::OnKey(std::string_view id) {
   if (!target()) return;
   if (id == "attackK0") {
     if (!IsAcceptInput()) return;

@@ -32,7 +32,7 @@ class GameUserInputDeviceShoot : public GameUserInputDevice {
   GameUserInputDeviceShoot(Desk desk, Joystick::Mode mode, const Field& field);
 
  private:
-  void OnKey(const std::string& id);
+  void OnKey(std::string_view id) override;
   void Steer();
   void Shoot();
   void Send(world::SceneObject& bullet) const;
