@@ -120,7 +120,7 @@ void ButtonRouter::OpenBook(const Order&) {
   if (!hero.isRecord()) return;
   scene_->openBook();
   const Value& fightClass = game.tables.dress(hero["defaultDress"].textOr(""))["fightClass"];
-  parts_.practice->initStart(key, fightClass.textOr(""), {scene_.get(), &Scene::closeBook});
+  parts_.practice->initStart(key, fightClass.textOr(""), {scene_.get(), &Scene::CloseBook});
 }
 
 }  // namespace hub

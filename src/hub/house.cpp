@@ -83,7 +83,7 @@ int House::Chest() const { return game.player.account.data()["lxjl"].toInt(); }
 
 void House::FirstShow() {
   heroes_->showRole(GetStateItem<core::StateSafeHouse>().roleId);
-  if (Chest() == 1) scene_->addChest();
+  if (Chest() == 1) scene_->AddChest();
   isInitComp_ = true;
   guide_->HandleNewPlayer();
 }
@@ -112,7 +112,7 @@ void House::refresh() {
 
 void House::RefreshOverlay() {
   if (data_->BtnsState()) overlay_->initBtns();
-  if (Chest() == 0) scene_->addBook();
+  if (Chest() == 0) scene_->AddBook();
   overlay_->refreshVIP();
   if (overlay_->restoreLifeWinVis()) overlay_->refreshLifeWin();
   RefreshNews();
@@ -186,12 +186,12 @@ void House::StateChangeHandler() {
   if (covered) game.ground.device.layers.SetRender3D(false);
   constexpr int kWholeScreens = core::STATE_MAP | core::STATE_MAIL | core::STATE_CHARROOM |
                                 core::STATE_ROLE | core::STATE_GANG;
-  overlay_->topVisible(!(curState() & kWholeScreens));
+  overlay_->ShowTop(!(curState() & kWholeScreens));
   // These two show the hero, or who still sleeps, and nothing beside him. The missions would lie
   // over the cards.
   const bool alone = curState() == core::STATE_ROLE || curState() == core::STATE_GROW;
   const bool hidesCards = covered || alone || curState() == core::STATE_DAYMISSION;
-  overlay_->cardScrollVisible(!hidesCards);  // with the hint round the hero
+  overlay_->ShowCards(!hidesCards);  // with the hint round the hero
   scene_->showProps(!alone);
 }
 

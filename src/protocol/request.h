@@ -75,7 +75,7 @@ enum class Request : int {
   CLOTH_EQUIP = 1303,
   CLOTH_FORGE = 1304,
   CLOTH_GETFIXPROPERTY = 1305,
-  OEPN_BAG_CELL = 1311,
+  OEPN_BAG_CELL = 1311,  // spelt so on the other side, too
   SELL_NORMAL_PROP = 1312,
   GET_NORMAL_PROP_FOR_SELL = 1313,
   BUY_NORMAL_PROP = 1314,

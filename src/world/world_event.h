@@ -51,7 +51,7 @@ struct WorldEvent {
   static constexpr char GAME_INIT_ERROR[] = "GAME_INIT_ERROR";
   static constexpr char SCRIPT_START[] = "SCRIPT_START";
   static constexpr char SCRIPT_OVER[] = "SCRIPT_OVER";
-  static constexpr char INPRISION[] = "INPRISION";
+  static constexpr char INPRISION[] = "INPRISION";  // levels spell it so
 
   // ---- Of the running stage.
   static constexpr char MAP_COMPLETE[] = "MAP_COMPLETE";

@@ -240,7 +240,7 @@ void Role::Celebrate() {
 }
 
 void Role::StopStars() {
-  stars_.releasePartical();
+  stars_.Stop();
   if (!sound_.empty()) game.ground.device.sounds.StopSound(std::exchange(sound_, ""));
 }
 

@@ -162,7 +162,7 @@ void RoleControlBox::OnFrame() {
 
 void RoleControlBox::StopRun() {
   run_.Cancel();
-  ring_.releasePartical();
+  ring_.Stop();
   if (!sound_.empty()) maker_.game.ground.device.sounds.StopSound(std::exchange(sound_, ""));
 }
 

@@ -18,7 +18,7 @@ void ParticalPlayer::Read() {
 }
 
 void ParticalPlayer::playPartical(Point at) {
-  releasePartical();
+  Stop();
   if (!rules_) Read();
   const auto picture = maker_.atlas.GetTexture(picture_);
   if (!rules_ || !picture) return;
@@ -36,7 +36,7 @@ void ParticalPlayer::MoveTo(Point at) {
   if (const auto effect = playing_.Lock()) effect->emitter = at;
 }
 
-void ParticalPlayer::releasePartical() {
+void ParticalPlayer::Stop() {
   if (const auto effect = playing_.Lock()) effect->Dispose();
   playing_ = nullptr;
 }

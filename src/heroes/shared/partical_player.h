@@ -17,14 +17,14 @@ class ParticalPlayer {
  public:
   ParticalPlayer(ui::SLUIMaker& maker, const char* description, const char* picture)
       : maker_(maker), description_(description), picture_(picture) {}
-  ~ParticalPlayer() { releasePartical(); }
+  ~ParticalPlayer() { Stop(); }
 
   // From its beginning, in game units. It ends by itself.
   void playPartical(platform::draw2d::Point at);
   // Those that are born from now on; nothing when none plays.
   void MoveTo(platform::draw2d::Point at);
   // At once, with all that still flies.
-  void releasePartical();
+  void Stop();
 
  private:
   void Read();

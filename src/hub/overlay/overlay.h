@@ -61,8 +61,8 @@ class Overlay : public base::Counted {
   virtual void setUIBtnAlpha(double alpha) = 0;
   virtual void chatroomVis(bool on) = 0;
   virtual void cardScrollTouchable(bool on) = 0;
-  virtual void cardScrollVisible(bool on) = 0;
-  virtual void topVisible(bool on) = 0;  // head, money and ticker, which other screens leave free
+  virtual void ShowCards(bool on) = 0;
+  virtual void ShowTop(bool on) = 0;  // head, money and ticker, which other screens leave free
 
   // For the tutorial. Places are in game units; none: the button is not there, or moves.
   virtual void setBtnVis(std::string_view key, bool on) = 0;

@@ -61,7 +61,7 @@ void SideButtons::refreshTaskBtn(const Value& task) {
   taskBtnSpr_->setImgByPath_PNG(ico);
 }
 
-void SideButtons::refreshTaskNum(int num) {
+void SideButtons::ShowTaskCount(int num) {
   taskNum_ = num;
   if (taskSign_) ShowTaskSign();
 }

@@ -17,7 +17,7 @@ class SideButtons : public base::Counted {
   void refreshActivBtn(const std::string& url);
   void refreshTaskBtn(const Value& task);  // {ico, act} or null
   const Value& task() const { return taskBtnObj_; }
-  void refreshTaskNum(int num);  // of missions that wait for the player
+  void ShowTaskCount(int num);  // of missions that wait for the player
   void SetAlpha(double alpha);
   void disposeAll();
 

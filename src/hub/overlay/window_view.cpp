@@ -221,7 +221,7 @@ void WindowView::chatroomVis(bool on) {
   chat_->SetClickArea(on ? ChatMsgLine::kLine : ChatMsgLine::kBubble);
 }
 
-void WindowView::topVisible(bool on) {
+void WindowView::ShowTop(bool on) {
   head_->SetVisible(on);
   topBar_->SetShown(on);
   chat_->setVisible(on);

@@ -37,7 +37,7 @@ class WindowView : public Overlay {
   }
   void refreshLevel(int level) override { head_->refreshLevel(level); }
   void refreshCornerIcon(std::string_view key, int num) override {
-    key == SfConfig::TASK_BTN ? sides_->refreshTaskNum(num) : buttons_->refreshCornerIcon(key, num);
+    key == SfConfig::TASK_BTN ? sides_->ShowTaskCount(num) : buttons_->refreshCornerIcon(key, num);
   }
   void refreshActivBtn(const std::string& url) override { sides_->refreshActivBtn(url); }
   void refreshTaskBtn(const Value& task) override { sides_->refreshTaskBtn(task); }
@@ -54,11 +54,11 @@ class WindowView : public Overlay {
   void setUIBtnAlpha(double alpha) override;
   void chatroomVis(bool on) override;
   void cardScrollTouchable(bool on) override { cards_->SetTouchable(on); }
-  void cardScrollVisible(bool on) override {
+  void ShowCards(bool on) override {
     cards_->SetVisible(on);
     if (guideSpr_) guideSpr_->SetAlpha(on ? 1 : 0);
   }
-  void topVisible(bool on) override;
+  void ShowTop(bool on) override;
 
   void setBtnVis(std::string_view key, bool on) override;
   std::optional<Rect> getRectangle(std::string_view key) const override;

@@ -28,10 +28,10 @@ class SafeView3D : public Scene {
   void setPMKProperty(const Pose& pose) override;
   std::optional<Point> get3DPositionTo2D() const override { return hero_->OnSurface(); }
 
-  void addBook() override { book_->addToView(); }
+  void AddBook() override { book_->addToView(); }
   void openBook() override { book_->openBook(); }
-  void closeBook() override { book_->goStand(); }
-  void addChest() override { chest_->addToView(); }
+  void CloseBook() override { book_->goStand(); }
+  void AddChest() override { chest_->addToView(); }
   bool hasChest() const override { return chest_->state() == 1; }
   void showProps(bool visible) override {
     hasProps_ = visible;

@@ -53,12 +53,12 @@ class Scene : public base::Counted {
   virtual std::optional<Point> get3DPositionTo2D() const = 0;
 
   // The book of the practice fight.
-  virtual void addBook() = 0;
+  virtual void AddBook() = 0;
   virtual void openBook() = 0;
-  virtual void closeBook() = 0;
+  virtual void CloseBook() = 0;
 
   // The chest with what was earned while the player was away. It takes all touches on the hero.
-  virtual void addChest() = 0;
+  virtual void AddChest() = 0;
   virtual bool hasChest() const = 0;
   virtual void GetOfflineAward(base::Callback<> claim) = 0;  // opens it; `claim` follows once
 
