@@ -85,7 +85,6 @@ void HeroShow::EndChange() {
 
 void HeroShow::Turn(int step) {
   if (scene_->isRunning()) return;
-  list_.resetRolesHashMap();  // `Refresh` follows only the one on show
   if (list_.totalModel() <= 1) return;
   historyChangeRole_ = list_.Beside(curRole_, step);
   runOut_ = step > 0 ? Side::Left : Side::Right;
