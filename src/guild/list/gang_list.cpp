@@ -51,7 +51,7 @@ void GangList::OnBuilt() {
   list_->fill = [this](platform::draw2d::Node& row, int place) {
     FillRow(static_cast<Piece&>(row), At(place));
   };
-  list_->chosen = {this, &GangList::Choose};
+  list_->chosen = {this, [this](int place) { Choose(At(place).id); }};
   ShowRows(true);
   OfferNews();
 }
@@ -114,9 +114,8 @@ void GangList::FillRow(Piece& row, const GuildRow& guild) {
   });
 }
 
-void GangList::Choose(int place) {
-  if (!isNamed()) return desk_.shell.setUserName->init();
-  const std::string id = At(place).id;
+void GangList::Choose(const std::string& id) {
+  if (!isNamed()) return desk_.shell.setUserName->init({this, [this, id] { Choose(id); }});
   id == desk_.gangId() ? panel_.Hide() : card_->init(id);
 }
 
@@ -143,7 +142,7 @@ void GangList::OnMainButton() {
     }
     return desk_.server()->SettleRank();
   }
-  if (!isNamed()) return desk_.shell.setUserName->init();
+  if (!isNamed()) return desk_.shell.setUserName->init({this, &GangList::OnMainButton});
   const int vipLevel = desk_.rules()["makeVip"].toInt();
   if (game.player.account.vip() < vipLevel) {
     return game.AddMsg(

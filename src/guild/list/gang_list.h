@@ -31,7 +31,7 @@ class GangList : public base::Host {
   void ShowRows(bool fromTop);
   void ScrollToOwn();
   void FillRow(Piece& row, const GuildRow& guild);
-  void Choose(int place);
+  void Choose(const std::string& id);
   const GuildRow& At(int place) const;
   bool isNamed() const { return !desk_.game.player.profile.name().empty(); }
 
