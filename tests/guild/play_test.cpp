@@ -233,4 +233,19 @@ TEST(Guild, FightsGoThroughTheMap) {
   }
 }
 
+// Its own fight stands among the activities, and leads back to them.
+TEST(Guild, WhoFoughtInTheHallIsAmongTheActivitiesAgain) {
+  GuildGame test({.job = "0"});
+  ASSERT_TRUE(test.ComeHome() && test.OpenGuild("黑猫钟楼"));
+  ASSERT_TRUE(test.Tap("tab_off_活动") && test.Await("activeBasicInfo"));
+  const auto hall = test.driver.Find("rightBtn").back().area;
+  test.TapAt({hall.x + hall.width / 2, hall.y + hall.height / 2});
+  ASSERT_TRUE(MayFight(test) && test.Tap("Btn_war"));
+  ASSERT_FALSE(test.requests.empty()) << test.message();
+  test.game.SetState(core::STATE_HOUSE);
+  test.game.CallFun(test.requests.back().closeOpen);
+  EXPECT_TRUE(test.Await("activeBasicInfo"));
+  test.Save("guild_after_hall");
+}
+
 }  // namespace

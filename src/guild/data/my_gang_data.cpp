@@ -74,7 +74,10 @@ std::string AgeText(double ms) {
 void MyGangData::getMyGangData(const std::string& id, const base::Callback<>& answer, bool force) {
   if (data_.isRecord() && !force) return answer();
   const auto take = [this, answer](const Value& reply) {
-    if (!reply["list_man"].isRecord()) return Miss("帮派数据加载失败,请联系客服~");
+    if (!reply["list_man"].isRecord()) {
+      const Value& texts = game.configuration.lanCon()["gang"];
+      return Miss(texts["ownDataError"].textOr("帮派数据加载失败,请联系客服~"));
+    }
     data_ = reply["list_man"];
     answer();
   };

@@ -32,7 +32,7 @@ void CmdRunWeb::OpenOutside(const std::string& url) {
   platform::app::Device& device = game.ground.app.device;
   if (device.OpenInBrowser(url)) return;
   device.SetClipboard(url);
-  AddMsg(game.configuration.text("base", "noBrowser") + "<br><font size='18'>" +
+  AddMsg(game.configuration.text("base", "noBrowser") + "<br><font size='13'>" +
          platform::draw2d::EscapeMarkup(url) + "</font>");
 }
 
