@@ -136,7 +136,7 @@ void AddInfo(const ui::SLUIMaker& maker, Value items, const core::Message& messa
                                           {"x", "@msgbox.center@"},
                                           {"y", "@msgbox.center@"}})));
   }
-  const bool alone = !message.options && message.input.empty() &&
+  const bool alone = (!message.options || message.options->empty()) && message.input.empty() &&
                      message.otherDisplay.isNothing() && info.find('\n') == info.npos;
   Value item = base::ParseJson(kInfo);
   const Value text = item["childCfgC"][0];
