@@ -50,7 +50,10 @@ void CmdSafeHouse::execute(core::NoticeEvent& event) {
   if (type == cmdTypeTask) doors_.Task(body["cfg"]);
   if (type == cmdTypeFightData) proxy->fightData(hero);
   if (type == cmdTypeDanmuData) proxy->danmuData(body["gameId"].textOr(""));
-  if (type == cmdTypeGoFight) doors_.GoFight(body["gameObj"]);
+  if (type == cmdTypeGoFight) {
+    const Value& fight = body["gameObj"];
+    doors_.GoFight(fight["instanceCfg"], fight["resListCfg"]);
+  }
   const int seconds = type == cmdTypeReportWartime ? body["times"].toInt() : 0;
   if (seconds > 0) proxy->ReportWartime(seconds);
 }

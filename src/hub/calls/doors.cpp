@@ -120,10 +120,10 @@ void Doors::Task(const Value& call) {
 void Doors::FillLife() { GetProxy<ProxySafeHouse>()->FillLife(); }
 void Doors::OfflineAward() { GetProxy<ProxySafeHouse>()->offlineAward(); }
 
-void Doors::GoFight(const Value& fight) {
-  if (!fight.toBool()) return;
+void Doors::GoFight(const Value& stage, const Value& files) {
+  if (!stage.isRecord()) return;
   SafeHouse::Of(game)->setReportWarT();
-  DispatchEvent(module::map, core::ConstMap::cmdMap, fight);
+  core::StateMap::HandIn(game.facade, stage, files);
 }
 
 }  // namespace hub

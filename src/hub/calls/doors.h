@@ -52,7 +52,7 @@ class Doors : private core::GameCalls {
   void FillLife();
   void OfflineAward();
   // The map takes a practice fight from here.
-  void GoFight(const base::Value& fight);
+  void GoFight(const base::Value& stage, const base::Value& files);
 
  private:
   void ShowPanel(const char* name, const char* form);

@@ -15,15 +15,14 @@ void HandlerXSC::initStart(const std::string& roleId, const std::string& fightCl
   fightClass_ = fightClass;
   callBackFun_ = std::move(failed);
   ShowLoadTip("加载中。。。");
-  const Value instance = game.tables["xinshoucun"]["xscinstance"].Clone();
-  Value local = instance["local"];
+  stage_ = game.tables["xinshoucun"]["xscinstance"].Clone();
+  Value local = stage_["local"];
   const Value choice = local["gameIdArr"];
   if (choice.size() > 0) {
     local.Set("gameId", choice[game.ground.random.below(static_cast<int>(choice.size()))]);
   }
   const std::string gameId = local["gameId"].textOr("");
   if (gameId.empty()) return Fail("新手村初始失败");
-  gameObj_ = Value::Record({{"type", core::ConstMap::showGameCfg}, {"instanceCfg", instance}});
   game.tables.Fetch({gameId + "_res"}, preparing_.Guard([this](const std::vector<Value>& lists) {
     OnFiles(lists.empty() ? Value() : lists[0]);
   }));
@@ -31,14 +30,14 @@ void HandlerXSC::initStart(const std::string& roleId, const std::string& fightCl
 
 void HandlerXSC::OnFiles(const Value& list) {
   if (!list.isRecord()) return Fail("新手村初始失败");
-  gameObj_.Set("resListCfg", list.Clone());
+  files_ = list.Clone();
   GetProxy<ProxySafeHouse>()->fightData(
       roleId_, preparing_.Guard([this](const Value& result) { OnFightData(result); }));
 }
 
 void HandlerXSC::OnFightData(const Value& result) {
   if (!result.toBool()) return Fail("获取战斗数据失败");
-  Value local = gameObj_["instanceCfg"]["local"];
+  Value local = stage_["local"];
   local.Set("combineObject", result);
   local.Set("fightClass", fightClass_);
   GetProxy<ProxySafeHouse>()->danmuData(
@@ -48,15 +47,15 @@ void HandlerXSC::OnFightData(const Value& result) {
 
 // A fight is one without comments too.
 void HandlerXSC::OnDanmu(const Value& comments) {
-  Value local = gameObj_["instanceCfg"]["local"];
+  Value local = stage_["local"];
   if (comments.toBool()) local.Set("danmu", comments);
   isRun_ = false;
-  doors_.GoFight(std::exchange(gameObj_, {}));
+  doors_.GoFight(std::exchange(stage_, {}), std::exchange(files_, {}));
 }
 
 void HandlerXSC::Fail(const char* text) {
   isRun_ = false;
-  gameObj_ = {};
+  stage_ = files_ = {};
   HideLoadTip();
   AddMsg(text);
   callBackFun_();
@@ -66,7 +65,7 @@ void HandlerXSC::Release() {
   preparing_.Clear();
   if (std::exchange(isRun_, false)) HideLoadTip();
   callBackFun_ = {};
-  gameObj_ = {};
+  stage_ = files_ = {};
 }
 
 }  // namespace hub

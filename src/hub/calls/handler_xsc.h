@@ -29,7 +29,7 @@ class HandlerXSC : public base::Counted, private core::GameCalls {
   bool isRun_ = false;
   std::string roleId_, fightClass_;
   base::Callback<> callBackFun_;
-  Value gameObj_;  // what the map gets
+  Value stage_, files_;  // what the map gets
   base::Scope preparing_;
 };
 
