@@ -256,7 +256,7 @@ void Map::OnActivities(base::Event& event) {
 // Who wants to see others shows himself, too: he needs a name.
 void Map::ShowRanking(const Selection& ranking) {
   if (game.player.profile.name().empty()) {
-    return shell_.setUserName->init({this, [this, ranking] { ShowRanking(ranking); }});
+    return shell_.setUserName->init(opening.Guard([this, ranking] { ShowRanking(ranking); }));
   }
   ranking_ = ranking;
   const bool isStory = ranking.group != MapData::kActivity;

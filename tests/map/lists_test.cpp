@@ -81,6 +81,21 @@ TEST_F(ListedTest, WhoIsListedTakesTheGiftOnce) {
   EXPECT_FALSE(Shows("Btn_present"));
 }
 
+// Whoever wants to see others shows himself, too: once he has a name the list opens.
+struct NamelessTest : MapTest {
+  NamelessTest()
+      : MapTest({.newcomer = R"({"0":{"guideRemember":{"first":1}},
+          "6":{"story":{"g0_i0":{"bastJudge":"1"},"s0":9000}},
+          "7":{"war":{"now_g":"0","now_i":"0"}}})"}) {}
+};
+TEST_F(NamelessTest, TheRankingWaitsForAName) {
+  ASSERT_TRUE(Enter() && Await("player") && Tap("player"));
+  ASSERT_TRUE(Await("queding"));
+  Step(30);
+  ASSERT_TRUE(Tap("queding"));
+  EXPECT_TRUE(Await("9000 分")) << "his own score, beside the list";
+}
+
 TEST_F(MapTest, AchievementsOpenOverTheirStageAndCloseBesideIt) {
   ASSERT_TRUE(Enter());
   ASSERT_TRUE(Tap("1-1"));
