@@ -63,9 +63,12 @@ TEST_F(Order, WhatTheRequestSaysWinsOverThePlayer) {
 TEST_F(Order, HeStandsUpAndCallsForHelpAsOftenAsHeCanPay) {
   constexpr struct {
     const char* names;
-    int vip, coins, diamonds, revivals;
+    int vip, coins;
+    std::int64_t diamonds;
+    int revivals;
   } kRevivals[] = {{R"({"relife":3,"relifeCost":[1,2]})", 0, 2, 0, 1},  // the second takes two
                    {R"({"relife":3,"relifeCost":[1,2]})", 0, 2, 25, 2},
+                   {R"({"relife":2})", 0, 0, 3'000'000'000, 2},
                    {R"({"relife":0})", 0, 9, 0, 0},
                    {R"({"relife":0})", 1, 9, 0, 1},
                    {R"({"relife":-1})", 0, 9, 0, 9},

@@ -56,7 +56,7 @@ void Revive::Tell(Answer answer) {
 void Revive::Load() {
   if (isOpen()) return;
   const core::Player& player = maker_.game.player;
-  userMoney_ = int(player.account.diamonds());
+  userMoney_ = player.account.diamonds();
   propNum_ = player.items.Count(kCoin);
   Open();
 }

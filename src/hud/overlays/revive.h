@@ -41,7 +41,9 @@ class Revive : public shell::Dialog {
   int relifeNum_;  // that may still be paid for; -1: any number
   int saveTime_ = 0;
 
-  int propNum_ = 0, userMoney_ = 0;  // what he has left, since the server's word comes later
+  // What he has left: the server's word comes later.
+  int propNum_ = 0;
+  std::int64_t userMoney_ = 0;
   bool isOffered_ = false, isBuilt_ = false;
   int timeNum_ = 0, frame_ = 0;
   base::Handle<> frames_;

@@ -77,7 +77,10 @@ void ProxyGame::PrepareMonsters(const Value& monsters) {
     if (!url.empty()) groups.push_back(url.substr(url.rfind('/') + 1) + "_res");
   }
   if (groups.empty()) return Enter();
+  exchange_ = game.session.session;
   const auto done = [this](const net::ResResult& result) {
+    if (!isAsking()) return;
+    exchange_.reset();
     // Without a list of its files a monster is taken as it lies here.
     const bool ready = result.code == net::CODE_SUCCESS || result.code == net::CODE_MIS_CFG;
     ready ? Enter() : Close();

@@ -69,7 +69,8 @@ Fighter FighterOf(const core::GameManager& game, const core::Hero& hero, const F
 // ---- What his VIP level adds, and what can be paid for
 
 struct Purse {
-  int items = 0, money = 0, price = 0;  // price 0: money pays nothing
+  int items = 0;
+  std::int64_t money = 0, price = 0;  // price 0: money pays nothing
 
   // `cost`: a row of "pubinfo", {prop, userMoney}.
   Purse(const core::GameManager& game, const Value& cost) {
@@ -79,17 +80,17 @@ struct Purse {
     const Value& item = game.tables.item(id);
     if (!item.isRecord() || !cost["userMoney"].toBool()) return;
     const core::Account& account = game.player.account;
-    money = int(item["buyMoney"].toInt() != 0 ? account.diamonds() : account.gold());
+    money = item["buyMoney"].toInt() != 0 ? account.diamonds() : account.gold();
     price = item["buyPrice"].toInt();
   }
 };
 
 void AllowAssists(world::Assists& assists, const Purse& purse) {
   const int most = assists.most, free = assists.free;
-  const int bought = purse.price > 0 ? purse.money / purse.price : 0;
-  assists.most = std::min(most, free + purse.items + bought);
+  const std::int64_t bought = purse.price > 0 ? purse.money / purse.price : 0;
+  assists.most = int(std::min<std::int64_t>(most, free + purse.items + bought));
   assists.items = std::clamp(most - free, 0, purse.items);
-  assists.price = purse.price;
+  assists.price = int(purse.price);
 }
 
 // -1 stands for any number, on both sides.

@@ -1,5 +1,6 @@
 // One row for each name that data may use of a fight.
 #include <algorithm>
+#include <cmath>
 
 #include "stage/order/order.h"
 
@@ -20,7 +21,10 @@ void Read(const Value& value, base::Ref<T>& member) {
 }
 void Read(const Value& value, Value& member) { member = value; }
 void Read(const Value& value, std::string& member) { member = value.toText(); }
-void Read(const Value& value, double& member) { member = value.toNumber(); }
+void Read(const Value& value, double& member) {
+  const double number = value.toNumber();
+  if (!std::isnan(number)) member = number;
+}
 void Read(const Value& value, int& member) { member = value.toInt(); }
 void Read(const Value& value, bool& member) { member = value.toInt() != 0; }
 void Read(const Value& value, protocol::GameType& member) {
