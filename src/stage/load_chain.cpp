@@ -88,8 +88,7 @@ void GameCopyBase::InitMap() {
   if (!scene["strong"].isRecord()) scene.Set("strong", Value::Record());
   Value strong = scene["strong"];
   if (!config_["methodArr"].isNothing()) strong.Set("methodArr", config_["methodArr"]);
-  world::ResourceData::specular = config_["specular"].numberOr(1);
-  world::ResourceData::gloss = config_["gloss"].numberOr(0);
+  world.resources.shine = {config_["specular"].numberOr(1), config_["gloss"].numberOr(0)};
   const std::string id = scene["id"].textOr("");
   world.watchdog.Start("[GameCopyBase] InitMap() 初始化地图错误" + id);
   world.map.Init(SceneManager::GetResourcePath(SceneManager::OBJECTTYPE_SCENE, id),

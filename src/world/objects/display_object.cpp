@@ -115,7 +115,7 @@ void DisplayObject::OnModel(const Ref<ResourceData>& model) {
                                         {"isShowAll", isShowAll ? 1 : -1}}),
          .container = bodyContainer});
   } else {
-    bodyList_ = model->Clone(world.tier.CouldPlay("ResourceHighEffect"));
+    bodyList_ = model->Clone(world.tier.CouldPlay("ResourceHighEffect"), world.resources.shine);
     for (const Ref<Mesh>& mesh : bodyList_) {
       if (role()->playerScale != 1) mesh->SetScale(float(role()->playerScale));
       bodyContainer->Add(mesh);

@@ -33,15 +33,16 @@ std::string PathIn(const std::string& folder, std::string_view file) {
   return file.find('/') == file.npos ? folder + "/" + std::string(file) : std::string(file);
 }
 
-Ref<draw3d::Material> Dress(const ResourceData& model, const Value& name, bool highEffect) {
+Ref<draw3d::Material> Dress(const ResourceData& model, const Value& name, bool highEffect,
+                            const Shine& shine) {
   const Value& entry = model.role->data["texture"][name.toText()];
   const auto texture = model.allTexture.find(name.toText());
   auto material = MakeRef<draw3d::Material>(
       texture == model.allTexture.end() ? Ref<draw2d::Texture>() : texture->second);
   const bool setsShine = !entry["specular"].isNothing() || !entry["gloss"].isNothing();
   if (!setsShine && highEffect) {
-    material->specular = static_cast<float>(ResourceData::specular);
-    material->gloss = static_cast<float>(ResourceData::gloss);
+    material->specular = static_cast<float>(shine.specular);
+    material->gloss = static_cast<float>(shine.gloss);
   }
   for (const char* attribute : kMaterialAttri) {
     if (!entry[attribute].isNothing()) material->SetProperty(attribute, entry[attribute]);
@@ -53,16 +54,16 @@ Ref<draw3d::Material> Dress(const ResourceData& model, const Value& name, bool h
 
 }  // namespace
 
-std::vector<Ref<draw3d::Mesh>> ResourceData::Clone(bool highEffect) const {
+std::vector<Ref<draw3d::Mesh>> ResourceData::Clone(bool highEffect, const Shine& shine) const {
   std::vector<Ref<draw3d::Mesh>> meshes;
   for (const MeshData& data : mesh) {
     const Value& names = role->data["mesh_texture"][data.name];
-    auto copy = MakeRef<draw3d::Mesh>(data.geometry, Dress(*this, names[0], highEffect));
+    auto copy = MakeRef<draw3d::Mesh>(data.geometry, Dress(*this, names[0], highEffect, shine));
     copy->name = data.name;
     const std::size_t parts = data.geometry->shape().subMeshes.size();
     for (std::size_t i = 1; i < parts; ++i) {
       const Value& name = names[i].toBool() ? names[i] : names[0];
-      copy->moreMaterials.push_back(Dress(*this, name, highEffect));
+      copy->moreMaterials.push_back(Dress(*this, name, highEffect, shine));
     }
     if (data.clips && data.skeleton) {
       copy->animator = MakeRef<draw3d::Animator>(data.clips, data.skeleton);

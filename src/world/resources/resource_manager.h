@@ -31,6 +31,10 @@ struct MeshData {
   base::Ref<platform::draw3d::Skeleton> skeleton;
 };
 
+struct Shine {
+  double specular = 1, gloss = 0;
+};
+
 class ResourceData : public base::Counted {
  public:
   std::string url;
@@ -40,11 +44,8 @@ class ResourceData : public base::Counted {
   std::map<std::string, base::Ref<platform::draw2d::Texture>> allTexture;
   std::set<std::string> extendAnimations;  // files of clips that came later
 
-  // Of materials that set neither; the level chooses them.
-  static inline double specular = 1, gloss = 0;
-
-  // Meshes for one object.
-  std::vector<base::Ref<platform::draw3d::Mesh>> Clone(bool highEffect) const;
+  // Meshes for one object. `shine`: of materials that set none.
+  std::vector<base::Ref<platform::draw3d::Mesh>> Clone(bool highEffect, const Shine& shine) const;
 };
 
 class ResourceManager {
@@ -81,6 +82,8 @@ class ResourceManager {
   // Cancels all loads and frees what nobody holds.
   void ReleaseAll();
   std::size_t count() const { return cache_.size(); }
+
+  Shine shine;  // of the level's models
 
  private:
   struct Node {
