@@ -130,7 +130,7 @@ GameManager::GameManager(Ground& ground)
   loader.HideLoadTip = [this] { HideLoadTip(); };
   loader.ShowPct = [this](double percent) { ShowPct(percent, 0); };
   loader.HidePct = [this](double seconds) { HidePct(seconds); };
-  loader.GetConData = [this](std::vector<std::string> names, base::Callback<const Value&> answer) {
+  loader.FetchTables = [this](std::vector<std::string> names, base::Callback<const Value&> answer) {
     GetConData(names, [answer](const Value&, const Value& tables) { answer(tables); });
   };
   tables.fetch = [this](std::vector<std::string> names, Tables::Answer answer) {

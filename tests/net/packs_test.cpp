@@ -231,7 +231,7 @@ struct GroupsTest : PacksTest {
     groups.slots.HideLoadTip = [this] { busy = false; };
     tables.Set("resAll", base::ParseJson(kResAll));
     tables.Set("packAllNew", base::ParseJson(kPackAll));
-    groups.slots.GetConData = [this](Texts names, base::Callback<const Value&> answer) {
+    groups.slots.FetchTables = [this](Texts names, base::Callback<const Value&> answer) {
       answers.push_back([this, names, answer] {
         Value list = Value::List();
         for (const std::string& name : names) list.Push(tables[name]);

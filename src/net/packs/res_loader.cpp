@@ -79,9 +79,9 @@ auto ResLoader::ForThis(Method method) {
 }
 
 void ResLoader::GetTables() {
-  if (!slots.GetConData) return Answer({CODE_MIS_PACKCFG});
+  if (!slots.FetchTables) return Answer({CODE_MIS_PACKCFG});
   Call(slots.ShowLoadTip);
-  slots.GetConData({"packAllNew", "resAll"}, {this, ForThis(&ResLoader::OnTables)});
+  slots.FetchTables({"packAllNew", "resAll"}, {this, ForThis(&ResLoader::OnTables)});
 }
 
 void ResLoader::OnTables(const Value& tables) {
@@ -96,7 +96,7 @@ void ResLoader::OnTables(const Value& tables) {
 
 void ResLoader::GetGroups() {
   Call(slots.ShowLoadTip);
-  slots.GetConData(curAskItem_->cfgNameArr, {this, ForThis(&ResLoader::OnGroups)});
+  slots.FetchTables(curAskItem_->cfgNameArr, {this, ForThis(&ResLoader::OnGroups)});
 }
 
 void ResLoader::OnGroups(const Value& tables) {

@@ -34,7 +34,7 @@ class ResLoader : public base::Counted {
     std::function<void()> ShowLoadTip, HideLoadTip;  // the busy overlay
     // Configuration tables by name, in their order; a missing one leaves its place empty.
     std::function<void(std::vector<std::string> names, base::Callback<const base::Value&> answer)>
-        GetConData;
+        FetchTables;
     // The loading screen at so many per cent, and its end at 100 within some seconds.
     std::function<void(double percent)> ShowPct;
     std::function<void(double seconds)> HidePct;
