@@ -9,7 +9,7 @@
 namespace shell {
 
 Dialog::Dialog(ui::SLUIMaker& maker, std::string description)
-    : maker_(maker), panel_(maker, *this, std::move(description)) {
+    : panel_(maker, *this, std::move(description)), maker_(maker) {
   panel_.onBuilt = {this, [this] { OnBuilt(); }};
   panel_.onShown = {this, [this] {
                       Listen();
@@ -57,7 +57,6 @@ void Dialog::Hide() {
 }
 
 void Dialog::Close() {
-  opening.Clear();
   StopListening();
   panel_.Close();
 }

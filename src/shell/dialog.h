@@ -17,6 +17,8 @@
 namespace shell {
 
 class Dialog : public base::Host {
+  ui::Panel panel_;  // before what belongs to it
+
  public:
   // Once; a second call does nothing, unless its file could not be had.
   void Open() { panel_.Open(); }
@@ -26,12 +28,10 @@ class Dialog : public base::Host {
   void Close();
   bool isOpen() const { return panel_.isOpen(); }
 
-  base::Scope opening;  // what it waits for until it is closed
+  base::Scope& opening = panel_.opening;  // what it waits for until it is closed
 
  protected:
   Dialog(ui::SLUIMaker& maker, std::string description);
-  Dialog(ui::SLUIMaker& maker, std::string_view /*name*/, std::string description)
-      : Dialog(maker, std::move(description)) {}
   ~Dialog() override { Close(); }
 
   const std::string& moduleName() const { return panel_.module(); }
@@ -62,7 +62,6 @@ class Dialog : public base::Host {
   void StopListening();
   ui::Rect shownArea() const;
 
-  ui::Panel panel_;
   base::Handle<> back_;
 };
 

@@ -22,7 +22,7 @@ constexpr int kPatience = 20 * kSecond;  // for an offer that doesn't come
 }  // namespace
 
 Revive::Revive(ui::SLUIMaker& maker, const world::Revival& terms, base::Callback<Answer> callBack)
-    : Dialog(maker, "revive", "res/cfg/configRevive.cfg"),
+    : Dialog(maker, "res/cfg/configRevive.cfg"),
       terms_(terms),
       callBack_(std::move(callBack)),
       relifeNum_(terms.times) {}

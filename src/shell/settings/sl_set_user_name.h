@@ -3,32 +3,28 @@
 // a list of players. It proposes a name, and closes when the server has taken one; then he goes on
 // to what he wanted.
 //
-//   if (profile["nickName"].isNothing()) return shell.setUserName->init({this, &Chat::Open});
+//   if (game.player.profile.name().empty()) return shell.setUserName->init({this, &Chat::Open});
 #pragma once
 
-#include "core/mvc/notice.h"
+#include "core/patterns/game_calls.h"
 #include "shell/dialog.h"
 
 namespace shell {
 
-class SLSetUserName : public Dialog {
+class SLSetUserName : public Dialog, core::GameCalls {
  public:
   explicit SLSetUserName(ui::SLUIMaker& maker);
 
   void init(base::Callback<> named = {});  // nothing while it is open
-  bool hasInit() const { return hasInit_; }
+  bool hasInit() const { return isOpen(); }
   void closeMe();
 
  private:
-  void OnBuilt() override;
+  void OnBuilt() override { AskForName(); }
   void OnClick(std::string_view key) override;
   void AskForName();
-  void OnName(core::NoticeEvent& event);
-  void OnTaken(core::NoticeEvent&);
-  void Tell(base::Value order);
+  void OnTaken();
 
-  bool hasInit_ = false;
-  int userSex_ = 0;
   base::Callback<> named_;
 };
 

@@ -29,7 +29,7 @@ constexpr struct {
 
 sendDanMuMessage::sendDanMuMessage(ui::SLUIMaker& maker, const world::World& world,
                                    const world::FightOrder& order)
-    : Dialog(maker, "sendDanMuMessage_", "res/cfg/uiConfig_sendDanMuMessage.cfg"),
+    : Dialog(maker, "res/cfg/uiConfig_sendDanMuMessage.cfg"),
       world_(world),
       gameId_(order.level),
       nickname_(order.brief.playerName) {

@@ -9,9 +9,6 @@
 
 namespace social {
 
-using core::ModuleConfige::mail;
-using namespace core::ConstMail;
-
 namespace {
 
 constexpr const char *kModule = "mail", *kList = "mailContain", *kTabs = "MainSelectTab";
@@ -79,12 +76,6 @@ void Mail::release() {
   ClearRows();
   panel_.Close();
   hasLetters_ = hasConversations_ = false;
-}
-
-void Mail::Send(core::Text type, std::initializer_list<std::pair<std::string_view, Value>> more) {
-  Value order = Value::Record(more);
-  order.Set("type", type);
-  DispatchEvent(mail, cmdMail, order);
 }
 
 void Mail::CloseDialogs() {
@@ -164,7 +155,7 @@ void Mail::OnLetterAnswer(LetterBox::Answer answer) {
 // Gifts would go with the letter.
 void Mail::Delete(const MailRow& letter) {
   const auto send = [this, id = letter.given] {
-    Send(proxyDeleteMsg, {{"eid", Value::List({id})}});
+    GetProxy<ProxyMail>()->getSystemMsg(Value::List({id}));
   };
   if (!letter.hasGifts()) return send();
   const auto answer = [send](const core::MsgAnswer& given) {

@@ -24,7 +24,6 @@ class Mail : public core::BaseUi {
  private:
   void OnBuilt();
   void AskForLetters();
-  void Send(core::Text type, std::initializer_list<std::pair<std::string_view, Value>> more = {});
   void selectTabFun(const std::string& bar, const std::string& tab);
   void OnTouch(const ui::ItemTouch& touch);
 
