@@ -15,14 +15,25 @@ namespace localserver {
 namespace {
 
 constexpr const char* kFile = "accounts.json";
+constexpr const char* kOlderCopy = "accounts.copy.json";
 constexpr int kFirstPlayer = 10001;
 
 // Addresses are the same in capitals.
 std::string NameOf(const std::string& username) { return base::ToLower(username); }
 
+// What older programs wrote beside the accounts serves as the version before. It must not lie about
+// for ever, since it helps to guess passwords.
+void TakeOlderCopy(platform::storage::Folder& folder) {
+  const auto copy = folder.Read(kOlderCopy);
+  const std::string before = std::string(kFile) + ".before";
+  if (!copy || (!folder.Exists(before) && !folder.Write(before, copy->view()))) return;
+  folder.Remove(kOlderCopy);
+}
+
 }  // namespace
 
 Accounts::Accounts(const std::string& folder) : folder_(folder), files_(folder_) {
+  TakeOlderCopy(folder_);
   const auto take = [this](std::string_view text) {
     data_ = base::ParseJson(text);
     return data_["accounts"].isRecord() && data_["guests"].isRecord() &&
@@ -83,7 +94,7 @@ Accounts::NewPassword Accounts::Prepare(const std::string& username, const std::
                                         const std::string& password) {
   NewPassword made;
   if (!common::isPassword(password)) return made;
-  if (!old.empty()) made.old = HashOf(username, old);
+  made.old = HashOf(username, old.empty() ? password : old);
   if (!old.empty() && made.old.empty()) return made;
   made.hash = Hash([&] { return platform::storage::HashPassword(password); });
   return made;
@@ -95,6 +106,8 @@ Accounts::Bound Accounts::Bind(const std::string& uid, const std::string& userna
   const std::string name = NameOf(username);
   const std::lock_guard hold(lock_);
   base::Value accounts = data_["accounts"], guests = data_["guests"];
+  // Who asks for the same again has missed the answer.
+  if (Owns(uid, name) && accounts[name]["hash"].text() == password.old) return Bound::Yes;
   for (const std::string& known : accounts.keys()) {
     if (Owns(uid, known)) return Bound::HasOne;
   }

@@ -14,6 +14,7 @@ namespace {
 
 using base::Value;
 
+constexpr std::size_t kLettersKept = 100;  // no client is told of more
 constexpr std::size_t kTalksKept = 100;
 constexpr std::size_t kMessagesKept = 50;  // of each talk
 constexpr std::int64_t kDay = 24 * 3'600'000;
@@ -27,6 +28,9 @@ std::string ContentOf(const Value& letter) {
   content.Remove("ptime");
   return Json(content);
 }
+
+// Nothing is lost with it: it holds no gift, and the house does not want it kept.
+bool MayGo(const Value& letter) { return letter["props"].size() == 0 && letter["nd"].toInt() == 0; }
 
 }  // namespace
 
@@ -81,7 +85,12 @@ void Letters::Receive(Value letter) {
   const int number = count() + 1;
   letter.Set("id", number);
   letter.Set("ptime", world_.nowText());
-  Value(box_["list"]).Push(letter);
+  Value list = box_["list"];
+  list.Push(letter);
+  if (list.size() > kLettersKept) {
+    const auto letters = list.items();
+    list.Remove(std::to_string(std::ranges::find_if(letters, MayGo) - letters.begin()));
+  }
   box_.Set("count", number);
   Keep();
 }

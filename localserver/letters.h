@@ -26,7 +26,7 @@ class Letters {
   // As clients read them: [{id, msg: JSON {pushTime, msgStr: JSON}}], newest first.
   base::Value All(int most) const;
   base::Value Find(const std::string& id) const;  // as it is kept; none without one
-  // One more: {title, msg, msgType, userName}.
+  // One more: {title, msg, msgType, userName}. Of too many, the oldest without a gift goes.
   void Receive(base::Value letter);
   // Unless the house wants it kept.
   void Delete(const std::string& id);

@@ -37,7 +37,10 @@ void Mark(Call& call, const std::string& list) {
 void FollowPlayer(Call& call) { Mark(call, "attention"); }
 void BlockPlayer(Call& call) { Mark(call, "goout"); }
 
-void VoiceFee(Call& call) { Buy(call.player, Value::List({Amount(Goods::Diamonds, 1)})); }
+void VoiceFee(Call& call) {
+  Buy(call.player, Value::List({Amount(Goods::Diamonds, 1)}));
+  call.world.voices.Await();
+}
 
 void LetterList(Call& call) {
   Letters letters(call.world, call.player);

@@ -18,8 +18,11 @@ class Voices {
   Voices(const std::string& folder, base::Random random)
       : folder_(folder + "/voices"), random_(std::move(random)) {}
 
-  // The id under which it is found, of letters and digits; nothing when it is no MP3 file, too
-  // large, or cannot be kept.
+  // Somebody has paid for one. Its bytes do not say who sends them: what nobody has paid for would
+  // push out what players say.
+  void Await() { ++awaited_; }
+  // The id under which it is found, of letters and digits; nothing when nobody has paid for it, or
+  // it is no MP3 file, too large, or cannot be kept.
   std::optional<std::string> Add(std::string_view mp3, std::int64_t epochMs);
   base::Ref<base::Bytes> Read(const std::string& id) const { return folder_.Read(FileOf(id)); }
 
@@ -28,6 +31,7 @@ class Voices {
 
   platform::storage::Folder folder_;
   base::Random random_;
+  int awaited_ = 0;
 };
 
 }  // namespace localserver

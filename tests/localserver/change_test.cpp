@@ -107,7 +107,7 @@ TEST_F(ChangeTest, HappensWholeOrNotAtAll) {
 }
 
 // However many strangers write to him.
-TEST_F(ServerTest, TalksAreKeptWithinBounds) {
+TEST_F(ServerTest, LettersAndTalksAreKeptWithinBounds) {
   World world({.data = data.place(), .content = content.place(), .epochMs = [this] { return now; }},
               "");
   world.Make("1");
@@ -117,6 +117,13 @@ TEST_F(ServerTest, TalksAreKeptWithinBounds) {
     now += 1000;
     letters.Hear("s" + std::to_string(i), "s" + std::to_string(i), "buy!");
   }
+  letters.Receive(base::ParseJson(R"({"title":"gift","props":[{"id":"prop1","num":1}]})"));
+  const std::string gift = std::to_string(letters.count());
+  for (int i = 0; i < 150; ++i) letters.Receive(base::ParseJson(R"({"title":"news"})"));
+  EXPECT_EQ(letters.All(1000).size(), 100u);
+  EXPECT_TRUE(letters.Find(gift).isRecord());
+  EXPECT_TRUE(letters.Find(std::to_string(letters.count())).isRecord());
+
   const Value talks = letters.Talks(1000);
   EXPECT_EQ(talks.size(), 100u);
   EXPECT_TRUE(talks.has("friend"));

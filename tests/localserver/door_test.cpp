@@ -64,6 +64,20 @@ TEST_F(DoorTest, NoPageOfTheWebIsServed) {
       Say("GET /res/a.txt HTTP/1.1\r\nConnection: close\r\n" + shop + "\r\n").ends_with("a"));
 }
 
+// Its bytes do not say who sends them.
+TEST_F(DoorTest, AVoiceComesInOnceItIsPaidFor) {
+  httplib::Client client(server->address().substr(0, server->address().size() - 1));
+  const auto isKept = [&] {
+    const auto answer = client.Post("/chat/save.php", "ID3 a voice", "application/octet-stream");
+    return answer && base::ParseJson(answer->body)["returndata"]["sid"].isText();
+  };
+  Login({{"maccode", "m"}});
+  EXPECT_FALSE(isKept());
+  EXPECT_EQ(Call(1107, "{}")["msg"].text(), "ok");
+  EXPECT_TRUE(isKept());
+  EXPECT_FALSE(isKept()) << "one for each";
+}
+
 TEST_F(DoorTest, ClosesAtOnceWhateverIsOpen) {
   tcp::socket kept = Connect(), drips = Connect();
   asio::write(kept,

@@ -64,7 +64,10 @@ TEST_F(ServerTest, AGuestTakesAnAccountAlong) {
   const std::string guest = uid;
   EXPECT_EQ(bind(R"(taken@b.cc","password":"abc123")"), "err");
   EXPECT_EQ(bind(R"(a@b.cc","password":"x")"), "err");
-  EXPECT_EQ(bind(R"(a@b.cc","password":"abc123")"), "ok");
+  for (int i = 0; i < 2; ++i) {  // he asks again when the first answer is lost
+    EXPECT_EQ(bind(R"(a@b.cc","password":"abc123")"), "ok");
+  }
+  EXPECT_EQ(bind(R"(a@b.cc","password":"other1")"), "err");
   EXPECT_EQ(bind(R"(b@b.cc","password":"abc123")"), "err") << "he has one now";
   EXPECT_EQ(bind(R"(a@b.cc","password":"new123","oldpassword":"wrong")"), "err");
   EXPECT_EQ(bind(R"(taken@b.cc","password":"new123","oldpassword":"abc123")"), "err");
@@ -221,6 +224,15 @@ TEST_F(ServerTest, DamagedOrLostAccountsGiveNobodysRecordAway) {
   Start();
   Login({{"maccode", "m1"}});
   EXPECT_EQ(uid, first) << "from the copy";
+
+  // In a home of older programs it has another name.
+  data.Write("accounts.copy.json", base::WriteJson(ReadKept(data, "accounts.json")).value());
+  data.Write("accounts.json", "{\"next\":");
+  data.Remove("accounts.json.before");
+  Start();
+  Login({{"maccode", "m1"}});
+  EXPECT_EQ(uid, first);
+  EXPECT_FALSE(data.Exists("accounts.copy.json"));
 
   data.Remove("accounts.json");
   data.Remove("accounts.json.before");
