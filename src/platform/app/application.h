@@ -29,6 +29,7 @@ namespace platform::app {
 struct Options {
   std::string title = {};
   Size size{1136, 640};
+  Size smallest{1, 1};  // nobody makes the window smaller
   bool fullScreen = false;
   bool window = true;  // without: for tests and pictures
   std::vector<std::string> arguments = {};

@@ -66,6 +66,8 @@ Window::Window(Application& app, const Options& options, Show show) : app_(app) 
                              static_cast<int>(options.size.width),
                              static_cast<int>(options.size.height), flags);
   if (!window_) Fail("no window");
+  SDL_SetWindowMinimumSize(window_, static_cast<int>(options.smallest.width),
+                           static_cast<int>(options.smallest.height));
   MakeContext();
   SDL_StopTextInput();
   if (show == Show::Hidden) return;

@@ -1,7 +1,5 @@
 #include "platform/storage/new_files.h"
 
-#include <signal.h>
-
 #include <atomic>
 #include <chrono>
 #include <cstdio>
@@ -42,11 +40,9 @@ bool Rename(const std::string& from, const std::string& to) {
 
 }  // namespace
 
-bool NewFiles::IsGrowing(const std::string& name) {
-  const int process = std::atoi(name.c_str());
-  if (process == getpid()) return name.starts_with(OurNames());
-  return process > 0 && (kill(process, 0) == 0 || errno == EPERM);
-}
+// A folder has one program at a time. Whether a process of that number runs says nothing: by now it
+// may be another one.
+bool NewFiles::IsGrowing(const std::string& name) { return name.starts_with(OurNames()); }
 
 NewFiles::~NewFiles() {
   for (const File& file : files_) unlink(file.fresh.c_str());

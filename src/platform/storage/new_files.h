@@ -22,7 +22,7 @@ class NewFiles {
  public:
   // In the folder; what lies here grows, or is left of a program that was killed.
   static constexpr std::string_view kUnfinished = ".unfinished";
-  // Whether a running program writes the file of that name there.
+  // Whether this program writes the file of that name there.
   static bool IsGrowing(const std::string& name);
   // Brings the moves to their end that a killed program has begun.
   static void FinishMoves(Folder& folder);

@@ -38,7 +38,8 @@ world::FightOrder FirstFight(core::GameManager& game) {
                 .banner = {.name = ChapterName(game, 0),
                            .level = texts.text("shell", "firstFightName", "第1关")},
                 .look = {.noRetreat = true, .noAutoFight = true}}};
-  FillLook(order, game, {});
+  // So his life's bar is as long as it will be in the stages that follow.
+  FillLook(order, game, Value::Record({{"topLife", 800}}));
   return order;
 }
 

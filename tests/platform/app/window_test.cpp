@@ -80,6 +80,13 @@ TEST_F(WindowTest, LosingTheFocusEndsAPress) {
   EXPECT_EQ(Heard(), (Log{"down0 7", "up0 7"}));
 }
 
+TEST(WindowSizeTest, NothingMakesItTooSmall) {
+  base::ManualClock clock;
+  base::Time time{clock};
+  const Application app(time, {.size{640, 360}, .smallest{800, 480}});
+  EXPECT_EQ(app.surface.size(), (Size{800, 480}));
+}
+
 TEST_F(WindowTest, ClosingEndsTheLoopAfterTheFrame) {
   SDL_Event quit{};
   quit.type = SDL_QUIT;

@@ -102,8 +102,11 @@ TEST_F(FolderTest, AProgramKilledWhileWritingLeavesAWholeFile) {
     const std::string left = TextOf(folder.Read("save"));
     ASSERT_TRUE(left == one || left == two) << left.size() << " bytes";
   }
-  // What was begun goes away with the next start, also when that has the number of the dead one.
-  std::ofstream(folder.place() + "/.unfinished/" + std::to_string(getpid()) + "-1-1") << "half";
+  // What was begun goes away with the next start, also when that has the number of the dead one, or
+  // somebody else has it.
+  for (const int process : {getpid(), getppid()}) {
+    std::ofstream(folder.place() + "/.unfinished/" + std::to_string(process) + "-1-1") << "half";
+  }
   EXPECT_TRUE(folder.Prepare());
   EXPECT_TRUE(fs::is_empty(folder.place() + "/.unfinished"));
 }
