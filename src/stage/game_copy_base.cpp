@@ -9,6 +9,7 @@
 #include "device/device.h"
 #include "protocol/fight_names.h"
 #include "world/objects/monster.h"
+#include "world/objects/prop_object.h"
 
 namespace stage {
 
@@ -144,9 +145,12 @@ void GameCopyBase::Watch(world::DisplayObject& object) {
   listen(WorldEvent::DIE, [this, weak](base::Event&) {
     if (const auto object = weak.Lock(); object && !released_) OnDie(*object);
   }, 1);
-  // Who has no body can never be beaten, and must not hold up the fight.
+  // Who has no body can never be beaten, and must not hold up a fight that has begun.
   listen(WorldEvent::LOAD_ERROR, [this, weak](base::Event&) {
-    if (const auto object = weak.Lock(); object && object != hero_ && !released_) OnDie(*object);
+    const auto object = weak.Lock();
+    if (!object || released_) return;
+    const bool mayMiss = initOk() || object.as<world::PropObject>();
+    mayMiss ? OnDie(*object) : GiveUp();
   }, 1);
   if (&object == hero_.get()) {
     listen(WorldEvent::SCENE_LINE, [this](base::Event& event) {

@@ -136,6 +136,7 @@ class GameCopyBase : public world::RunningStage {
   void HideTextBeforeInitMonster();
   void InitResourceCache();
   void OnResourceCacheOK();
+  void GiveUp();
   void InitMonster();
   void InitParticle();
   void PreloadEffects(const world::DisplayObject& object);  // of one who comes later

@@ -152,10 +152,6 @@ void GameCopyBase::InitMaster() {
   SetMasterForMap(hero);
   hero.showMoveDir = order.brief.look.arrow;
   hero.Listen(WorldEvent::COMPLETE, loading_.Await([this](base::Event&) { OnInitMasterOk(); }), 2);
-  hero.Listen(WorldEvent::LOAD_ERROR, {this, [this](base::Event&) {
-                                         if (world.watchdog.forceQuit)
-                                           world.watchdog.forceQuit("the hero cannot be read");
-                                       }});
   Watch(hero);
   hero.SetURL(url.find('/') == url.npos
                   ? SceneManager::GetResourcePath(SceneManager::OBJECTTYPE_ROLE, url)
@@ -223,7 +219,11 @@ void GameCopyBase::InitResourceCache() {
     const std::string url = ResourceOf(attri);
     object->id = "cache_" + key;
     object->Listen(WorldEvent::COMPLETE, done);
-    object->Listen(WorldEvent::LOAD_ERROR, done);
+    if (Placements::IsThing(attri)) {
+      object->Listen(WorldEvent::LOAD_ERROR, done);
+    } else {
+      object->Listen(WorldEvent::LOAD_ERROR, loading_.Await([this](base::Event&) { GiveUp(); }));
+    }
     if (hero_) {
       object->SetX(hero_->x());
       object->SetZ(hero_->z());
@@ -238,6 +238,15 @@ void GameCopyBase::OnResourceCacheOK() {
   world.watchdog.Stop();
   if (const auto camera = world.scene.camera().as<camera::Camera>()) camera->JumpThere();
   loading_.Finish("models");
+}
+
+// Without its hero or an opponent a fight would be none, or won at once. What failed has been told.
+void GameCopyBase::GiveUp() {
+  if (std::exchange(isOver_, true)) return;
+  loading_.Leave();
+  world.watchdog.Stop();
+  constexpr int kUnreadable = 2;
+  world.scene.Dispatch(WorldEvent::GAME_INIT_ERROR, kUnreadable);
 }
 
 // ---- Monsters and effects

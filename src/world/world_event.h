@@ -47,7 +47,7 @@ struct WorldEvent {
   static constexpr char ENTER_FRAME[] = "scene_frame";  // a tick, after all objects have moved
   static constexpr char PAUSE[] = "PAUSE";
   static constexpr char RESTORE[] = "RESTORE";  // how long it was, in ms
-  // A level cannot be played: 0 the program is too old, 1 too new, 2 there is no such level.
+  // A level cannot be played: 0 the program is too old, 1 too new, 2 what it needs cannot be read.
   static constexpr char GAME_INIT_ERROR[] = "GAME_INIT_ERROR";
   static constexpr char SCRIPT_START[] = "SCRIPT_START";
   static constexpr char SCRIPT_OVER[] = "SCRIPT_OVER";

@@ -3,6 +3,10 @@
 
 #include <gtest/gtest.h>
 
+#include "base/codec/json.h"
+#include "core/states/state_records.h"
+#include "tests/support/errors.h"
+
 namespace {
 
 TEST(Road, OneTapLeadsFromTheTitleToTheHub) {
@@ -31,6 +35,27 @@ TEST(Road, AFightIsWonAndItsRewardComesHome) {
   EXPECT_GT(player.Own("0.gameMoney").toNumber(), gold);
   EXPECT_EQ(player.Own("7.war.now_i").toInt(), 0);
   EXPECT_TRUE(player.Own("6.story.g0_i0").isRecord());
+}
+
+// The game says why, and the way home takes nothing and brings nothing.
+TEST(Road, AStageWhoseOpponentCannotBeReadCostsNothing) {
+  RoadPlayer player;
+  ASSERT_TRUE(player.Begin());
+  const auto owned = [&] { return *base::WriteJson(player.Own("0")); };
+  const std::string before = owned();
+  const ReportedErrors errors;
+  player.program.ground.files.storage().Write("res/world/role/grunt/body.ad3", "no model");
+  EXPECT_FALSE(player.Fight());
+  player.Save("unreadable");
+  const auto message = player.program.game.facade.GetStateItem<core::StateMsgBox>().msgItem;
+  ASSERT_TRUE(message);
+  EXPECT_EQ(message->info, player.program.game.configuration.text("map", "loadCfgFailed"));
+  player.driver.Tap({568, 420});
+  EXPECT_TRUE(player.AwaitState(core::STATE_MAP));
+  EXPECT_EQ(errors.texts, std::vector<std::string>{
+                              "model: res/world/role/grunt: body.ad3: ad3: no model file of version 1"});
+  EXPECT_EQ(owned(), before);
+  EXPECT_FALSE(player.Own("6.story.g0_i0").isRecord());
 }
 
 // By fingers alone, and led by the tutorial: the card in the house, the stage on the map, its

@@ -46,16 +46,17 @@ class Level {
     ground_.files.storage().Write("res/world/" + name + "/data", data);
   }
   // {monster, event, …} of the level; `more` of its other keys.
-  void Enter(std::string_view gameLevel, std::string_view more = "{}") {
+  void Enter(std::string_view gameLevel, std::string_view more = "{}",
+             std::string_view classes = kClasses) {
     Value level = base::ParseJson(more);
     level.Set("gameLevel", base::ParseJson(gameLevel));
     Value(level["gameLevel"]).Set("scene", Value::Record({{"id", "yard"}}));
-    level.Set("monsters", base::ParseJson(kClasses));
+    level.Set("monsters", base::ParseJson(classes));
     Write("gamelevel/test", *base::WriteJson(level));
     result = "";
     fights.EnterGameLevel(
         {.level = "test",
-         .hero = {.id = "1", .url = "dust", .attack = 5, .defence = 1, .life = 90}},
+         .hero = {.id = "1", .url = hero, .attack = 5, .defence = 1, .life = 90}},
         [this](const std::string& told) { result = told; });
   }
   void Step(int frames = 1) {
@@ -75,6 +76,7 @@ class Level {
   SceneObject* Find(const std::string& id) { return fights.world.scene.GetObject<SceneObject>(id); }
   stage::GameCopyBase& stage() { return *fights.currentGame(); }
 
+  std::string hero = "dust";
   std::string result;
   std::vector<std::string> music;
 
@@ -238,6 +240,32 @@ TEST(Level, OneThatCannotBePlayedSaysSo) {
   level.fights.EnterGameLevel({.level = "nowhere"},
                               [&](const std::string& told) { level.result = told; });
   EXPECT_EQ(level.result, "unreadable");
+}
+
+// Else an opponent without a body would be a victory.
+TEST(Level, DoesNotBeginWithoutAFighterButWithoutAProp) {
+  constexpr char kFirstWins[] = R"({
+      "monster":[{"id":"m1","className":{"mode":0,"idArr":["a"]},"showType":"now","areaID":"w1"}],
+      "event":[{"type":"areaClear","areaID":"w1","action":[{"type":"win"}]}]})";
+  const struct {
+    const char *hero, *opponent, *told;
+  } cases[] = {{"lost", R"("url":"res/world/role/dust")", "unreadable"},
+               {"dust", R"("url":"res/world/role/lost")", "unreadable"},
+               {"dust", R"("url":"res/world/role/lost","preload":0)", "unreadable"},
+               {"dust", R"("url":"res/world/role/lost","type":"PropObject")", "enter"}};
+  for (const auto& [hero, opponent, told] : cases) {
+    const ReportedErrors errors;
+    Level level;
+    level.Write("role/lost", R"({"ver":"2.00","mesh":"body.ad3"})");
+    level.hero = hero;
+    level.Enter(kFirstWins, "{}", R"({"a":{"id":"a","life":40,)" + std::string(opponent) + "}}");
+    EXPECT_TRUE(level.Until([&] { return !level.result.empty(); }));
+    EXPECT_EQ(level.result, told) << opponent;
+    level.Step(60);
+    EXPECT_EQ(level.stage().win, level.result == "wid") << opponent;
+    EXPECT_EQ(errors.texts, std::vector<std::string>{
+                                "model: res/world/role/lost: body.ad3 is missing"});
+  }
 }
 
 }  // namespace

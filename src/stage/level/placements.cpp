@@ -135,6 +135,11 @@ std::string Placements::ShowObject(const std::string& id, const Value& at) {
   return data->gameData["id"].toText();
 }
 
+bool Placements::IsThing(const Value& attri) {
+  const std::string_view type = attri["type"].text();
+  return type == "DisplayObject" || type == "Gold" || type == "PropObject";
+}
+
 Ref<DisplayObject> Placements::MakeObject(const MonsterData& data) const {
   world::World& world = stage_.world;
   const std::string type = data.attri["type"].textOr("");

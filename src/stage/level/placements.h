@@ -32,6 +32,8 @@ class Placements {
   void Init(std::function<void()> ready);
   void Release();
 
+  // Whose class makes something to look at or to pick up, and no fighter.
+  static bool IsThing(const base::Value& attri);
   // The id of who came; "": nobody. `at`: {x, y, z, xOnPlayer, …} instead of his own place.
   std::string ShowObject(const std::string& id, const base::Value& at = {});
   void RemoveObject(const std::string& id, bool drop = false);

@@ -119,7 +119,11 @@ void ResourceManager::Reading::Run(const Config& config) {
 void ResourceManager::Reading::ReadMesh(const Config& config, const std::string& file) {
   const Ref<base::Bytes> bytes = config.LoadBinary(file);
   if (!bytes) throw std::runtime_error(file + " is missing");
-  model = draw3d::ReadAd3(bytes->span());
+  try {
+    model = draw3d::ReadAd3(bytes->span());
+  } catch (const std::exception& fault) {
+    throw std::runtime_error(file + ": " + fault.what());
+  }
   if (!isClips && model.parts.empty()) throw std::runtime_error(file + " holds no mesh");
 }
 
