@@ -360,6 +360,8 @@ TEST(ChatRoom, CanBeLeftAtEachMoment) {
     EXPECT_TRUE(test.Shows(shown));
     test.game.backKey.Exit(true);
     EXPECT_FALSE(test.Shows(shown));
+    EXPECT_TRUE(test.isChatOpen()) << "only what lies on top closes";
+    test.game.backKey.Exit(true);
     EXPECT_TRUE(test.HubAnswers());
   }
   // Before it has come into sight.

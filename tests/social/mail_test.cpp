@@ -166,6 +166,12 @@ TEST(Mail, AConversationIsReadAndAnswered) {
   EXPECT_FALSE(test.Shows("send"));
   ASSERT_TRUE(test.Press("mail_0"));
   EXPECT_TRUE(test.Shows("那我带两双筷子。"));
+  ASSERT_TRUE(test.Press("sendButton"));
+  test.game.backKey.Exit(true);  // what he writes
+  test.Step(20);
+  EXPECT_FALSE(test.Shows("send"));
+  EXPECT_EQ(test.game.facade.curState(), int(core::STATE_MAIL));
+  ASSERT_TRUE(test.Press("mail_0"));
   test.game.backKey.Exit(true);  // the box
   test.Step(20);
   EXPECT_FALSE(test.Shows("sendButton"));

@@ -1,5 +1,6 @@
 #include "social/parts/popup.h"
 
+#include "core/actions/back_key.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
 #include "platform/draw2d/paint/symbol_library.h"
@@ -17,6 +18,18 @@ Popup::Popup(ui::SLUIMaker& maker, double shade) : panel(MakeRef<Container>()), 
   Add(back);
   Add(panel);
   Listen(event::kPress, {this, [](base::Event& press) { press.Stop(); }});
+}
+
+void Popup::OnAdded() {
+  back_ = maker_.game.backKey.Over({this, [this](base::Event& key) {
+                                      key.Stop();
+                                      RemoveFromParent();
+                                    }});
+}
+
+void Popup::OnRemoved() {
+  back_.Cancel();
+  RemoveFromParent();
 }
 
 Ref<Node> Popup::AddSymbol(std::string_view name, double x, double y) {

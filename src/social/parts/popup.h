@@ -1,6 +1,7 @@
 // popup.h
 // What lies over a screen for a moment, on the classic layer. While it stands nothing below it
-// hears of fingers. It is a child of the screen, and goes when that is left.
+// hears of fingers. It is a child of the screen, and goes when that is left; the back key closes it
+// alone.
 //
 //   class Faces : public Popup {
 //     explicit Faces(ui::SLUIMaker& maker) : Popup(maker) { panel->Add(…); }
@@ -21,7 +22,8 @@ class Popup : public Container {
   base::Callback<> onBeside;   // a tap beside it
 
  protected:
-  void OnRemoved() override { RemoveFromParent(); }
+  void OnAdded() override;
+  void OnRemoved() override;
 
   static constexpr double kArrowOverlap = 6;  // of an arrow and its plate: their outlines join
 
@@ -31,6 +33,9 @@ class Popup : public Container {
   Ref<Node> AddPlate(double width, double height);
 
   ui::SLUIMaker& maker_;
+
+ private:
+  base::Handle<> back_;
 };
 
 }  // namespace social
