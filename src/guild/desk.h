@@ -3,12 +3,14 @@
 // them, and the way to ask for something.
 #pragma once
 
+#include "core/actions/back_key.h"
 #include "core/player/player.h"
 #include "core/tables.h"
 #include "guild/data/gang_list_data.h"
 #include "guild/data/my_gang_data.h"
 #include "guild/proxy_gang.h"
 #include "shell/shell.h"
+#include "ui/panel.h"
 
 namespace guild {
 
@@ -38,6 +40,16 @@ struct Desk {
   Ref<ProxyGang> server() const {
     return game.facade.retrieveProxy(ProxyGang::kName.module, ProxyGang::kName.name)
         .as<ProxyGang>();
+  }
+
+  // A window over the screen: the back key closes it, and it alone.
+  void OpenAbove(ui::Panel& window, base::Callback<> close) const {
+    if (window.isOpen()) return;
+    window.Open();
+    window.opening.Own(game.backKey.Over([close = std::move(close)](base::Event& key) {
+      key.Stop();
+      close();
+    }));
   }
 
   std::string text(Text key) const { return game.configuration.text("gang", key); }

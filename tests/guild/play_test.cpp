@@ -100,6 +100,10 @@ TEST(Guild, WhoFoundsOneRunsIt) {
   test.Hear();
   EXPECT_EQ(test.Hear(), test.text("TmanSuccessTip"));
   test.game.backKey.Exit(true);
+  test.Step(20);
+  EXPECT_FALSE(test.Shows("jobText")) << "the list closes alone";
+  EXPECT_TRUE(test.Shows("Btn_memberList"));
+  test.game.backKey.Exit(true);
   ASSERT_TRUE(test.Until([&] { return test.isHome(); }, 0.1));
 
   ASSERT_TRUE(test.OpenGuild("2/10"));

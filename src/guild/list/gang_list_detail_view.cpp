@@ -19,7 +19,7 @@ GangListDetailView::GangListDetailView(Desk& desk)
 void GangListDetailView::init(const std::string& id) {
   id_ = id;
   release();
-  if (desk_.all->Find(id)) panel_.Open();
+  if (desk_.all->Find(id)) desk_.OpenAbove(panel_, {this, &GangListDetailView::release});
 }
 
 void GangListDetailView::OnBuilt() {

@@ -13,7 +13,7 @@ GangDetailApplyView::GangDetailApplyView(Desk& desk)
 void GangDetailApplyView::init(const News& application) {
   release();
   application_ = application;
-  panel_.Open();
+  desk_.OpenAbove(panel_, {this, &GangDetailApplyView::release});
 }
 
 void GangDetailApplyView::OnBuilt() {

@@ -15,7 +15,7 @@ class GangMemListView : public base::Host {
  public:
   explicit GangMemListView(Desk& desk);
 
-  void init() { panel_.Open(); }
+  void init() { desk_.OpenAbove(panel_, {this, &GangMemListView::release}); }
   void refresh();  // the guild has changed
   void release();
 
