@@ -179,6 +179,14 @@ TEST(Hub, TheMenuFliesOutAndHome) {
   test.TapAt(kSettings);
   EXPECT_EQ(test.game.facade.curState(), core::STATE_HOUSE) << "it is closed";
 
+  test.TapAt(HubGame::kMore);
+  test.Step(10);
+  test.game.backKey.Exit(true);
+  test.Step(10);
+  EXPECT_EQ(test.message(), "") << "nobody is asked whether he wants to leave the game";
+  test.TapAt(kSettings);
+  EXPECT_EQ(test.game.facade.curState(), core::STATE_HOUSE) << "the key has closed it";
+
   // The menu takes the place of the chat's line; touching the hero brings it back as well.
   const char* line = "在这里可以看到聊天室里其他玩家的发言哦~";
   test.TapAt(HubGame::kMore);
@@ -227,6 +235,11 @@ TEST(Hub, StaminaComesBackAndIsBought) {
   test.Step(4 * 30);
   EXPECT_EQ(test.Own("0.tl").toInt(), 59) << "a point fell due";
   EXPECT_TRUE(test.Shows("59/60"));
+
+  test.game.backKey.Exit(true);
+  EXPECT_FALSE(test.Shows("59/60"));
+  test.TapAt({500, 54});
+  test.Step(15);
 
   // A refill: asked for, and refused by the server, which knows of no lack.
   test.Tap("FILL_LIFE");

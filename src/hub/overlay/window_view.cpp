@@ -1,5 +1,6 @@
 #include "hub/overlay/window_view.h"
 
+#include "core/actions/back_key.h"
 #include "device/device.h"
 #include "platform/draw2d/tree/touch.h"
 #include "shell/shell.h"
@@ -81,6 +82,7 @@ void WindowView::initTopLayer() {
   if (board_.data.BtnsState()) initBtns();
   scope_.Own(board_.ground().device.layers.houseStelvo->root->Listen(
       platform::draw2d::event::kTouch, {this, &WindowView::OnTouchFun}));
+  scope_.Own(board_.maker.game.backKey.Over({this, &WindowView::OnBack}));
 }
 
 // An arrow on each side of the hero and a word below him, on a player's first visit.
@@ -161,6 +163,13 @@ void WindowView::CloseMenu() {
   buttons_->HideMoreBtns();
   chat_->SetBubbleTextLineVisible(true);
   Cover();
+}
+
+void WindowView::OnBack(base::Event& key) {
+  const bool isLifeOpen = life_->restoreLifeWinVis();
+  if (!board_.data.isInFront() || (!isLifeOpen && !buttons_->isOpen())) return;
+  key.Stop();
+  isLifeOpen ? life_->hideLifeWin() : CloseMenu();
 }
 
 void WindowView::handleTouch(const std::string& key) {

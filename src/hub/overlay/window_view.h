@@ -77,6 +77,7 @@ class WindowView : public Overlay {
   std::string KeyAt(Point at) const;
   void handleTouch(const std::string& key);
   void CloseMenu();
+  void OnBack(base::Event& key);  // closes the menu or the window of stamina
   bool Unlocked(const std::string& key) const;
   void Cover();
   void Send(const Order& order) { dispatchEventFun(order); }
