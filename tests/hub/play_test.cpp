@@ -157,6 +157,21 @@ TEST(Hub, WhoSignsOutBeforeAPracticeFightCanComeBack) {
   }
 }
 
+// The strip with the chat's last line would run across their panels; its bubble stays.
+TEST(Hub, TheChatsLineMakesRoomForOtherScreens) {
+  HubGame test;
+  ASSERT_TRUE(test.ComeHome());
+  const auto shows = [&] { return test.Shows("在这里可以看到聊天室里其他玩家的发言哦~"); };
+  ASSERT_TRUE(test.Until(shows));
+  test.game.SetState(core::STATE_SHOP);
+  test.Step(3);
+  EXPECT_FALSE(shows());
+  EXPECT_TRUE(test.Shows("chatSpr"));
+  test.game.SetState(core::STATE_HOUSE);
+  test.Step(3);
+  EXPECT_TRUE(shows());
+}
+
 TEST(Hub, TheMenuFliesOutAndHome) {
   constexpr HubGame::Place kSettings{1068, 362};
   HubGame test;

@@ -77,6 +77,8 @@ TEST_F(Comments, TheyComeWhereTheHeroArrives) {
   EXPECT_FALSE(Runs("丁 : 四"));
   const auto first = comments.danMu.vector().front();
   EXPECT_GT(first->x() + first->width(), 0);
+  EXPECT_LT(first->parent()->indexOf(first.get()), int(comments.danMu.vector().size()))
+      << "behind bars, buttons and the combo";
   // The level has its own. Who finds no free row waits; nobody runs into anybody, nor over a
   // captain's signs or the heads.
   StandAt(520);

@@ -49,9 +49,8 @@ void ChatMsgLine::Release() {
 }
 
 void ChatMsgLine::SetBubbleTextLineVisible(bool on) {
-  SetBkVisible(on);
-  SetTextLineVisible(on);
-  SetClickArea(on ? kLine : kBubble);
+  back_->SetVisible(on);
+  chatTextLine_->SetVisible(on);
 }
 
 // ---- Taps
@@ -64,9 +63,10 @@ bool ChatMsgLine::isBlocked() const {
 }
 
 bool ChatMsgLine::Hits(Point onStage) const {
-  const Image& width = clickArea_ == kLine ? *back_ : *bubble_;
-  const double height = clickArea_ == kLine ? back_->y() + back_->height() : bubble_->height();
-  return Rect{0, 0, width.width(), height}.Contains(chatSpr_->ToLocal(onStage));
+  const bool whole = back_->visible();
+  const double width = whole ? back_->width() : bubble_->width();
+  const double height = whole ? back_->y() + back_->height() : bubble_->height();
+  return Rect{0, 0, width, height}.Contains(chatSpr_->ToLocal(onStage));
 }
 
 void ChatMsgLine::OnTouch(base::Event& event) {

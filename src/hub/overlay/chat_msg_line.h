@@ -19,15 +19,8 @@ class ChatMsgLine : public base::Counted {
   void refreshChatTextLine(const std::string& text);
   void Release();
 
-  // The whole line or the bubble alone takes taps.
-  enum Area { kLine, kBubble };
-  void SetClickArea(Area area) { clickArea_ = area; }
-
   void setVisible(bool on) { chatSpr_->SetVisible(on); }
-  void SetBkVisible(bool on) { back_->SetVisible(on); }
-  void SetbubbleVisible(bool on) { bubble_->SetVisible(on); }
-  void SetTextLineVisible(bool on) { chatTextLine_->SetVisible(on); }
-  // Strip and text. Without them only the bubble takes taps.
+  // Strip and text. Without them the bubble alone takes taps.
   void SetBubbleTextLineVisible(bool on);
 
  private:
@@ -40,7 +33,6 @@ class ChatMsgLine : public base::Counted {
   Ref<Container> chatSpr_;
   Ref<Image> back_, bubble_;
   Ref<shell::CTextLine> chatTextLine_;
-  Area clickArea_ = kLine;
   bool isTouched_ = false;
   base::Scope scope_;
 };

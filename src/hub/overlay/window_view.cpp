@@ -225,9 +225,9 @@ void WindowView::setUIBtnAlpha(double alpha) {
   alpha > 0 ? cards_->Wake() : CloseMenu();
 }
 
+// Other screens keep the bubble; the line would run across their panels.
 void WindowView::chatroomVis(bool on) {
-  if (life_->restoreLifeWinVis()) return;
-  chat_->SetClickArea(on ? ChatMsgLine::kLine : ChatMsgLine::kBubble);
+  if (!life_->restoreLifeWinVis()) chat_->SetBubbleTextLineVisible(on);
 }
 
 void WindowView::ShowTop(bool on) {

@@ -135,10 +135,11 @@ void DanMuFun::Show(const TitleLook& look, double alpha) {
   EnterLate();
 }
 
+// Behind what the player has to read: his combo, bars and buttons.
 void DanMuFun::Enter(const base::Ref<Titles>& title) {
   title->Snap();
   vector_.push_back(title);
-  contain_->Add(title);
+  contain_->AddAt(title, 0);
 }
 
 // Who finds no free row waits for one.
