@@ -2,11 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 #include "base/events/guarded.h"
 #include "base/properties/properties_builder.h"
 #include "camera/camera_fight.h"
+#include "common/maths/math_ex.h"
 #include "platform/draw3d/view/view.h"
 #include "script/script.h"
 #include "world/objects/scene_object.h"
@@ -222,8 +222,7 @@ void Camera::MoveTo(double x, double y, double z) {
 
 double Camera::angle() const {
   const Vector way = destLookAt_ - destpos_;
-  const double angle = std::atan2(-way.z, way.x) * 180 / std::numbers::pi;
-  return angle < 0 ? angle + 360 : angle;
+  return common::WayAngle(way.x, way.z);
 }
 
 bool Camera::isInFrustumVec(const Vector& point) const {

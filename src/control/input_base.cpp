@@ -34,12 +34,12 @@ void InputBase::Update() {
 
 bool InputBase::Check(std::span<const Condition> conditions) {
   for (const Condition& one : conditions) {
-    const std::optional<double> value = GetValueByName(one.attri);
+    // Keys know no "!=", which others read from the same tables: here it never holds.
+    if (one.op == world::Operator::NotEqual) return false;
     // Who has no such value fails where it is to equal something, and counts as 0 elsewhere.
-    const bool holds = value ? world::Compare(*value, one.op, one.value)
-                             : one.op != world::Operator::Equal && one.op != world::Operator::NotEqual &&
-                                   world::Compare(0, one.op, one.value);
-    if (!holds || one.op == world::Operator::NotEqual) return false;
+    const std::optional<double> value = GetValueByName(one.attri);
+    if (!value && one.op == world::Operator::Equal) return false;
+    if (!world::Compare(value.value_or(0), one.op, one.value)) return false;
   }
   return true;
 }

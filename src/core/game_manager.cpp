@@ -128,7 +128,7 @@ GameManager::GameManager(Ground& ground)
   net::ResLoader::Slots& loader = ground.resources.slots;
   loader.ShowLoadTip = [this] { ShowLoadTip(); };
   loader.HideLoadTip = [this] { HideLoadTip(); };
-  loader.ShowPct = [this](double percent) { ShowPct(percent, 0); };
+  loader.ShowPct = [this](double percent) { ShowPct({.percent = percent, .seconds = 0}); };
   loader.HidePct = [this](double seconds) { HidePct(seconds); };
   loader.FetchTables = [this](std::vector<std::string> names, base::Callback<const Value&> answer) {
     GetConData(names, [answer](const Value&, const Value& tables) { answer(tables); });
@@ -149,9 +149,13 @@ GameManager::GameManager(Ground& ground)
   ground.device.share.onNoAppId = [this] { AddMsg(configuration.text("weixin", "noWeixin")); };
 }
 
-GameManager::~GameManager() {
+void GameManager::CloseModules() {
   facade.Release();
-  base::Graveyard::Drain();  // modules may use the game to their last moment
+  base::Graveyard::Drain();
+}
+
+GameManager::~GameManager() {
+  CloseModules();
   ground.resources.slots = {};
   ground.packs.PushErrMsg = {};
   ground.device.share.onNoAppId = {};
@@ -197,9 +201,8 @@ void GameManager::ShowExpound(std::string title, std::string info) {
   AddMsg({.info = std::move(info), .title = std::move(title), .headId = 0});
 }
 
-void GameManager::ShowPct(double percent, double seconds, const std::string& info, int picture,
-                          PctCall callBack, bool hide, int tween, const std::string& added) {
-  slots.ShowPct(percent, seconds, info, picture, std::move(callBack), hide, tween, added);
+void GameManager::ShowPct(Loading loading) {
+  slots.ShowPct(std::move(loading));
   facade.SetBaseUiState(BaseUiName::progressbar, true);
 }
 

@@ -109,6 +109,10 @@ class GameManager : public base::Host {
   CallRegistry& calls;
   BackKey& backKey;
 
+  // Ends all screens and modules. A room that has put some up calls it before it goes: they use it to
+  // their last moment.
+  void CloseModules();
+
   // A player has signed in; or the account is another one now.
   void SetCurUsr(const std::string& uid, const std::string& session, bool newPlayer = false,
                  const std::string& account = "", const std::string& password = "");
@@ -122,9 +126,7 @@ class GameManager : public base::Host {
   void AddMsg(Message message);
   void AddMsg(std::string info) { AddMsg(Message{.info = std::move(info)}); }
   void ShowExpound(std::string title, std::string info);
-  void ShowPct(double percent = 99, double seconds = 10, const std::string& info = "",
-               int picture = 1, PctCall callBack = {}, bool hide = false, int tween = -1,
-               const std::string& added = " ");
+  void ShowPct(Loading loading = {});
   void HidePct(double seconds = 0, PctCall callBack = {}, int tween = 0);
   void ShowLoadTip(const std::string& text = "", std::uint32_t colour = kTipColour,
                    bool touchEnabled = false);

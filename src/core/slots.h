@@ -40,6 +40,18 @@ struct PctCall {
   base::Callback<> onHidden = {};
 };
 
+// What the loading screen shows: a bar that runs to so many per cent in some seconds, and a line
+// below.
+struct Loading {
+  double percent = 99, seconds = 10;
+  std::string info = {};
+  int picture = 1;  // behind it; -1: any
+  PctCall callBack = {};
+  bool hide = false;  // afterwards
+  int tween = -1;     // -1: it doesn't fade
+  std::string added = " ";  // in place of `info`, while it stands
+};
+
 // A text that the player is to type, in an editor above the screen.
 struct InputBox {
   base::Callback<const std::string&, bool> callBack;  // the text; was it confirmed?
@@ -53,11 +65,7 @@ struct InputBox {
 };
 
 struct Slots {
-  // The loading screen: runs to so many per cent in some seconds, with a text, a background picture
-  // (-1: any), hides afterwards, and fades unless `tween` is -1. `added` is one more line of text.
-  Slot<void(double percent, double seconds, const std::string& info, int picture, PctCall callBack,
-            bool hide, int tween, const std::string& added)>
-      ShowPct;
+  Slot<void(Loading)> ShowPct;
   Slot<void(double seconds, PctCall callBack, int tween)> HidePct;
 
   Slot<void(const InputBox&)> ShowInputTextBox;

@@ -50,8 +50,7 @@ Heroes::Heroes(shell::Shell& shell)
 }
 
 Heroes::~Heroes() {
-  game_.facade.Release();
-  base::Graveyard::Drain();
+  game_.CloseModules();
 }
 
 }  // namespace heroes

@@ -2,17 +2,13 @@
 
 #include "core/states/state_records.h"
 #include "hub/sf_config.h"
+#include "ui/widgets/base/rect_value.h"
 
 namespace hub {
 namespace {
 
 // What the tutorial calls two things that are no buttons.
 constexpr std::string_view kNextHero = "model_next", kFrontCard = "cardNowShow";
-
-Value ValueOf(const Rect& area) {
-  return Value::Record(
-      {{"x", area.x}, {"y", area.y}, {"width", area.width}, {"height", area.height}});
-}
 
 }  // namespace
 
@@ -27,7 +23,7 @@ void GuideStep::HandleNewPlayer() {
   for (const std::string& key : step["list"].keys()) {
     overlay_->setBtnVis(key, true);
     const auto area = overlay_->getRectangle(key);
-    Value(step["list"][key]).Set("rect", area ? ValueOf(*area) : Value(nullptr));
+    Value(step["list"][key]).Set("rect", area ? ui::ValueOf(*area) : Value(nullptr));
     last = key;
   }
   if (last == SfConfig::CLICK_AREA || last == kNextHero) {

@@ -29,8 +29,7 @@ Hub::Hub(shell::Shell& shell) : game_(shell.game) {
 }
 
 Hub::~Hub() {
-  game_.facade.Release();
-  base::Graveyard::Drain();
+  game_.CloseModules();
 }
 
 }  // namespace hub

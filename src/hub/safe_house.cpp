@@ -4,6 +4,7 @@
 #include "core/names.h"
 #include "core/states/state_records.h"
 #include "device/device.h"
+#include "hub/calls/proxy_safe_house.h"
 #include "hub/house.h"
 
 namespace hub {
@@ -69,9 +70,8 @@ void SafeHouse::setReportWarT() { fightBegan_ = GetTime(); }
 void SafeHouse::ReportFight() {
   const auto began = std::exchange(fightBegan_, std::nullopt);
   if (!began) return;
-  DispatchEvent(core::ModuleConfige::safehouse, core::ConstSafeHouse::cmdSafeHouse,
-                Value::Record({{"type", core::ConstSafeHouse::cmdTypeReportWartime},
-                               {"times", (GetTime() - *began) / 1000}}));
+  const int seconds = static_cast<int>((GetTime() - *began) / 1000);
+  if (seconds > 0) GetProxy<ProxySafeHouse>()->ReportWartime(seconds);
 }
 
 }  // namespace hub

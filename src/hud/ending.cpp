@@ -1,9 +1,9 @@
 // From the last blow to the result: the hero poses or all turns grey, the world stops, and once the
 // server has answered the player sees how he did.
 #include <cmath>
-#include <numbers>
 
 #include "camera/effects/camera_over_look.h"
+#include "common/maths/math_ex.h"
 #include "platform/draw3d/view/filter.h"
 #include "hud/game_copy_fight_ui.h"
 
@@ -32,15 +32,13 @@ void GameCopyFightUI::OnGameOver(const Value& record) {
 void GameCopyFightUI::Pose() {
   const auto camera = world.scene.camera();
   const world::Vector from = camera ? camera->position() : hero()->place();
-  const auto positive = [](double angle) { return angle < 0 ? angle + 360 : angle; };
-  double angle = positive(std::atan2(hero()->z() - from.z, from.x - hero()->x()) * 180 /
-                          std::numbers::pi);
+  double angle = common::WayAngle(from.x - hero()->x(), from.z - hero()->z());
   hero()->Drop();
   const bool celebrates = hero()->HasAction("win");
   if (celebrates) {
     constexpr double kAside = 70;
     hero()->angleMode = world::DisplayObject::ANGLE_MODE_3D;
-    angle = positive(angle - kAside);
+    angle = std::fmod(angle + 360 - kAside, 360);
   }
   hero()->PlayAction(celebrates ? "win" : "readySide", {.angle = angle, .force = true, .times = 0});
 }

@@ -10,6 +10,7 @@ namespace protocol::record {
 inline constexpr std::string_view kAccount = "0",  // money, stamina, marks, the guild
     kHeroes = "1",                                 // under "roles"
     kItems = "2",     // under "props"; clothes that nobody wears: "fas"
+    kReserve = "3",   // what only the server reads
     kProfile = "4",   // name, head, daily missions
     kPeople = "5",    // who is followed, who is blocked
     kProgress = "6",  // stages of the story, activities

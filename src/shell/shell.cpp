@@ -76,11 +76,8 @@ void Shell::FillSlots() {
   // What the server's messages may do with their buttons is what the game gives to data.
   game.calls.Allow("GameManager", "getInstance",
                    [&game = game] { return base::Ref<base::Host>(&game); });
-  game.slots.ShowPct = [this](double percent, double seconds, const std::string& info, int picture,
-                              core::PctCall callBack, bool hide, int tween,
-                              const std::string& added) {
-    progressbar->ShowPct(percent, seconds, info, picture, std::move(callBack), hide, tween,
-                         added);
+  game.slots.ShowPct = [this](core::Loading loading) {
+    progressbar->ShowPct(std::move(loading));
   };
   game.slots.HidePct = [this](double seconds, core::PctCall callBack, int tween) {
     progressbar->HidePct(seconds, std::move(callBack), tween);
@@ -107,8 +104,7 @@ void Shell::FillSlots() {
 }
 
 Shell::~Shell() {
-  game.facade.Release();
-  base::Graveyard::Drain();  // modules may use the room to their last moment
+  game.CloseModules();
   game.slots.ShowPct = {};
   game.slots.HidePct = {};
   game.slots.Heartbeat = {};

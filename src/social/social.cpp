@@ -25,8 +25,7 @@ Social::Social(shell::Shell& shell, stage::MainWorldFun& fights)
 }
 
 Social::~Social() {
-  game_.facade.Release();
-  base::Graveyard::Drain();
+  game_.CloseModules();
 }
 
 }  // namespace social

@@ -76,9 +76,11 @@ void GameCopyBase::ShowPct(double more) {
   const bool isFirst = initPercent_ == 0;
   initPercent_ += more;
   isScreened_ = true;
-  desk.game.ShowPct(std::floor(initPercent_), isFirst ? 1 : 0.1,
-                    world.text ? world.text("LOAD_MAP") : "", isFirst ? -1 : 0, {}, false,
-                    isFirst ? -1 : 0);
+  desk.game.ShowPct({.percent = std::floor(initPercent_),
+                     .seconds = isFirst ? 1 : 0.1,
+                     .info = world.text ? world.text("LOAD_MAP") : "",
+                     .picture = isFirst ? -1 : 0,
+                     .tween = isFirst ? -1 : 0});
 }
 
 // ---- The scene

@@ -176,8 +176,7 @@ SLUIMaker::SLUIMaker(core::GameManager& game)
 }
 
 SLUIMaker::~SLUIMaker() {
-  game.facade.Release();
-  base::Graveyard::Drain();
+  game.CloseModules();
   ReleaseAllModule();
   game.slots.panels = {};
   contain_->Dispose();

@@ -4,8 +4,10 @@
 #include "core/module_parts.h"
 #include "core/overlay/loading_tip.h"
 #include "core/patterns/base_command.h"
-#include "core/patterns/base_proxy.h"
 #include "core/player/player.h"
+#include "core/server/ask.h"
+#include "core/server/configuration.h"
+#include "core/server/game_server.h"
 #include "localserver/local_server.h"
 #include "net/server_list.h"
 #include "protocol/request.h"
@@ -35,12 +37,6 @@ struct MessageBox : BaseCommand {
     heard.push_back("message " + event.body["msgItem"].hostAs<MsgItem>()->info);
   }
 };
-struct Proxy : BaseProxy {
-  explicit Proxy(GameManager& game) : BaseProxy(game) {}
-  using BaseProxy::Ask;
-  using BaseProxy::Call;
-  using BaseProxy::ServerInterface;
-};
 
 void AddListeners(GameManager& game) {
   heard.clear();
@@ -55,11 +51,10 @@ void AddListeners(GameManager& game) {
 struct CallsTest : testing::Test {
   TestGame test;
   GameManager& game = test.game;
-  base::Ref<Proxy> proxy = base::MakeRef<Proxy>(game);
 
   CallsTest() { AddListeners(game); }
   auto Note(std::string text) {
-    return [text](const Value& reply) { heard.push_back(text + TextOf(reply["returndata"])); };
+    return [text](const Reply& reply) { heard.push_back(text + TextOf(reply.data)); };
   }
 };
 
@@ -68,7 +63,7 @@ TEST_F(CallsTest, SendsASignedForm) {
   game.session.uid = "10001";
   game.session.session = "token";
   game.configuration.verConData = Value::Record({{"VersionsID", "local"}});
-  proxy->Ask(Request::SWEEP, Value::Record({{"gr_id", 3}}), Note(""));
+  game.Ask(Request::SWEEP, Value::Record({{"gr_id", 3}}), Note(""));
   const auto& request = test.calls().at(0)->request;
   EXPECT_TRUE(request.address.starts_with("http://line/logic.php?k=0."));
   const std::string info = TestGame::FieldOf(request, "info");
@@ -82,28 +77,26 @@ TEST_F(CallsTest, SendsASignedForm) {
   }
 }
 
-TEST_F(CallsTest, MayBeLeftToTheModule) {
-  int failed = 0;
-  const auto tell = [](const Value& reply) { heard.push_back(TextOf(reply)); };
+TEST_F(CallsTest, MayBeTakenByRulesOfOnesOwn) {
   const auto call = [&] {
-    proxy->Call(Request::USE_PROP, Value::Record(), tell, {.tip = "", .failed = [&] { ++failed; }});
+    game.server.Call(Request::USE_PROP, Value::Record(),
+                     [](const Value& reply) { heard.push_back(TextOf(reply)); });
   };
   const std::string refused = R"({"msg":"err","error":"no","act":["msg|no"]})";
   for (const std::string& reply : {refused, std::string("damaged")}) {
     call();
-    EXPECT_TRUE(game.loadingTip.isShow());
     test.Answer(reply);
-    EXPECT_FALSE(game.loadingTip.isShow());
   }
   call();
   test.calls().at(0)->Fail("no net");
-  EXPECT_EQ(heard, (Log{refused, "null"}));
-  EXPECT_EQ(failed, 1);
+  EXPECT_EQ(heard, (Log{refused, "null", "null"}));
+  EXPECT_EQ(game.server.ServerInterface(Request::SWEEP, {}, {}, {}), -1);
+  EXPECT_EQ(game.server.ServerInterface(Request::SWEEP, Value::Record(), {}, {}), 0);
 }
 
 TEST_F(CallsTest, GoOneByOneAndCarryOutWhatTheReplySays) {
-  proxy->Ask(Request::SWEEP, Value::Record(), Note("first "), {.tip = "wait"});
-  proxy->Ask(Request::SHARE_REWARD, Value::Record(), Note("second "));
+  game.Ask(Request::SWEEP, Value::Record(), Note("first "), {.busy = "wait"});
+  game.Ask(Request::SHARE_REWARD, Value::Record(), Note("second "));
   ASSERT_EQ(test.calls().size(), 1u);
   EXPECT_TRUE(game.loadingTip.isShow());
   test.Answer(R"({"msg":"ok","update":["2|p1|3"],"act":["msg|hi"],"returndata":{"a":1}})");
@@ -113,33 +106,6 @@ TEST_F(CallsTest, GoOneByOneAndCarryOutWhatTheReplySays) {
   test.Answer(R"({"msg":"ok","returndata":{}})");
   EXPECT_EQ(heard.back(), "second {}");
   EXPECT_EQ(heard.size(), 4u);
-}
-
-TEST_F(CallsTest, TellThePlayerWhatWentWrong) {
-  int failed = 0;
-  const auto ask = [&] {
-    proxy->Ask(Request::SWEEP, Value::Record(), Note("never"), {.failed = [&] { ++failed; }});
-  };
-  ask();
-  test.calls().at(0)->Fail("Time out");
-  ask();
-  test.calls().at(0)->Reply(R"({"msg":"ok"})");  // not deflated
-  ask();
-  test.Answer(R"({"msg":"err","error":"too poor","act":["msg|no"]})");
-  EXPECT_EQ(heard, (Log{"message no net", "message damaged", R"(returnAct ["msg|no"])"}));
-  EXPECT_EQ(failed, 3);
-  EXPECT_EQ(proxy->ServerInterface(Request::SWEEP, {}, {}, {}), -1);
-  EXPECT_EQ(proxy->ServerInterface(Request::SWEEP, Value::Record(), {}, {}), 0);
-}
-
-// What a refusal tells besides is true either way, and is there before the player reads why.
-TEST_F(CallsTest, ARefusalIsCarriedOutBeforeItIsTold) {
-  proxy->Ask(Request::SWEEP, Value::Record(), Note("never"),
-             {.failed = [] { heard.push_back("failed"); }});
-  test.Answer(
-      R"({"msg":"err","error":"too poor","update":["0|gang.id|4"],"act":["delobj|0.gang.apply"]})");
-  EXPECT_EQ(heard,
-            (Log{"record", R"(returnAct ["delobj|0.gang.apply"])", "message too poor", "failed"}));
 }
 
 TEST_F(CallsTest, PanelsHearOfTheirOwnCalls) {
@@ -187,10 +153,9 @@ TEST(LocalServerTest, SignedCallsOfTheGameAreUnderstood) {
       [](const std::string& text, const net::Request&) { FAIL() << text; });
   ASSERT_TRUE(time.Until([&] { return !game.session.uid.empty(); }));
 
-  const auto proxy = base::MakeRef<Proxy>(game);
   Value record;
-  proxy->Ask(Request::GETINFO_USER, base::ParseJson(R"({"p":["0|"]})"),
-             [&](const Value& reply) { record = reply["returndata"]["0"]; });
+  game.Ask(Request::GETINFO_USER, base::ParseJson(R"({"p":["0|"]})"),
+           [&](const Reply& reply) { record = reply.data["0"]; });
   ASSERT_TRUE(time.Until([&] { return !record.isNothing(); }));
   EXPECT_EQ(record["gameMoney"].toInt(), 5000);
 

@@ -16,14 +16,13 @@
 #include "effects/effect_manager.h"
 #include "platform/app/driver.h"
 #include "stage/main_world_fun.h"
+#include "tests/support/screen.h"
 #include "tests/support/temporary.h"
 #include "ui/sl_ui_maker.h"
 
 struct Studio {
   Studio() {
-    ground.device.equipment.Init([] {}, {1136, 640}, {1136, 640});
-    driver.Advance(1100);
-    ground.device.layers.Init([] {}, ground.device.equipment.gameScale());
+    OpenScreen(ground, driver);
     ground.device.equipment.ReleaseLogo({}, 0);
     driver.Step(5);
     const auto size = ground.device.equipment.realSize();

@@ -65,11 +65,9 @@ TEST(Hud, NobodyReadsFileNamesWhileAFightLoads) {
   ASSERT_TRUE(test.SignIn());
   std::string told;
   const auto bar = test.game.slots.ShowPct;
-  test.game.slots.ShowPct = [&](double percent, double seconds, const std::string& info,
-                                int picture, core::PctCall call, bool hides, int tween,
-                                const std::string& added) {
-    told += info + added;
-    bar(percent, seconds, info, picture, std::move(call), hides, tween, added);
+  test.game.slots.ShowPct = [&](const core::Loading& loading) {
+    told += loading.info + loading.added;
+    bar(loading);
   };
   ASSERT_TRUE(test.Enter("level2"));
   EXPECT_EQ(told.find("res/"), told.npos) << told;

@@ -15,6 +15,7 @@
 #include "platform/app/driver.h"
 #include "stage/main_world_fun.h"
 #include "tests/journey/beginner.h"
+#include "tests/support/screen.h"
 #include "tests/support/temporary.h"
 #include "ui/sl_ui_maker.h"
 #include "ui/widgets/widgets.h"
@@ -25,10 +26,7 @@ class Street {
 
   Street() {
     ui::RegisterWidgets(maker_);
-    ground_.device.equipment.Init([] {}, {1136, 640}, {1136, 640});
-    driver_.Advance(1100);
-    ground_.device.layers.Init([] {}, ground_.device.equipment.gameScale());
-    driver_.Step();
+    OpenScreen(ground_, driver_);
     mind_.Attach(fights_.desk);
   }
   ~Street() { fights_.world.Empty(); }

@@ -48,7 +48,7 @@ TEST_F(Costs, ScreensAtRestTakeNoMemoryAndFewDrawCalls) {
   Step(60);
   Expect("settings");
   game.SetState(core::STATE_IDLE);
-  game.ShowPct(90, 100);
+  game.ShowPct({.percent = 90, .seconds = 100});
   Step(30);
   Expect("loading screen");
   game.HidePct();

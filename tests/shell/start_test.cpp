@@ -233,7 +233,7 @@ TEST(Start, TheLoadingBarLeavesRoomForTheMakersMark) {
     WholeGame test;
     test.driver.Resize(size);
     ASSERT_TRUE(test.Start());
-    test.game.ShowPct(60, 0, "", 0);
+    test.game.ShowPct({.percent = 60, .seconds = 0, .picture = 0});
     test.Step(30);
     const auto mark = test.driver.Find("oru").back().area,
                bar = test.driver.Find("tiao1").back().area;

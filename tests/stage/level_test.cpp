@@ -10,6 +10,7 @@
 #include "platform/app/driver.h"
 #include "stage/main_world_fun.h"
 #include "tests/support/errors.h"
+#include "tests/support/screen.h"
 #include "tests/support/temporary.h"
 #include "ui/sl_ui_maker.h"
 
@@ -30,11 +31,7 @@ constexpr char kClasses[] = R"({"a":{"id":"a","url":"res/world/role/dust","group
 class Level {
  public:
   Level() {
-    auto& device = ground_.device;
-    device.equipment.Init([] {}, {1136, 640}, {1136, 640});
-    driver_.Advance(1000);
-    device.layers.Init([] {}, device.equipment.gameScale());
-    driver_.Step();
+    OpenScreen(ground_, driver_);
     Write("role/dust", kRole);
     Write("scene/yard", kYard);
     fights.world.PlayMusic = [this](const std::string& file) { music.push_back(file); };

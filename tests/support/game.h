@@ -18,6 +18,7 @@
 #include "device/system/equipment.h"
 #include "platform/app/driver.h"
 #include "protocol/constants.h"
+#include "tests/support/screen.h"
 #include "tests/support/scripted_http.h"
 
 struct TestGame {
@@ -30,14 +31,7 @@ struct TestGame {
 
   ~TestGame() { ground.records.Clear(); }
 
-  // Measures the screen and builds the layers, as the program's start does.
-  void Start() {
-    auto& device = ground.device;
-    device.equipment.Init([] {}, {1136, 640}, {1136, 640});
-    driver.Advance(1000);
-    device.layers.Init([] {}, device.equipment.gameScale());
-    driver.Step();
-  }
+  void Start() { OpenScreen(ground, driver); }
 
   // Game calls that are under way: one, as they go in order.
   std::vector<base::Ref<ScriptedHttp::Asked>> calls() const {

@@ -40,6 +40,10 @@ double CalculateAngle(double dx, double dy) {
   return angle < 0 ? angle + 2 * kPi : angle;
 }
 
+double WayAngle(double x, double z) {
+  return std::fmod(std::atan2(-z, x) * RADIAN_TO_ANGLE + 360, 360);
+}
+
 Vector Rotation(double x, double y, double angle) {
   const double cos = std::cos(angle * ANGLE_TO_RADIAN);
   const double sin = std::sin(angle * ANGLE_TO_RADIAN);

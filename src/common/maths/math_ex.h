@@ -19,6 +19,9 @@ Vector GetComponent(Vector direction, double length);
 // The angle of a vector in radians, from 0 up to 2π; 3π/2 for no direction.
 double CalculateAngle(double dx, double dy);
 
+// The angle of a way on the ground, in degrees from 0 up to 360: 0 leads right, 90 towards −z.
+double WayAngle(double x, double z);
+
 // The point turned about the origin, in degrees.
 Vector Rotation(double x, double y, double angle);
 

@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+#include "protocol/record.h"
+
 namespace common {
 namespace {
 
@@ -88,10 +90,10 @@ void NoteStats(Value target, const Value& hero, const Value& type, bool after) {
 Value CalculatePropsNum(const Value& costs, const Value& record, const Value& extra) {
   if (costs.isNothing() || record.isNothing()) return nullptr;
   const auto owned = [&](Cost type, const Value& id) -> std::int64_t {
-    if (type == Item) return GetPropsNum(id.toText(), record["2"]["props"]);
+    if (type == Item) return GetPropsNum(id.toText(), record[protocol::record::kItems]["props"]);
     if (type == Souls) return extra["soul"].toInt64();
     const char* key = type == Gold ? "gameMoney" : type == Diamonds ? "userMoney" : "tl";
-    return record["0"][key].toInt64();
+    return record[protocol::record::kAccount][key].toInt64();
   };
   Value result = Value::Record();
   Value lack = Value::Record();

@@ -5,13 +5,13 @@
 
 #include "base/text/text.h"
 #include "base/value/value_path.h"
+#include "protocol/record.h"
 
 namespace common {
 namespace {
 
 using base::Value;
-
-constexpr std::string_view kMissions = "4.todayMiss";
+using protocol::record::kFight, protocol::record::kProfile;
 
 // What stands there, as text; "" when a step is missing.
 std::string TextAt(const Value& record, std::string_view node) {
@@ -20,7 +20,7 @@ std::string TextAt(const Value& record, std::string_view node) {
   return place.textOr("");
 }
 
-// "=" and "!" compare texts, the others whole numbers.
+// "=" and "!" compare texts, the others whole numbers. Of an unknown sign every condition holds.
 bool CheckValue(std::string left, std::string right, std::string_view sign) {
   if (left.empty()) left = "0";
   if (right.empty()) right = "0";
@@ -35,7 +35,7 @@ bool CheckValue(std::string left, std::string right, std::string_view sign) {
 }
 
 std::string ClaimedToday(const Value& missions, const std::string& today) {
-  constexpr int kCounted = 12;
+  constexpr int kCounted = 12;  // those of the first tables; who claims more has claimed all
   if (!missions.isRecord()) return "";
   int claimed = 0;
   for (int i = 1; i <= kCounted; ++i) {
@@ -59,9 +59,9 @@ bool Holds(const Value& condition, const Value& record, const std::string& today
     if (left.empty()) left = "0";
     right = today;
   } else if (type == "allComplete") {
-    left = ClaimedToday(base::path::Get(record, kMissions), today);
+    left = ClaimedToday(record[kProfile]["todayMiss"], today);
   } else if (type == "figthStep") {
-    const Value& war = record["7"]["war"];
+    const Value& war = record[kFight]["war"];
     left = StageNumber(war["now_g"], war["now_i"]);
     right = StageNumber(value[0], value[1]);
   }
@@ -105,7 +105,7 @@ MissionSteps StepsOf(const Value& mission, const Value& record, const std::strin
 }
 
 std::string MissionPath(const Value& mission) {
-  return std::string(kMissions) + ".miss" + mission["index"].toText();
+  return std::string(kProfile) + ".todayMiss.miss" + mission["index"].toText();
 }
 
 }  // namespace common

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
+#include "common/maths/math_ex.h"
 #include "protocol/fight_names.h"
 #include "world/objects/scene_object.h"
 #include "world/world.h"
@@ -113,7 +113,7 @@ std::string GameUserInputDeviceFight2D::ChooseAttack(double& angle) const {
     const SceneObject* other = object.AsSceneObject();
     if (!other || !IsEnemy(hero, *other)) return true;
     const double x = other->x() - hero.x(), z = other->z() - hero.z();
-    const double way = std::fmod(std::atan2(-z, x) * 180 / std::numbers::pi + 360, 360);
+    const double way = common::WayAngle(x, z);
     const double aside = std::abs(way - hero.actionAngle());
     Found& side = aside < 90 || aside >= 270 ? front : behind;
     const double distance = std::hypot(x, z);

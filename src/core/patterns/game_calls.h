@@ -67,10 +67,7 @@ class GameCalls {
   // What the player sees above the screen.
   void AddMsg(Message message) { game.AddMsg(std::move(message)); }
   void AddMsg(std::string info) { game.AddMsg(std::move(info)); }
-  void ShowPct(double percent = 100, double seconds = 10, const std::string& info = "",
-               int picture = -1, PctCall callBack = {}, bool hide = false, int tween = -1) {
-    game.ShowPct(percent, seconds, info, picture, std::move(callBack), hide, tween);
-  }
+  void ShowPct(Loading loading = {}) { game.ShowPct(std::move(loading)); }
   void HidePct(double seconds = 0, PctCall callBack = {}, int tween = -1) {
     game.HidePct(seconds, std::move(callBack), tween);
   }

@@ -65,6 +65,13 @@ int GameServer::ServerInterface(Request type, const Value& info, Ok ok, Err err)
   return form.empty() ? -1 : Send(std::move(form), std::move(ok), std::move(err));
 }
 
+int GameServer::Call(Request type, const Value& info, base::Callback<const Value&> answer) {
+  return ServerInterface(
+      type, info,
+      [answer](const Value& reply, const net::Request&) { answer(PhpParse(reply)); },
+      [answer](const std::string&, const net::Request&) { answer(nullptr); });
+}
+
 int GameServer::CallCB(Request type, const Value& info, Ok ok, Err err, bool createUICall) {
   if (static_cast<int>(type) < 0) return -1;
   const auto tables = info["p"].items();

@@ -8,8 +8,8 @@
 //   update          changes of the player's record, for the shell's cache
 //   act             orders to the client, for the shell
 //
-// Calls run one at a time and in order, and none is made twice. Module proxies call through
-// `BaseProxy`.
+// Calls run one at a time and in order, and none is made twice. Screens ask through
+// `GameManager::Ask`, which takes the reply with the usual care.
 #pragma once
 
 #include "base/numbers/random.h"
@@ -45,7 +45,11 @@ class GameServer : public base::Counted {
   // a payload: nothing is sent then and no callback follows.
   int ServerInterface(Request type, const base::Value& info, Ok ok, Err err);
 
-  // The same for who has no proxy, such as panels that the server describes. Without callbacks the
+  // For who takes a reply by rules of his own: he hears it as it is, null when it is damaged or none
+  // came. The player is told nothing.
+  int Call(Request type, const base::Value& info, base::Callback<const base::Value&> answer);
+
+  // For panels that the server describes. Without callbacks the
   // reply's updates and acts are carried out, and the panel that waits is told. Throws when a table
   // is asked for that only the cache may ask for.
   int CallCB(Request type, const base::Value& info, Ok ok = {}, Err err = {},

@@ -46,7 +46,10 @@ void ProxyUserAccount::Post(const std::string& address, unsigned style, Fields f
   fields.emplace_back("newcompress", "1");
   LoadUrl({.address = address, .method = platform::net::Method::Post, .form = std::move(fields)},
           net::TYPE_BINARY,
-          {this, [reply](const Value& raw, const net::Request&) { reply(PhpParse(raw)); }},
+          {this,
+           [reply](const Value& raw, const net::Request&) {
+             reply(core::GameServer::PhpParse(raw));
+           }},
           {this, [reply](const std::string&, const net::Request&) { reply(nullptr); }},
           {.style = net::STYLE_LOADER | style});
 }

@@ -41,8 +41,8 @@ void ProxyConData::Request(const std::string& name, base::Callback<const Value&>
     const bool good = reply["msg"].text() == "ok" && table["finished"].toInt() != 0;
     answer(good ? table : Value(nullptr));
   };
-  Call(core::Request::GETINFO_CFG, Value::Record({{"p", Value::List({name + "|"})}}), {this, take},
-       {.failed = {this, [answer] { answer(nullptr); }}});
+  game.server.Call(core::Request::GETINFO_CFG, Value::Record({{"p", Value::List({name + "|"})}}),
+                   {this, take});
 }
 
 void ProxyConData::Keep(const std::string& name, const Value& table) {
@@ -76,12 +76,8 @@ void ProxyConData::RefreshCfgLib() {
       item.ver = version.toInt();
       item.refresh = false;
     }
-    const auto failed = [this](const Value&) {
-      FailRefresh(game.configuration.text("shell", "loadConDataVerErr"));
-    };
-    Call(core::Request::GET_ALLCFGVER, Value::Record({{"ne", 1}}),
-         {this, OfThisRefresh([this](const Value& reply) { OnVersions(reply); })},
-         {.failed = {this, [fail = OfThisRefresh(failed)] { fail(nullptr); }}});
+    game.server.Call(core::Request::GET_ALLCFGVER, Value::Record({{"ne", 1}}),
+                     {this, OfThisRefresh([this](const Value& reply) { OnVersions(reply); })});
   })});
 }
 

@@ -7,9 +7,10 @@
 #include "base/value/value_path.h"
 #include "core/ground.h"
 #include "core/names.h"
-#include "core/player/player.h"
 #include "core/player/menu_badges.h"
+#include "core/player/player.h"
 #include "platform/app/application.h"
+#include "protocol/record.h"
 #include "protocol/request.h"
 
 namespace shell {
@@ -21,7 +22,15 @@ using core::ModuleConfige::shell;
 namespace {
 
 // All that a screen may need at once; the others are asked for when somebody looks at them.
-const Value kUsualParts = Value::List({"0|", "1|", "2|", "3|", "4|", "6|", "7|"});
+const Value kUsualParts = [] {
+  using namespace protocol::record;
+  Value parts = Value::List();
+  for (const auto part :
+       {kAccount, kHeroes, kItems, kReserve, kProfile, kProgress, kFight}) {
+    parts.Push(base::path::ToWire(part));
+  }
+  return parts;
+}();
 
 }  // namespace
 
@@ -57,10 +66,9 @@ void ProxyUsrData::LoadNext() {
   if (loads_.empty()) return ServeAsks();
   const auto load = loading_ = loads_.back();
   loads_.pop_back();
-  const auto missed = [this, load] { OnLoaded(load, nullptr); };
-  Call(core::Request::GETINFO_USER, Value::Record({{"p", load->paths}, {"uid", load->uid}}),
-       {this, [this, load](const Value& reply) { OnLoaded(load, reply); }},
-       {.failed = {this, missed}});
+  game.server.Call(core::Request::GETINFO_USER,
+                   Value::Record({{"p", load->paths}, {"uid", load->uid}}),
+                   {this, [this, load](const Value& reply) { OnLoaded(load, reply); }});
 }
 
 void ProxyUsrData::OnLoaded(const base::Ref<Load>& load, const Value& reply) {
@@ -69,8 +77,8 @@ void ProxyUsrData::OnLoaded(const base::Ref<Load>& load, const Value& reply) {
   if (load->signIn != signIn_) return;
   loading_.reset();
   if (!good) {
-    ReturnUpdata(reply["update"]);
-    ReturnAct(reply["act"]);
+    game.server.ReturnUpdata(reply["update"]);
+    game.server.ReturnAct(reply["act"]);
   }
   if (load->signIn != signIn_) return;  // they led back to the title
   Apply(*load, good ? reply["returndata"] : Value(nullptr));
@@ -169,14 +177,14 @@ void ProxyUsrData::Heartbeat(bool first) {
   const auto heard = [this, signIn = signIn_](const Value& reply) {
     if (signIn == signIn_) OnHeartbeat(reply);
   };
-  Call(core::Request::HEARTBEAT, first ? Value::Record({{"first", 1}}) : Value::Record(),
-       {this, heard});
+  game.server.Call(core::Request::HEARTBEAT,
+                   first ? Value::Record({{"first", 1}}) : Value::Record(), {this, heard});
 }
 
 void ProxyUsrData::OnHeartbeat(const Value& reply) {
   if (!reply.isRecord()) return;
   const int signIn = signIn_;
-  ReturnAct(reply["act"]);
+  game.server.ReturnAct(reply["act"]);
   if (signIn != signIn_) return;  // they led back to the title
   game.player.Apply(reply["update"]);
   game.clock.SetTimestamp(reply["timestamp"]);
@@ -198,8 +206,8 @@ void ProxyUsrData::SaveCookie() {
   const Value user = cookie.userCookie().Clone();
   Value(user).Remove("pay");  // a store's receipts are worth money, and for its check server alone
   const Value copy = Value::Record({{"baseCookie", cookie.baseCookie()}, {"userCookie", user}});
-  Call(core::Request::SAVE_RECORD_VALUE, Value::Record({{"vi", 9}, {"vk", "cookie"}, {"vv", copy}}),
-       [](const Value&) {});
+  game.server.Call(core::Request::SAVE_RECORD_VALUE,
+                   Value::Record({{"vi", 9}, {"vk", "cookie"}, {"vv", copy}}), [](const Value&) {});
 }
 
 void ProxyUsrData::Reset() {

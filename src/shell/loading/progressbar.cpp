@@ -141,25 +141,25 @@ std::string Progressbar::Tip(const std::string& info) {
   return texts["tip" + std::to_string(tip)].textOr(info);
 }
 
-void Progressbar::ShowPct(double percent, double seconds, const std::string& info, int picture,
-                          core::PctCall callBack, bool hide, int tween, const std::string& added) {
+void Progressbar::ShowPct(core::Loading loading) {
   if (!ready_) throw std::logic_error("没有初始化过素材");
-  target_ = percent <= 0 ? 1 : std::min(percent, 100.0);
-  seconds_ = std::max(seconds, 0.0);
-  call_ = std::move(callBack);
-  hide_ = hide;
-  tween_ = tween;
+  const std::string &info = loading.info, &added = loading.added;
+  target_ = loading.percent <= 0 ? 1 : std::min(loading.percent, 100.0);
+  seconds_ = std::max(loading.seconds, 0.0);
+  call_ = std::move(loading.callBack);
+  hide_ = loading.hide;
+  tween_ = loading.tween;
   if (!used_) {
     used_ = true;
-    parentCon_->SetAlpha(tween == 0 ? 0 : 1);
+    parentCon_->SetAlpha(tween_ == 0 ? 0 : 1);
     backSp_->SetScale(1);
     backSp_->SetPosition(0, 0);
     maker_.ShowSLModuleUI(UIMODULENAME);
     SetPacent(0);
     infoTxt_->SetText(Tip(info));
     addTxt_->SetText(info.empty() ? " " : info);
-    ShowBack(picture);
-    Enter(tween == -1 ? State::SHOWOK : State::SHOW);
+    ShowBack(loading.picture);
+    Enter(tween_ == -1 ? State::SHOWOK : State::SHOW);
   } else if (state_ == State::SHOWOK) {
     if (!info.empty()) addTxt_->SetText(info);
     call_.onState("showok");

@@ -2,7 +2,7 @@
 // The loading screen: a picture, a bar that runs to so many per cent in some seconds, and a tip
 // from the house. It fades in and out, while the picture comes a little closer.
 //
-//   game.ShowPct(50, 8, "", -1);
+//   game.ShowPct({.percent = 50, .seconds = 8, .picture = -1});
 //   game.HidePct(0.5, {.onHidden = {this, &Start::OnHidden}});
 #pragma once
 
@@ -30,8 +30,7 @@ class Progressbar : public base::Host {
   // Builds it once; the maker stands by then.
   void Init(const base::Callback<>& done);
 
-  void ShowPct(double percent, double seconds, const std::string& info, int picture,
-               core::PctCall callBack, bool hide, int tween, const std::string& added);
+  void ShowPct(core::Loading loading);
   void HidePct(double seconds, core::PctCall callBack, int tween);
   // Gone at once, and nobody is told.
   void Close();

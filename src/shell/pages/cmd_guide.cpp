@@ -10,7 +10,11 @@ void CmdGuide::execute(core::NoticeEvent& event) {
   const auto shown = [this](const std::string& state) {
     if (state == "showok") Play();
   };
-  ShowPct(90, 2, "", -1, {.onState = {this, shown}}, false, 0);
+  ShowPct({.percent = 90,
+           .seconds = 2,
+           .picture = -1,
+           .callBack = {.onState = {this, shown}},
+           .tween = 0});
 }
 
 // The loading screen says "showok" again when somebody else shows it meanwhile.

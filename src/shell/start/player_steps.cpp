@@ -73,14 +73,20 @@ void PlayerSteps::BeginFirstFight() {
 void PlayerSteps::LoadConData() {
   AddNewPlayerCount(572);
   SetState(core::STATE_IDLE);
-  game.ShowPct(50, 8, game.configuration.text("shell", "loadConDataTip"), kAnyPicture);
+  game.ShowPct({.percent = 50,
+                .seconds = 8,
+                .info = game.configuration.text("shell", "loadConDataTip"),
+                .picture = kAnyPicture});
   GetProxy<ProxyConData>()->RefreshCfgLib();
   GetProxy<ProxyUsrData>()->Heartbeat(true);
 }
 
 void PlayerSteps::LoadUsrData() {
   AddNewPlayerCount(573);
-  game.ShowPct(70, 8, game.configuration.text("shell", "loadUsrDataTip"), kAnyPicture);
+  game.ShowPct({.percent = 70,
+                .seconds = 8,
+                .info = game.configuration.text("shell", "loadUsrDataTip"),
+                .picture = kAnyPicture});
   GetProxy<ProxyUsrData>()->RefreshUsrData(steps_.Await([this](bool loaded) { OnRecord(loaded); }));
 }
 

@@ -67,7 +67,10 @@ void SetMap(GameCopyBase& stage, const Value& action, const EventContext&) {
   world::World& world = stage.world;
   const std::string name = action["className"].textOr("");
   const auto hold = std::make_shared<base::Handle<>>(world.scene.holds().Take("change of scene"));
-  stage.desk.game.ShowPct(90, 1, world.text ? world.text("LOAD_MAP") : "", -1, {}, false, -1);
+  stage.desk.game.ShowPct({.percent = 90,
+                           .seconds = 1,
+                           .info = world.text ? world.text("LOAD_MAP") : "",
+                           .picture = -1});
   world.watchdog.Start("[GameCopyBase] setMap " + name);
   const base::Weak<GameCopyBase> weak(&stage);
   world.map.Init(world::SceneManager::GetResourcePath(world::SceneManager::OBJECTTYPE_SCENE, name),

@@ -1,8 +1,8 @@
 // Actions on those who stand in the level: they come, go, walk, leap and change.
 #include <cmath>
-#include <numbers>
 
 #include "stage/actions/actions.h"
+#include "common/maths/math_ex.h"
 
 namespace stage {
 
@@ -87,8 +87,7 @@ void Leap(GameCopyBase& stage, const Value& action, const std::string& id) {
   if (hero && action["xOnPlayer"].toBool()) to.x += hero->x();
   if (hero && action["zOnPlayer"].toBool()) to.z += hero->z();
   const double x = to.x - object->x(), z = to.z - object->z();
-  const double angle = std::fmod(std::atan2(-z, x) * 180 / std::numbers::pi + 360, 360);
-  object->PlayAction(action["action"].textOr("jump"), {.angle = angle});
+  object->PlayAction(action["action"].textOr("jump"), {.angle = common::WayAngle(x, z)});
   if (const double gravity = action["acceleration"].numberOr(0); gravity != 0) {
     object->JumpVec({.speed = -ticks * gravity, .gravity = gravity});
   }

@@ -43,7 +43,9 @@ void SLControlPub::Connect(core::GameManager& game) {
       [&](Arguments given) { game.ShowLoadTip(given[0].textOr(""), given[1].toUInt32()); });
   add("HideLoadingTip", [&](Arguments) { game.HideLoadTip(); });
   add("ShowPct", [&](Arguments given) {
-    game.ShowPct(given[0].toInt(), kBarSeconds, "", 1, {}, false, -1, given[1].textOr(" "));
+    game.ShowPct({.percent = double(given[0].toInt()),
+                  .seconds = kBarSeconds,
+                  .added = given[1].textOr(" ")});
   });
   add("HidePct", [&](Arguments given) { game.HidePct(given[0].toNumber(), {}, given[2].toInt()); });
   add("ShowMsg", [&](Arguments given) {

@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "world/fight/fight.h"
+#include "common/maths/math_ex.h"
 #include "world/objects/scene_object.h"
 #include "world/world.h"
 
@@ -15,8 +16,7 @@ namespace {
 constexpr double kDegree = std::numbers::pi / 180;
 
 double AngleTo(const Vector& from, const Vector& to) {
-  const double angle = std::atan2(-(to.z - from.z), to.x - from.x) / kDegree;
-  return angle < 0 ? angle + 360 : angle;
+  return common::WayAngle(to.x - from.x, to.z - from.z);
 }
 
 // Offsets are told ahead of him and to his side.

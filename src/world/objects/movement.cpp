@@ -1,23 +1,14 @@
 // Walking, roads and pushes: everybody moves towards one point on the ground, step by step, and
 // slides along what stands in his way.
 #include <cmath>
-#include <numbers>
 
+#include "common/maths/math_ex.h"
 #include "world/objects/scene_object.h"
 #include "world/world.h"
 
 namespace world {
 
 using base::Ref;
-
-namespace {
-
-double AngleOfWay(double x, double z) {
-  const double angle = -std::atan2(z, x) * 180 / std::numbers::pi;
-  return std::fmod(angle + 360, 360);
-}
-
-}  // namespace
 
 // ---- Where he is
 
@@ -95,7 +86,7 @@ void SceneObject::MoveTo(const Vector& to, const Walk& how) {
   playReady_ = how.playReady;
   BuildMove();
   const bool stands = speedX_ == 0 && speedZ_ == 0;
-  const double way = stands ? angle() : AngleOfWay(speedX_, speedZ_);
+  const double way = stands ? angle() : common::WayAngle(speedX_, speedZ_);
   const bool turns = angle() != std::trunc(way) || action() != how.action;
   if (how.forceAction || playing->isReady || (playing->isRun && turns)) {
     PlayAction(how.action, {.angle = how.angle.value_or(way)});
