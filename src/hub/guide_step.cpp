@@ -23,7 +23,8 @@ void GuideStep::HandleNewPlayer() {
   for (const std::string& key : step["list"].keys()) {
     overlay_->setBtnVis(key, true);
     const auto area = overlay_->getRectangle(key);
-    Value(step["list"][key]).Set("rect", area ? ui::ValueOf(*area) : Value(nullptr));
+    Value target = step["list"][key];
+    target.Set("rect", area ? ui::ValueOf(*area) : Value(nullptr));
     last = key;
   }
   if (last == SfConfig::CLICK_AREA || last == kNextHero) {

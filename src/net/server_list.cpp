@@ -82,14 +82,14 @@ void ServerList::refreshList(Done callback) {
 
 void ServerList::TryMirror(std::size_t mirror) {
   if (mirror >= urlArr_.size()) {
-    const auto kept = files_.Read(localUrl_);
+    const auto kept = files_.Read(kLocalUrl);
     return Answer(refreshing_, kept && refresh(base::ReadObject(*kept)));
   }
   const auto take = [this, mirror](const Value& text, const Request&) {
     const Value data = protocol::localDebug ? DevelopmentList() : base::ParseJson(text.text());
     if (!refresh(data)) return TryMirror(mirror + 1);
     Answer(refreshing_, true);
-    files_.WriteAsync(localUrl_, base::WriteObject(data));
+    files_.WriteAsync(kLocalUrl, base::WriteObject(data));
   };
   const auto goOn = [this, mirror](const std::string&, const Request&) { TryMirror(mirror + 1); };
   net_.LoadURL({.address = FreshUrl(urlArr_[mirror])}, TYPE_TEXT, {this, take}, {this, goOn},

@@ -42,7 +42,6 @@ class ServerList : public base::Counted {
   // The addresses that serve the list, tried in order. An empty list is ignored.
   void SetUrlArr(std::vector<std::string> mirrors);
   // Where the last list is kept.
-  void SetLocalUrl(std::string path) { localUrl_ = std::move(path); }
 
   // Fetches the list, else takes the kept one; false when there is none. The selected server stays
   // selected when the new list has its id, and its line is to be found again.
@@ -71,7 +70,7 @@ class ServerList : public base::Counted {
   const Cookie& cookie_;
   base::Random random_;
   std::vector<std::string> urlArr_;
-  std::string localUrl_ = "res/cfg/serverList.cfg";
+  static constexpr char kLocalUrl[] = "res/cfg/serverList.cfg";
   std::vector<Server> list_;
   Server sltServer_;
   bool usrSlt_ = false;

@@ -9,8 +9,6 @@ namespace protocol {
 // The version of the program and of its resources.
 inline constexpr std::string_view ver = "1.0.0";
 inline constexpr std::string_view resVer = "1";
-// The build and channel; sent with every form.
-inline constexpr std::string_view VersionsID = "local_pc";
 
 // The script that answers game calls, relative to the chosen server line.
 inline constexpr std::string_view phpLogic = "logic.php";
@@ -19,9 +17,6 @@ inline constexpr std::string_view kServerList = "servers.json";
 // Milliseconds taken off when the offset of the server's time is set.
 inline constexpr double TIME_DELAY = 0;
 
-// Frames a second, outside and inside a fight.
-inline constexpr int fpsNomal = 30;
-inline constexpr int fpsGame = 30;
 // Loaders that run side by side.
 inline constexpr int threadCount = 8;
 inline constexpr bool debug = false;

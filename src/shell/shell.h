@@ -3,7 +3,7 @@
 // loading screen. Made once, after the maker; rooms above fill its slots.
 //
 //   shell::Shell shell(game, maker);
-//   shell.slots.InitBaseClase = [&] { fights.Prepare(); };
+//   shell.slots.BeginFirstFight = [&] { map.startFight(stage::FirstFight(game)); };
 //   game.init();
 //
 // How the room is divided:

@@ -12,7 +12,8 @@ ReturnData::ReturnData(const Value& level, const Value& ticket) {
       for (const Value& item : (*asks)[when].items()) {
         if (!data_.isRecord()) data_ = Value::Record();
         if (!data_[when].isList()) data_.Set(when, Value::List());
-        Value(data_[when]).Push(item.Clone());
+        Value list = data_[when];
+        list.Push(item.Clone());
       }
     }
   }

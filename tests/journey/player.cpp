@@ -10,6 +10,8 @@ using net::Request;
 
 namespace {
 
+const std::string kBuild = "local_pc";
+
 class CountingHttp final : public platform::net::Http {
  public:
   CountingHttp(std::unique_ptr<Http> http, int& count) : http_(std::move(http)), count_(count) {}
@@ -76,7 +78,7 @@ Value Player::Register(const std::string& account, const std::string& password) 
   return Post("reg.php",
               {{"username", account},
                {"password", password},
-               {"source", std::string(protocol::VersionsID)},
+               {"source", kBuild},
                {"newcompress", "1"},
                {"serverid", server().id()}},
               net::STYLE_DOMAIN);
@@ -84,7 +86,7 @@ Value Player::Register(const std::string& account, const std::string& password) 
 
 Value Player::SignIn(const std::string& account, const std::string& password) {
   Form form = {{"uid", cookie.getLastLoginInfo()["uid"].textOr("")},
-               {"source", std::string(protocol::VersionsID)},
+               {"source", kBuild},
                {"maccode", "journey"},
                {"lang", "cn"},
                {"version", std::string(protocol::ver)},
@@ -108,7 +110,7 @@ Value Player::Call(protocol::Request request, const Value& payload) {
               {{"type", std::to_string(static_cast<int>(request))},
                {"uid", uid_},
                {"info", common::PhpStringify(payload).value_or("")},
-               {"orusource", std::string(protocol::VersionsID)},
+               {"orusource", kBuild},
                {"mark", mark_},
                {"version", std::string(protocol::ver)},
                {"newcompress", "1"},

@@ -34,7 +34,6 @@ class Bytes : public Counted {
   std::uint8_t ReadU8();
   std::int8_t ReadI8() { return static_cast<std::int8_t>(ReadU8()); }
   std::uint16_t ReadU16();
-  std::int16_t ReadI16() { return static_cast<std::int16_t>(ReadU16()); }
   std::uint32_t ReadU32();
   std::int32_t ReadI32() { return static_cast<std::int32_t>(ReadU32()); }
   float ReadF32();

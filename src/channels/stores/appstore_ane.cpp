@@ -182,7 +182,8 @@ void AppstoreAne::OnChecked(const std::string& reply) {
   const bool confirmed = base::ParseJson(reply)["returndata"]["payKey"].textOr("") == receipt.key;
   if (confirmed) {
     Finish(receipt.entry()["transactionId"].textOr(""));
-    Value(receipt.owner["pay"]).Remove(receipt.key);
+    Value receipts = receipt.owner["pay"];
+    receipts.Remove(receipt.key);
     game.ground.cookie.FlushCookie();
   }
   CheckNext();

@@ -70,12 +70,12 @@ void NewPlayerGuide::Select() {
   wait_ = Wait::Nothing;
   for (const Value& name : guides_["order"].items()) {
     const std::string key = name.toText();
-    const Value guide = guides_[key];
+    Value guide = guides_[key];
     if (!guide.isRecord() || player.account.knowsGuide(key)) continue;
     if (player.Meets(guide["endDemand"])) return Save(key);
     wait_ = Wait::Record;
     if (!player.Meets(guide["startDemand"])) continue;
-    Value(guide).Set("index", 0);
+    guide.Set("index", 0);
     curGuideKey_ = key;
     return DoGuide();
   }
@@ -92,7 +92,7 @@ void NewPlayerGuide::DoGuide() {
   if (!isGuide()) return;
   wait_ = Wait::Nothing;
   if (game_.player.Meets(guides_[curGuideKey_]["endDemand"])) return Save(curGuideKey_);
-  const Value step = this->step();
+  Value step = this->step();
   if (!step.isRecord()) {
     wait_ = Wait::Record;  // until the end's demand is met
     return;
@@ -119,7 +119,7 @@ void NewPlayerGuide::DoGuide() {
                        outcome.size() < 2 || outcome[1].toBool());
     return Value();
   };
-  Value(step).Set("ClickResult", Value::FunctionOf(told));
+  step.Set("ClickResult", Value::FunctionOf(told));
 }
 
 void NewPlayerGuide::Highlight(const Value& step, int state) {
@@ -175,7 +175,8 @@ void NewPlayerGuide::ClickResult(const std::string& key, bool ok) {
 
 void NewPlayerGuide::GoOn(const Value& next) {
   const bool ends = step()["saveGuide"].toBool();
-  Value(guides_[curGuideKey_]).Set("index", next.toInt());
+  Value guide = guides_[curGuideKey_];
+  guide.Set("index", next.toInt());
   wait_ = Wait::Nothing;
   ends ? Save(curGuideKey_) : DoGuide();
 }

@@ -256,8 +256,8 @@ void MyGangData::StorePictures(const Value& activities,
     const auto picture = common::StrToByteArr(activity["className"].text());
     if (!picture || picture->size() == 0) continue;
     ++*waiting;
-    files.WriteAsync(path, picture, {this, [activity, path, done](bool written) {
-                                       if (written) Value(activity).Set("url", path);
+    files.WriteAsync(path, picture, {this, [activity, path, done](bool written) mutable {
+                                       if (written) activity.Set("url", path);
                                        done();
                                      }});
   }

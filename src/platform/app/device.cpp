@@ -7,7 +7,6 @@
 #include <algorithm>
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
 #include <memory>
 
 #include "base/text/text.h"
@@ -65,17 +64,6 @@ Device::Device(base::Workers& workers, std::vector<std::string> arguments) : wor
   facts.language = Language();
   facts.timeZone = TimeZone();
   facts.arguments = std::move(arguments);
-}
-
-int Device::freeMemoryMb() const {
-  std::ifstream file("/proc/meminfo");
-  for (std::string name, unit; file >> name;) {
-    long kilobytes = 0;
-    file >> kilobytes;
-    if (name == "MemAvailable:") return static_cast<int>(kilobytes / 1024);
-    std::getline(file, unit);
-  }
-  return 0;
 }
 
 void Device::KeepAwake(bool on) {

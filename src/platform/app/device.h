@@ -35,7 +35,6 @@ class Device {
   explicit Device(base::Workers& workers, std::vector<std::string> arguments = {});
 
   DeviceFacts facts;
-  int freeMemoryMb() const;
 
   // The display neither dims nor locks.
   void KeepAwake(bool on);

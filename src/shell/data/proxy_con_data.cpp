@@ -45,8 +45,8 @@ void ProxyConData::Request(const std::string& name, base::Callback<const Value&>
                    {this, take});
 }
 
-void ProxyConData::Keep(const std::string& name, const Value& table) {
-  Value(table).Set("fileName", name);
+void ProxyConData::Keep(const std::string& name, Value table) {
+  table.Set("fileName", name);
   cfgMap_[name].data = table;
   game.tables.Set(name, table);
   if (table["ver"].toInt() > KeepCfgVer) store_.Write(name, table);

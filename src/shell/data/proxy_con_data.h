@@ -56,7 +56,7 @@ class ProxyConData : public core::BaseProxy {
   void FailRefresh(const std::string& text);
 
   void Request(const std::string& name, base::Callback<const base::Value&> answer);
-  void Keep(const std::string& name, const base::Value& table);
+  void Keep(const std::string& name, base::Value table);
   std::string TroubleWith(const std::string& name) const;
 
   void Answer();

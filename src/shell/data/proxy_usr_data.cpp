@@ -203,8 +203,8 @@ void ProxyUsrData::StartHeartbeat() {
 
 void ProxyUsrData::SaveCookie() {
   const net::Cookie& cookie = game.ground.cookie;
-  const Value user = cookie.userCookie().Clone();
-  Value(user).Remove("pay");  // a store's receipts are worth money, and for its check server alone
+  Value user = cookie.userCookie().Clone();
+  user.Remove("pay");  // a store's receipts are worth money, and for its check server alone
   const Value copy = Value::Record({{"baseCookie", cookie.baseCookie()}, {"userCookie", user}});
   game.server.Call(core::Request::SAVE_RECORD_VALUE,
                    Value::Record({{"vi", 9}, {"vk", "cookie"}, {"vv", copy}}), [](const Value&) {});

@@ -139,8 +139,8 @@ void AddInfo(const ui::SLUIMaker& maker, Value items, const core::Message& messa
   const bool alone = (!message.options || message.options->empty()) && message.input.empty() &&
                      message.otherDisplay.isNothing() && info.find('\n') == info.npos;
   Value item = base::ParseJson(kInfo);
-  const Value text = item["childCfgC"][0];
-  alone ? Centre(text, info) : void(Value(text).Set("text", "<b>" + info + "</b>"));
+  Value text = item["childCfgC"][0];
+  alone ? Centre(text, info) : void(text.Set("text", "<b>" + info + "</b>"));
   items.Push(item);
 }
 
@@ -158,11 +158,12 @@ void AddOptions(Value items, const core::Message& message) {
       part.Set("x", part["x"].toInt() + x + (key == "optionSp" ? 15 * letters : 0));
       items.Push(part);
     }
-    Value(option[0]["eventArea"]).Set("x", x);
-    Value(option[1]).Set("visible", i == message.defOption);
-    Value(option[2]).Set("text", label);
-    Value(option[2]).Set("textWidth", 5 + 15 * letters);
-    if (!picture.empty()) Value(option[3]).Set("className", picture);
+    Value area = option[0]["eventArea"], mark = option[1], text = option[2], image = option[3];
+    area.Set("x", x);
+    mark.Set("visible", i == message.defOption);
+    text.Set("text", label);
+    text.Set("textWidth", 5 + 15 * letters);
+    if (!picture.empty()) image.Set("className", picture);
   }
 }
 
@@ -183,7 +184,8 @@ void AddInput(Value items, const core::Message& message) {
                               {"y", "@inputNameBack.center@-10"}}));
   }
   const Value line = base::ParseJson(kInput);
-  Value(line[0]).Set("y", below ? 310 : 240);
+  Value field = line[0];
+  field.Set("y", below ? 310 : 240);
   for (const Value& part : line.items()) items.Push(part);
 }
 

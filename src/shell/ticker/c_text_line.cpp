@@ -1,12 +1,12 @@
 #include "shell/ticker/c_text_line.h"
 
-#include "protocol/constants.h"
+#include "base/time/frames.h"
 
 namespace shell {
 
 namespace {
 
-constexpr int kHintAfter = protocol::fpsGame * CTextLine::SHOWTIMEDELAY;  // frames
+constexpr int kHintAfter = base::Frames::kRate * CTextLine::SHOWTIMEDELAY;  // frames
 constexpr char kBlank[] = " ";
 
 }  // namespace

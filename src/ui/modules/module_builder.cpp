@@ -217,7 +217,7 @@ void ModuleBuilder::MakeSLUIItemByCfg(Text module, const Value& description,
   for (const auto& finish : later) finish();
 }
 
-void ModuleBuilder::BuildItem(ModuleRecord& module, const Value& description,
+void ModuleBuilder::BuildItem(ModuleRecord& module, Value description,
                               const Ref<Container>& container, Later& later) {
   const std::string name = description["key"].textOr("");
   if (!name.empty() && maker_.modules.FindOwn(module, name)) {
@@ -239,7 +239,7 @@ void ModuleBuilder::BuildItem(ModuleRecord& module, const Value& description,
   if (type->finish) later.push_back([=, finish = type->finish] { finish(making, *item); });
 
   const bool isChild = description["type"].text() == "child";
-  if (type->special && !description.has("event")) Value(description).Set("event", 1);
+  if (type->special && !description.has("event")) description.Set("event", 1);
   if (description["event"].toBool() || isChild) {
     AddArea(making, *item, type->special);
     item->area->child = isChild;

@@ -36,7 +36,7 @@ class ModuleBuilder {
 
   // What waits until all items of a module stand.
   using Later = std::vector<std::function<void()>>;
-  void BuildItem(ModuleRecord& module, const Value& description, const Ref<Container>& container,
+  void BuildItem(ModuleRecord& module, Value description, const Ref<Container>& container,
                  Later& later);
   // Gives an item without a key one, for good.
   std::string KeyOf(const ModuleRecord& module, Value description);

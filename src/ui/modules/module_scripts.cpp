@@ -19,8 +19,8 @@ void ModuleScripts::RegistAScript(Text given, const Value& scripts) {
   const std::string module(given);
   for (const Value& script : scripts.items()) {
     const std::string className = script["className"].textOr("");
-    for (const Value& action : script["doAction"].items()) {
-      if (action["className"].isNothing()) Value(action).Set("className", className);
+    for (Value action : script["doAction"].items()) {
+      if (action["className"].isNothing()) action.Set("className", className);
     }
     const std::string_view type = script["type"].text();
     if (type == "do") {

@@ -50,10 +50,10 @@ void SLControlModule::CallCbCreateUI(const std::string& module, Value request,
                                      const Value& callParam) {
   Panel& panel = panels_[module];
   panel = {panel.description, failFun, createdCall, callParam};
-  if (!request["param"].isRecord()) request.Set("param", Value::Record());
-  Value(request["param"]).Set("moduleName", module);
+  Value param = request["param"].isRecord() ? request["param"] : Value::Record();
+  param.Set("moduleName", module);
   ShowTip(LOADING_TIP);
-  CallCB(module, request["cbType"], request["param"]);
+  CallCB(module, request["cbType"], param);
 }
 
 void SLControlModule::CallCB(const std::string& module, const Value& cbType, const Value& param) {

@@ -27,9 +27,7 @@ class FrameLoop {
   FrameLoop(base::Time& time, Graphics& graphics);
   ~FrameLoop();
 
-  // Frames a second, always 30. Hub and fight set "their" rate, which is the same one.
   int rate() const { return base::Frames::kRate; }
-  void SetRate(int) {}
 
   // At the start of step 5, in order of registration: the application's own animation clock, the
   // frame event of the device room.

@@ -46,8 +46,6 @@ class Tween : public base::Counted, public Animated {
   // Leaves the values that are reached.
   void Stop();
 
-  double totalTime() const { return seconds_; }
-  double passedTime() const { return passed_; }
   bool isComplete() const { return complete_; }
   // As new, without properties and callbacks.
   void Reset(const base::Value& target, double seconds, Transition transition = Transition::Out);

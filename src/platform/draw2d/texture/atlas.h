@@ -19,7 +19,8 @@ class Atlas : public base::Counted {
   // A sheet that is not well formed holds no pictures.
   Atlas(Ref<Texture> texture, std::string_view sheet);
 
-  // The same texture each time; none when the name is unknown.
+  // The same texture each time; none when the name is unknown. All screens share it: drop it, and
+  // never call its `Release()`.
   Ref<Texture> Get(std::string_view name) const;
   // Names that start so, sorted.
   std::vector<std::string> List(std::string_view prefix = "") const;

@@ -60,7 +60,8 @@ class Node : public base::Dispatcher {
   void SetPivotX(double x) { Set(&Place::pivotX, x); }
   void SetPivotY(double y) { Set(&Place::pivotY, y); }
   void SetPivot(double x, double y);
-  // The node was placed anew: it jumps there, with everything below it, and does not glide.
+  // The node was placed anew: it jumps there, with everything below it, and does not glide from its
+  // old place. So do cameras after a cut, blinking things, and labels that are centred again.
   void Snap();
 
   // Size: the extent in the parent's space, after scale and rotation. Setting it changes the scale;
@@ -105,8 +106,10 @@ class Node : public base::Dispatcher {
   // Spaces. None: the one in which the topmost parent stands, which on a stage is that of the
   // stage.
   Rect Bounds(const Node* space = nullptr) const;           // of what the clip lets through
-  Rect UnclippedBounds(const Node* space = nullptr) const;  // as if this node had no clip
+  Rect UnclippedBounds(const Node* space = nullptr) const;  // of a scrolled node's whole content
   Point ToStage(Point own) const { return MatrixTo() * own; }
+  // Where a touch is in this node. A layer may be larger or smaller than the game: never multiply
+  // by its scale.
   Point ToLocal(Point onStage) const { return MatrixTo().Inverse() * onStage; }
   Matrix MatrixTo(const Node* space = nullptr) const;
 

@@ -13,7 +13,8 @@ void PointAt(core::GameManager& game, Value step,
   for (const std::string& key : step["list"].keys()) {
     const auto area = areaOf(key);
     if (!area) return;
-    Value(step["list"][key]).Set("rect", ValueOf(*area));
+    Value target = step["list"][key];
+    target.Set("rect", ValueOf(*area));
   }
   step.Set("clickCall", Value::FunctionOf([clicked](std::span<const Value> arguments) {
              if (!arguments.empty()) clicked(arguments[0].textOr(""));

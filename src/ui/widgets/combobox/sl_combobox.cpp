@@ -44,7 +44,8 @@ void SLCombobox::Init(Arguments arguments) {
   const auto changed = [self = base::Weak<SLCombobox>(this)](std::span<const Value> text) {
     return self ? self->InputChangeCall(text) : Value();
   };
-  Value(items[items.size() - 1]).Set("inputChangeCall", Value::FunctionOf(changed));
+  Value input = items[items.size() - 1];
+  input.Set("inputChangeCall", Value::FunctionOf(changed));
   maker_.MakeSLUIByConfig(moduleName_, items, Ref<Container>(this),
                           Value::Record({{"evtPow", evtPow_}, {"stopEvent", true}}),
                           {this, &SLCombobox::OnTouch});
