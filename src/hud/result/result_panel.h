@@ -1,7 +1,7 @@
 // result_panel.h
 // One part of a result: it plays, shows its last picture for 15 seconds, and is over. A tap completes
-// it at once, the next one ends it, and while it waits for that it says so. Everything counts frames of the screen, so it plays while the
-// fight stands still.
+// it at once, the next one ends it, and while it waits for that it says so. Everything counts frames
+// of the screen, so it plays while the fight stands still.
 #pragma once
 
 #include "base/life/holds.h"

@@ -40,6 +40,7 @@ void LessonLine::AddWord(ui::SLUIMaker& maker, std::string_view word) {
 }
 
 void LessonLine::AddPicture(const Ref<Texture>& picture) {
+  if (!picture) return;
   const auto image = MakeRef<Image>(picture);
   image->SetScale(kPicture / image->height());
   image->SetPosition(end_, (kTall - kPicture) / 2);

@@ -103,8 +103,10 @@ void Lessons::ShowLine(const std::string& tip) {
 // The button's own cap once more, larger and above the dark.
 void Lessons::ShowKey(std::string_view picture, const platform::draw2d::Rect& button) {
   constexpr double kTall = 66;
+  const Ref<Texture> cap = maker_.atlas.GetTexture(picture);
+  if (!cap) return;
   const auto scale = maker_.game.ground.device.equipment.gameScale();
-  key_ = MakeRef<Image>(maker_.atlas.GetTexture(picture));
+  key_ = MakeRef<Image>(cap);
   key_->SetScale(kTall / key_->height());
   key_->SetPosition(button.x / scale.width - key_->width() / 4, button.y / scale.height - kTall / 3);
   guide_->Add(key_);
