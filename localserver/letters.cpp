@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <tuple>
 
-#include "base/codec/codec.h"
 #include "base/codec/json.h"
 #include "base/time/dates.h"
 #include "localserver/goods.h"

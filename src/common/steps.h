@@ -29,7 +29,7 @@ class Steps {
     enum State { Waits, Runs, Done } state = Waits;
   };
 
-  // `what` is done, for reports of errors; `failed`: one has ended a step, which stays running.
+  // `what` is done, for reports of errors; `failed`: after one, whose step will not end by itself.
   explicit Steps(
       std::string what, std::function<void()> failed = [] {})
       : what_(std::move(what)), failed_(std::move(failed)) {}
@@ -41,7 +41,7 @@ class Steps {
   void Finish(std::string_view name);
   bool isDone(std::string_view name) const;  // true also for what is no step
 
-  // What a step waits for: heard until others begin, and an error in it ends the step.
+  // What a step waits for: heard until others begin. An error in it is one of the step.
   template <class F>
   auto Await(F answer) {
     return heard_.Guard([this, answer](auto&&... what) -> void {

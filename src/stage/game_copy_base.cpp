@@ -1,6 +1,5 @@
 #include "stage/game_copy_base.h"
 
-#include "base/value/value_path.h"
 #include "camera/effects/camera_over_look.h"
 #include "control/arcade_input.h"
 #include "control/devices.h"

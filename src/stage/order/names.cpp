@@ -59,6 +59,7 @@ struct Row {
   Value (*tell)(const FightOrder& order);
 };
 
+// `kPath` leads to the member, from the order on: &FightOrder::brief, &StageBrief::title.
 template <auto... kPath>
 constexpr Row Named(std::string_view name, Of whose = Of::Asker) {
   return {name, whose,

@@ -1,8 +1,8 @@
 #include "world/fight/fight.h"
 
 #include "base/codec/json.h"
-#include "world/objects/scene_object.h"
 #include "base/events/guarded.h"
+#include "world/objects/scene_object.h"
 #include "world/world.h"
 
 namespace world {

@@ -91,21 +91,19 @@ std::vector<std::uint8_t> UnpackEtc1Alpha(Span bytes, int width, int height) {
   return rgba;
 }
 
-struct Packed {
-  std::array<Span, kPackings> packings;
-};
+using Packings = std::array<Span, kPackings>;  // of one level
 
 // Empty when it is damaged or there is nothing that can be read; `error` says which.
-std::vector<std::uint8_t> Unpack(const Packed& level, const Head& head, bool hasAlpha,
+std::vector<std::uint8_t> Unpack(const Packings& level, const Head& head, bool hasAlpha,
                                  std::string& error) {
-  const auto best = std::ranges::find_if(
-      kOrder, [&](Packing packing) { return !level.packings[packing].empty(); });
+  const auto best =
+      std::ranges::find_if(kOrder, [&](Packing packing) { return !level[packing].empty(); });
   if (best == std::end(kOrder)) {
-    error = level.packings[kPvrtc].empty() ? "the texture is empty"
-                                           : "textures that hold PVRTC alone are not read";
+    error = level[kPvrtc].empty() ? "the texture is empty"
+                                  : "textures that hold PVRTC alone are not read";
     return {};
   }
-  const Span bytes = level.packings[*best];
+  const Span bytes = level[*best];
   const Blocks kind = *best == kDxt                ? (hasAlpha ? Blocks::Dxt5 : Blocks::Dxt1)
                       : *best == kEtc2 && hasAlpha ? Blocks::EtcAlpha
                                                    : Blocks::Etc;
@@ -146,11 +144,11 @@ Picture DecodeContainer(Span bytes) {
   Reader in{head.blocks};
   std::vector<std::uint8_t> rgba;
   for (int face = 0; face < faces; ++face) {
-    Packed first;
+    Packings first{};
     for (int level = 0; level < std::max(head.levels, 1) && !in.ended; ++level) {
       for (int i = 0; i < packings; ++i) {
         const Span block = in.Take(in.Number(lengthBytes));
-        if (level == 0) first.packings[std::size_t(i)] = block;
+        if (level == 0) first[std::size_t(i)] = block;
       }
     }
     if (in.ended) return {{}, "the texture ends too early"};
