@@ -41,7 +41,7 @@ double CalculateAngle(double dx, double dy) {
 }
 
 double WayAngle(double x, double z) {
-  return std::fmod(std::atan2(-z, x) * RADIAN_TO_ANGLE + 360, 360);
+  return std::fmod(std::atan2(-z, x) * 180 / std::numbers::pi + 360, 360);
 }
 
 Vector Rotation(double x, double y, double angle) {

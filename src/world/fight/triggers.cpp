@@ -3,7 +3,6 @@
 #include <numbers>
 
 #include "world/fight/fight.h"
-#include "common/maths/math_ex.h"
 #include "world/objects/scene_object.h"
 #include "world/world.h"
 
@@ -15,8 +14,11 @@ namespace {
 
 constexpr double kDegree = std::numbers::pi / 180;
 
+// `common::WayAngle` rounds the last digit otherwise, and fights of the same chance would end
+// otherwise, too.
 double AngleTo(const Vector& from, const Vector& to) {
-  return common::WayAngle(to.x - from.x, to.z - from.z);
+  const double angle = std::atan2(-(to.z - from.z), to.x - from.x) / kDegree;
+  return angle < 0 ? angle + 360 : angle;
 }
 
 // Offsets are told ahead of him and to his side.
