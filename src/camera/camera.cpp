@@ -24,11 +24,8 @@ constexpr float kFieldOfView = 45, kFar = 12000, kNear = 20;
 
 platform::draw3d::Vec3 To3D(const Vector& v) { return {float(v.x), float(v.y), float(v.z)}; }
 
-// Places as data has them.
+// A place as data has it.
 Value DataOf(const Vector& v) { return Value::Record({{"x", v.x}, {"y", v.y}, {"z", v.z}}); }
-Vector VectorOf(const Value& v) {
-  return {v["x"].numberOr(0), v["y"].numberOr(0), v["z"].numberOr(0)};
-}
 
 Value PositionOf(const Camera& camera) { return DataOf(camera.position()); }
 Value LookAtOf(const Camera& camera) { return DataOf(camera.lookAt()); }
@@ -204,9 +201,9 @@ void Camera::SetLookAt(const Vector& lookAt, bool force) {
   Aim();
 }
 
-void Camera::PutAt(const Value& position, bool force) { SetPosition(VectorOf(position), force); }
+void Camera::PutAt(const Value& position, bool force) { SetPosition(common::ReadVector(position), force); }
 
-void Camera::LookTo(const Value& lookAt, bool force) { SetLookAt(VectorOf(lookAt), force); }
+void Camera::LookTo(const Value& lookAt, bool force) { SetLookAt(common::ReadVector(lookAt), force); }
 
 void Camera::JumpThere() {
   nowPos_ = destpos_;

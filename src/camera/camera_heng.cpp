@@ -5,6 +5,7 @@
 
 #include "base/events/guarded.h"
 #include "base/properties/properties_builder.h"
+#include "common/maths/math_ex.h"
 #include "world/objects/scene_object.h"
 #include "world/world.h"
 
@@ -43,9 +44,8 @@ void CameraHeng::Init(const Value& config) {
 
 // A point above the one before it is left out: the rail has no direction there.
 void CameraHeng::ReadRail(const Value& points) {
-  for (std::size_t i = 0; i < points.size(); ++i) {
-    const Vector point{points[i]["x"].numberOr(0), points[i]["y"].numberOr(0),
-                       points[i]["z"].numberOr(0)};
+  for (const Value& written : points.items()) {
+    const Vector point = common::ReadVector(written);
     if (!points_.empty()) {
       const Vector way = point - points_.back();
       if (way.x == 0 && way.z == 0) continue;

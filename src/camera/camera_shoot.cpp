@@ -2,6 +2,7 @@
 
 #include "base/properties/properties_builder.h"
 #include "camera/effects/camera_over_look.h"
+#include "common/maths/math_ex.h"
 #include "world/objects/scene_object.h"
 #include "world/world.h"
 
@@ -12,8 +13,7 @@ using base::Value;
 namespace {
 
 Vector PlaceOr(const Value& place, const Vector& otherwise) {
-  if (!place.isRecord()) return otherwise;
-  return {place["x"].numberOr(0), place["y"].numberOr(0), place["z"].numberOr(0)};
+  return place.isRecord() ? common::ReadVector(place) : otherwise;
 }
 
 }  // namespace

@@ -1,13 +1,13 @@
 // From the title card to the first blow, in steps. Those that wait for files run under the
 // watchdog, and a stage may be left at any of them.
+#include "camera/effects/camera_over_look.h"
+#include "common/maths/math_ex.h"
 #include "core/ground.h"
+#include "core/server/statistics.h"
 #include "device/system/equipment.h"
 #include "platform/draw3d/material/method.h"
 #include "protocol/fight_names.h"
 #include "stage/game_copy_base.h"
-
-#include "camera/effects/camera_over_look.h"
-#include "core/server/statistics.h"
 
 namespace stage {
 
@@ -123,8 +123,7 @@ void GameCopyBase::InitDiffuse() {
 
 void GameCopyBase::SetMasterForMap(world::SceneObject& object) const {
   const Value& place = world.map.data()["master"];
-  object.SetPosition(
-      {place["x"].numberOr(0), place["y"].numberOr(0), place["z"].numberOr(0)}, true);
+  object.SetPosition(common::ReadVector(place), true);
   object.Snap();
   object.angleMode = place["angleMode"].textOr(object.angleMode);
   if (!place["useShadow"].isNothing()) object.SetUseShadow(place["useShadow"].toInt());

@@ -7,10 +7,6 @@
 namespace common {
 namespace {
 
-Vector ReadVector(const base::Value& data) {
-  return {data["x"].numberOr(0), data["y"].numberOr(0), data["z"].numberOr(0)};
-}
-
 // Its full width along a direction.
 double Extent(const Box& box, Vector along) {
   return std::abs(box.size.x * box.axes[0].Dot(along)) +

@@ -28,6 +28,10 @@ std::int64_t Decimals(double fraction, int count) {
 
 }  // namespace
 
+Vector ReadVector(const base::Value& data) {
+  return {data["x"].numberOr(0), data["y"].numberOr(0), data["z"].numberOr(0)};
+}
+
 Vector GetComponent(Vector direction, double length) {
   const double size = std::sqrt(direction.Dot(direction));
   return size == 0 ? direction : direction * (length / size);

@@ -13,6 +13,9 @@ namespace common {
 inline constexpr double RADIAN_TO_ANGLE = 180 / std::numbers::pi;
 inline constexpr double ANGLE_TO_RADIAN = std::numbers::pi / 180;
 
+// {x, y, z}, as data writes places and directions; what is missing is 0.
+Vector ReadVector(const base::Value& data);
+
 // The direction scaled to a length; no direction stays none.
 Vector GetComponent(Vector direction, double length);
 

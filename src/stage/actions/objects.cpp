@@ -1,8 +1,8 @@
 // Actions on those who stand in the level: they come, go, walk, leap and change.
 #include <cmath>
 
-#include "stage/actions/actions.h"
 #include "common/maths/math_ex.h"
+#include "stage/actions/actions.h"
 
 namespace stage {
 
@@ -13,10 +13,6 @@ using world::Vector;
 using world::WorldEvent;
 
 namespace {
-
-Vector VectorOf(const Value& data) {
-  return {data["x"].numberOr(0), data["y"].numberOr(0), data["z"].numberOr(0)};
-}
 
 constexpr const char* kRoad = "GameCopyBase.ActionSetRoad";
 
@@ -69,7 +65,7 @@ void SetRoad(GameCopyBase& stage, const Value& action, const EventContext& conte
                    .stay = static_cast<int>(action["stay"].numberOr(0) *
                                             stage.world.constants.frameRateScale)};
   for (const Value& point : action["road"].items()) {
-    road.points.push_back({VectorOf(point), point["forceAction"].boolOr(road.points.empty())});
+    road.points.push_back({common::ReadVector(point), point["forceAction"].boolOr(road.points.empty())});
   }
   object->SetRoad(std::move(road));
 }
