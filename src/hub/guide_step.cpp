@@ -37,7 +37,14 @@ void GuideStep::HandleNewPlayer() {
   }
 }
 
-void GuideStep::Ready() { InitComplete(GetStateItem<core::StateSafeHouse>().guideCfg); }
+// Measured anew: a card that still turned had no place.
+void GuideStep::Ready() {
+  const auto areaOf = [this](const std::string& key) {
+    return overlay_->getRectangle(key).value_or(Rect{});
+  };
+  ui::PointAt(game, GetStateItem<core::StateSafeHouse>().guideCfg, areaOf,
+              {this, &GuideStep::OnClick});
+}
 
 void GuideStep::OnMoveOver() {
   if (std::exchange(waitsForHero_, false)) Ready();

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "hub/button_router.h"
+#include "ui/widgets/base/guide_step.h"
 
 namespace hub {
 

@@ -5,6 +5,7 @@
 
 #include "base/codec/json.h"
 #include "core/module_parts.h"
+#include "core/states/state_records.h"
 #include "hub/data/stamina.h"
 #include "net/loads/texture_restore.h"
 #include "net/packs/res_loader.h"
@@ -117,6 +118,24 @@ TEST(Hub, DoorsWithoutRoomsAreNotThere) {
   test.TapAt(HubGame::kMore);
   test.Step(10);
   for (const char* button : kButtons) EXPECT_TRUE(test.Shows(button)) << button;
+}
+
+// His record may change while the card is on its way.
+TEST(Hub, TheTutorialPointsAtACardThatIsInFront) {
+  HubGame test({.newcomer = HubGame::kTwoHeroes});
+  ASSERT_TRUE(test.ComeHome());
+  Value shown;
+  test.game.slots.guide.ShowMask = [&](const Value& step) { shown = step.Clone(); };
+  test.game.facade.GetStateItem<core::StateSafeHouse>().guideCfg =
+      base::ParseJson(R"({"list": {"cardNowShow": {"showNum": 2}}})");
+  test.house().refresh();
+  test.Step(2);
+  test.Update({"0|gameMoney|7"});
+  EXPECT_TRUE(shown.isNone());
+  ASSERT_TRUE(test.Until([&] { return !shown.isNone(); }));
+  const Value& card = shown["list"]["cardNowShow"]["rect"];
+  EXPECT_GT(card["width"].toNumber(), 100);
+  EXPECT_GT(card["height"].toNumber(), 100);
 }
 
 TEST(Hub, TheBookAnswersWhereItIsSeen) {

@@ -17,12 +17,13 @@ using platform::draw2d::Rect;
 
 namespace {
 
-// Game units; nothing for a target that its screen has not measured.
+// Game units; nothing for a target that its screen has not measured, or does not show.
 std::optional<Rect> AreaOf(const Value& target) {
   const Value& rect = target["rect"];
   if (!rect.isRecord()) return {};
-  return Rect{rect["x"].toNumber(), rect["y"].toNumber(), rect["width"].toNumber(),
-              rect["height"].toNumber()};
+  const Rect area{rect["x"].toNumber(), rect["y"].toNumber(), rect["width"].toNumber(),
+                  rect["height"].toNumber()};
+  return area.empty() ? std::nullopt : std::optional(area);
 }
 
 bool Goes(int gesture, Point from, Point to) {
