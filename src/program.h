@@ -27,6 +27,7 @@ class Program {
           const std::string& server);
   ~Program();
 
+  // The order counts: each stands on those before it, and ends before them.
   core::Ground ground;
   const base::Ref<core::TraceDebug> trace = base::MakeRef<core::TraceDebug>(ground.app.time);
   core::GameManager game{ground};
