@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "base/codec/zip.h"
+#include "platform/draw3d/model/ad3.h"
+#include "tests/platform/draw3d/figure.h"
 #include "tests/support/errors.h"
 #include "tests/support/world.h"
 
@@ -23,9 +25,9 @@ struct Shelf : TestWorld {
   void Write(const std::string& path, std::string_view text) {
     files.storage().Write(path, text);
   }
-  Ref<DisplayObject> Ask(const std::string& role) {
+  Ref<DisplayObject> Ask(const std::string& role, const std::string& id = "somebody") {
     auto object = MakeRef<DisplayObject>(world);
-    object->id = role;
+    object->id = id;
     object->SetURL("res/world/role/" + role);
     return object;
   }
@@ -53,7 +55,7 @@ TEST(Models, WhoCannotBeReadIsToldOnceAndTheNextOneComes) {
   std::vector<std::string> failed;
   for (const auto& [name, data] : broken) {
     if (data) shelf.Write(std::string("res/world/role/") + name + "/data", data);
-    objects.push_back(shelf.Ask(name));
+    objects.push_back(shelf.Ask(name, name));
     objects.back()->Listen(WorldEvent::LOAD_ERROR,
                            [&failed, name = name](base::Event&) { failed.push_back(name); });
   }
@@ -64,6 +66,51 @@ TEST(Models, WhoCannotBeReadIsToldOnceAndTheNextOneComes) {
   ASSERT_TRUE(dust->bound());
   EXPECT_EQ(dust->bound()->size.y, 9);
   EXPECT_FALSE(dust->role()->Find("hit")->frames[0].breakoff_enmy);
+}
+
+// Beside the model or in its archive.
+TEST(Models, AnActionWithAFileOfItsOwnIsShownAsSoonAsItHasCome) {
+  namespace draw3d = platform::draw3d;
+  constexpr char kDancer[] = R"({"ver":"2.00","mesh":"body.ad3","baseAct":{
+      "bend":{"show":[{},{},{},{}]},"lost":{"url":"lost.ad3anim","show":[{},{}]},
+      "wave":{"url":"wave.ad3anim","show":[{},{},{},{},{},{},{},{},{},{},{},{}]}}})";
+  draw3d::Model body = draw3d::MakeFigure(), wave;
+  body.parts.push_back({"hat", MakeRef<draw3d::Geometry>(draw3d::Box(4, 4, 4)), {}, {}});
+  wave.clips.push_back(draw3d::MakeClip("wave", {}, true));
+  const base::ZipEntry files[] = {{"data", MakeRef<base::Bytes>(kDancer)},
+                                  {"body.ad3", MakeRef<base::Bytes>(draw3d::WriteAd3(body))},
+                                  {"wave.ad3anim", MakeRef<base::Bytes>(draw3d::WriteAd3(wave))}};
+  Shelf shelf;
+  for (const auto& [name, bytes] : files) {
+    shelf.Write("res/world/role/beside/" + name, bytes->view());
+  }
+  shelf.Write("res/world/role/packed/data", base::WriteZip(files)->view());
+  for (const char* role : {"beside", "packed"}) {
+    const ReportedErrors errors;
+    const auto dancer = shelf.Ask(role), other = shelf.Ask(role, "other");
+    for (const auto& object : {dancer, other}) shelf.world.scene.AddObject(object);
+    ASSERT_TRUE(shelf.Comes([&] { return dancer->role() && other->role(); })) << role;
+    const auto shown = [](const Ref<DisplayObject>& object) {
+      const auto& clip = object->bodyList()[0]->animator->clip();
+      return clip ? clip->name : "";
+    };
+    dancer->PlayAction("wave");
+    other->PlayAction("wave");
+    other->PlayAction("bend");
+    shelf.Tick(2);
+    ASSERT_TRUE(shelf.Comes([&] { return shown(dancer) == "wave"; })) << role;
+    EXPECT_GT(dancer->currentFrame(), 0);
+    EXPECT_NEAR(dancer->bodyList()[0]->animator->time(),
+                dancer->currentFrame() * draw3d::Clip::kFrameMs, 0.01);
+    shelf.Comes([] { return false; });
+    EXPECT_EQ(shown(other), "bend");  // he does something else by now
+    for (int i = 0; i < 2; ++i) {
+      dancer->PlayAction("lost", {.force = true});
+      shelf.Comes([] { return false; });
+    }
+    EXPECT_EQ(errors.texts.size(), 1u);
+    EXPECT_EQ(shown(dancer), "wave");
+  }
 }
 
 // Keeps what bodies of particles are made from.

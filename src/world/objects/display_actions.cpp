@@ -85,7 +85,7 @@ bool DisplayObject::PlayAction(std::string_view action, const Play& how) {
   currentFrame_ = range_.begin;
   isCurrentFrameProcessed_ = false;
   ++plays_;
-  if (!bodyList_.empty()) bodyList_[0]->animator->Play(action_);
+  if (!bodyList_.empty() && !bodyList_[0]->animator->Play(action_)) LoadAnimation(*record);
   DisplayFrame(range_.begin);
   Dispatch(WorldEvent::CHANGE_ACTION,
            base::Value::Record({{"oldAction", oldAction}, {"newAction", action_}}));

@@ -186,28 +186,30 @@ void DisplayObject::Release(double keepSeconds) {
   Dispatch(WorldEvent::RELEASE);
 }
 
-void DisplayObject::LoadAnimation(const std::vector<std::string>& actions) {
-  if (animatorType() != ANIMATION_SKELETON) return;
-  const auto& clips = bodyList_[0]->animator->clips;
-  for (const std::string& name : actions) {
-    const ActionRecord* record = role()->Find(name);
-    const bool isAsked = std::find(loadAnimations_.begin(), loadAnimations_.end(), name) !=
-                         loadAnimations_.end();
-    if (!record || record->url.empty() || clips->Has(name) || isAsked) continue;
-    loadAnimations_.push_back(name);
-    const auto answer = [this, name](const char* event) {
-      std::erase(loadAnimations_, name);
-      Dispatch(event, name);
-    };
-    world.resources.Load({.id = id + "_" + name,
-                          .url = record->url,
-                          .resource = model_,
-                          .ok = [answer](const auto&) { answer(WorldEvent::LOAD_ANIMATION_OK); },
-                          .error =
-                              [answer](const std::string&) {
-                                answer(WorldEvent::LOAD_ANIMATION_ERROE);
-                              }});
+void DisplayObject::LoadAnimation(const ActionRecord& action) {
+  const std::string& name = action.name;
+  if (action.url.empty() || std::ranges::count(loadAnimations_, name) > 0) return;
+  loadAnimations_.push_back(name);
+  const auto fail = [this, name](const std::string&) {
+    Dispatch(WorldEvent::LOAD_ANIMATION_ERROE, name);
+  };
+  world.resources.Load({.id = id + "_" + name,
+                        .url = url_,
+                        .zip = zip_,
+                        .baseURL = baseURL_,
+                        .clips = action.url,
+                        .resource = model_,
+                        .ok = [this, name](const auto&) { OnAnimation(name); },
+                        .error = fail});
+}
+
+// The action goes on as if its clip had been there from the first frame.
+void DisplayObject::OnAnimation(const std::string& name) {
+  if (name == action_) {
+    bodyList_[0]->animator->Play(name);
+    DisplayFrame(static_cast<int>(currentFrame_));
   }
+  Dispatch(WorldEvent::LOAD_ANIMATION_OK, name);
 }
 
 std::optional<common::Box> DisplayObject::bound() const {

@@ -75,8 +75,6 @@ class DisplayObject : public base::Dispatcher {
   virtual void RemoveBody(double keepSeconds);
   virtual void Release(double keepSeconds);
   void LoadLike(const DisplayObject& other) { SetURL(other.url_, other.zip_, other.baseURL_); }
-  // Further clips, by the names of their actions.
-  void LoadAnimation(const std::vector<std::string>& actions);
 
   // ---- Its place, in world units; y is up.
   double x() const { return place_.x; }
@@ -189,6 +187,8 @@ class DisplayObject : public base::Dispatcher {
  private:
   void OnModel(const base::Ref<ResourceData>& model);
   void OnLoadError(const std::string& text);
+  void LoadAnimation(const ActionRecord& action);  // whose clip lies in a file of its own
+  void OnAnimation(const std::string& name);
   void ApplyLook();
   void AddSelfMethods();
   void PlaceShadow();
@@ -212,7 +212,7 @@ class DisplayObject : public base::Dispatcher {
   base::Ref<ResourceData> model_;
   std::vector<base::Ref<Mesh>> bodyList_;
   base::Ref<ParticleEffect> particle_;
-  std::vector<std::string> loadAnimations_;
+  std::vector<std::string> loadAnimations_;  // of this body, each asked for once
   bool hasAnimation_ = false;
 
   Vector place_;

@@ -21,14 +21,9 @@ bool IsJson(std::string_view text) {
 
 }  // namespace
 
-void Config::Init(std::string_view name, std::string_view baseURL, const Ref<base::Zip>& baseZip,
-                  const base::Value& presetData) {
+void Config::Init(std::string_view name, std::string_view baseURL, const Ref<base::Zip>& baseZip) {
   const bool isPath = name.find('/') != name.npos;
   url = isPath ? std::string(name) : std::string(baseURL) + "/" + std::string(name);
-  if (!presetData.isNothing()) {
-    data = presetData;
-    return;
-  }
   Ref<Bytes> bytes = baseZip ? baseZip->Read(std::string(name) + "/data") : nullptr;
   if (!bytes) bytes = files_.Read(url + "/data");
   if (bytes && base::IsZip(bytes->span())) {

@@ -32,9 +32,9 @@ class Config : public base::Counted {
   explicit Config(const platform::storage::Files& files) : files_(files) {}
 
   // A name without "/" lies in `baseURL`. The description may stand in an archive that encloses the
-  // directory, or be given: then no file is read for it.
+  // directory.
   void Init(std::string_view name, std::string_view baseURL = "",
-            const base::Ref<base::Zip>& baseZip = {}, const base::Value& presetData = {});
+            const base::Ref<base::Zip>& baseZip = {});
   // Makes the object of a description that is a script; it becomes `data`. Throws ScriptError.
   void StartScript(script::Script& scripts);
 

@@ -77,6 +77,7 @@ std::vector<Ref<draw3d::Mesh>> ResourceData::Clone(bool highEffect, const Shine&
 // What a worker brings back. It is handed over whole.
 struct ResourceManager::Reading {
   std::string key, error;
+  std::string clips;  // their file; none: the model is read
   Ref<RoleDescriptor> role;
   draw3d::Model model;
   struct Picture {
@@ -85,7 +86,7 @@ struct ResourceManager::Reading {
   };
   std::vector<Picture> pictures;
   std::map<std::string, Ref<draw2d::Texture>> known;  // held until the answer
-  bool isParticle = false, isClips = false;
+  bool isParticle = false;
 
   void Run(const Config& config);
 
@@ -96,13 +97,14 @@ struct ResourceManager::Reading {
 
 void ResourceManager::Reading::Run(const Config& config) {
   try {
+    if (!clips.empty()) return ReadMesh(config, clips);
     if (!config.data.isRecord()) throw std::runtime_error("no description");
     const std::string file = config.data["mesh"].textOr("");
     const std::string ver = config.data["ver"].textOr("");
     if (ver != "2.00") throw std::runtime_error("unknown ver:" + ver);
     const std::string extension = ExtensionOf(file);
     isParticle = extension == "awp";
-    if (!isClips) role = MakeRef<RoleDescriptor>(config.data);
+    role = MakeRef<RoleDescriptor>(config.data);
     if (isParticle) return;
     if (extension != "ad3" && extension != "ad3anim") {
       const bool isKnown = extension == "3ds" || extension == "md5mesh" || extension == "awd";
@@ -110,7 +112,7 @@ void ResourceManager::Reading::Run(const Config& config) {
                                        : extension + "是不支持的模型格式，现在只支持3ds,md5,awd.");
     }
     ReadMesh(config, file);
-    if (!isClips) ReadPictures(config);
+    ReadPictures(config);
   } catch (const std::exception& fault) {
     error = key + ": " + fault.what();
   }
@@ -124,7 +126,7 @@ void ResourceManager::Reading::ReadMesh(const Config& config, const std::string&
   } catch (const std::exception& fault) {
     throw std::runtime_error(file + ": " + fault.what());
   }
-  if (!isClips && model.parts.empty()) throw std::runtime_error(file + " holds no mesh");
+  if (clips.empty() && model.parts.empty()) throw std::runtime_error(file + " holds no mesh");
 }
 
 void ResourceManager::Reading::ReadPictures(const Config& config) {
@@ -151,7 +153,7 @@ ResourceManager::~ResourceManager() {
 }
 
 std::string ResourceManager::KeyOf(const Request& request) {
-  if (request.resource) return PathIn(request.resource->url, request.url);
+  if (request.resource) return PathIn(request.resource->url, request.clips);
   const bool isPath = request.url.find('/') != request.url.npos || request.baseURL.empty();
   return isPath ? request.url : request.baseURL + "/" + request.url;
 }
@@ -212,17 +214,15 @@ void ResourceManager::StartReading() {
   const Request& request = queue_.front().request;
   const auto reading = std::make_shared<Reading>();
   reading->key = KeyOf(request);
-  reading->isClips = request.resource != nullptr;
+  reading->clips = request.clips;
   for (const auto& [key, texture] : textures_) {
     if (const auto shared = texture.Lock()) reading->known.emplace(key, shared);
   }
-  const Value preset = reading->isClips ? Value::Record({{"ver", "2.00"}, {"mesh", reading->key}})
-                                        : Value();
   reading_ = world_.time.workers.Run(
-      [reading, preset, &files = world_.files, zip = request.zip,
-       name = reading->isClips ? reading->key : request.url, base = request.baseURL] {
+      [reading, &files = world_.files, zip = request.zip, name = request.url,
+       base = request.baseURL] {
         Config config(files);
-        config.Init(name, base, zip, preset);
+        config.Init(name, base, zip);
         reading->Run(config);
       },
       [this, reading] { Finish(reading); });
@@ -257,11 +257,10 @@ void ResourceManager::Finish(const std::shared_ptr<Reading>& reading) {
   reading_ = {};
   if (queue_.empty()) return;
   Ref<ResourceData> data = queue_.front().request.resource;
-  if (reading->error.empty() && reading->isClips) {
+  if (reading->error.empty() && data) {
     data->extendAnimations.insert(reading->key);
-    for (const auto& clip : reading->model.clips) {
-      if (!data->mesh.empty() && data->mesh.back().clips) data->mesh.back().clips->Add(clip);
-    }
+    const Ref<draw3d::ClipSet>& played = data->mesh[0].clips;  // the other meshes stand still
+    for (const auto& clip : reading->model.clips) played->Add(clip);
   } else if (reading->error.empty()) {
     data = Build(*reading);
     cache_[reading->key].data = data;

@@ -57,10 +57,11 @@ class ResourceManager {
   using Error = std::function<void(const std::string& text)>;
   struct Request {
     std::string id;   // whose it is; a new one with the same id takes its place
-    std::string url;  // the directory, or a file of further clips
+    std::string url;  // the directory
     base::Ref<base::Zip> zip = {};
     std::string baseURL = {};
-    base::Ref<ResourceData> resource = {};  // the model that gets the clips
+    std::string clips = {};  // a file of further clips that lies in it
+    base::Ref<ResourceData> resource = {};  // the model that gets them
     Ok ok = {};
     Error error = {};
   };
