@@ -125,6 +125,7 @@ void GameCopyBase::Watch(world::DisplayObject& object) {
         object->pointer->rotationY = float(placed["rotationY"].toNumber());
       }
     }
+    environmentMaps_.Dress(*object, placements.LooksOf(*object));
     if (SceneObject* fighter = object->AsSceneObject()) placements.ShowName(*fighter);
     PreloadEffects(*object);
     Happen(WorldEvent::COMPLETE, kEventInit, object->id);

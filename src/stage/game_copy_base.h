@@ -15,6 +15,7 @@
 
 #include "common/steps.h"
 #include "control/input_base.h"
+#include "stage/environment_maps.h"
 #include "stage/level/level_events.h"
 #include "stage/level/placements.h"
 #include "stage/return_data.h"
@@ -153,6 +154,7 @@ class GameCopyBase : public world::RunningStage {
   base::Ref<base::Host> mainClass_;  // a level that is a script
   std::map<std::string, Action, std::less<>> actions_;
   TitleCard titleCard_;
+  EnvironmentMaps environmentMaps_;
   base::Ref<world::Master> hero_;
   std::vector<base::Ref<world::DisplayObject>> monsterCache_;
   base::Ref<camera::CameraOverLook> swing_;  // over the stage, before the first blow

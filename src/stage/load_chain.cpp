@@ -116,7 +116,9 @@ void GameCopyBase::InitHud() {
 
 void GameCopyBase::InitDiffuse() {
   HideUI();
-  loading_.Finish("hud");
+  const auto done = loading_.Ending("hud");
+  if (!world.tier.CouldPlay("ReflectionMap")) return done();
+  environmentMaps_.Load(*configInfo_, config_, world.time.workers, done);
 }
 
 // ---- The hero

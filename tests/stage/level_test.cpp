@@ -40,7 +40,10 @@ class Level {
   ~Level() { fights.world.Empty(); }
 
   void Write(const std::string& name, std::string_view data) {
-    ground_.files.storage().Write("res/world/" + name + "/data", data);
+    WriteFile("res/world/" + name + "/data", data);
+  }
+  void WriteFile(const std::string& path, std::string_view data) {
+    ground_.files.storage().Write(path, data);
   }
   // {monster, event, …} of the level; `more` of its other keys.
   void Enter(std::string_view gameLevel, std::string_view more = "{}",
@@ -237,6 +240,39 @@ TEST(Level, OneThatCannotBePlayedSaysSo) {
   level.fights.EnterGameLevel({.level = "nowhere"},
                               [&](const std::string& told) { level.result = told; });
   EXPECT_EQ(level.result, "unreadable");
+}
+
+// One file that cannot be read takes all away, and the fight begins.
+TEST(Level, FightersMirrorWhatTheirLevelNames) {
+  using platform::draw3d::Method;
+  const struct {
+    const char *mask, *own;
+    std::vector<Method::Kind> mirrors;
+  } cases[] = {{"mask.png", R"("envmap":1)", {Method::Kind::FresnelEnvironmentMap}},
+               {"mask.png", R"("envmap":0)", {}},
+               {"mask.png",
+                R"("envmap":0,"diffuseTexture":"sky.png","diffuseTextureMethod":"EnvMapMethod")",
+                {Method::Kind::EnvironmentMap}},
+               {"lost.png", R"("envmap":1,"diffuseTexture":"sky.png")", {}}};
+  const auto png = platform::draw2d::EncodePng(platform::draw2d::Bitmap(4, 4));
+  for (const auto& [mask, own, mirrors] : cases) {
+    const ReportedErrors errors;
+    Level level;
+    for (const char* name : {"sky.png", "mask.png"}) {
+      level.WriteFile(std::string("res/world/gamelevel/test/") + name, png->view());
+    }
+    level.Enter(
+        R"({"monster":[{"id":"m1","className":{"mode":0,"idArr":["a"]},"showType":"now"}]})",
+        R"({"diffuseTexture":"sky.png","diffuseTextureMask":")" + std::string(mask) + "\"}",
+        R"({"a":{"id":"a","life":40,"url":"res/world/role/grunt",)" + std::string(own) + "}}");
+    ASSERT_TRUE(level.Begins()) << own;
+    std::vector<Method::Kind> found;
+    for (const auto& method : level.Find("m1")->bodyList()[0]->material->colorMethods()) {
+      if (method->kind >= Method::Kind::EnvironmentMap) found.push_back(method->kind);
+    }
+    EXPECT_EQ(found, mirrors) << own;
+    EXPECT_EQ(errors.texts.size(), mask == std::string("lost.png") ? 1u : 0u);
+  }
 }
 
 // Else an opponent without a body would be a victory.

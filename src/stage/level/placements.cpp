@@ -346,13 +346,18 @@ void Placements::OnMissing(const DisplayObject& object) {
   data->deeds.clear();
 }
 
+const Value& Placements::LooksOf(const DisplayObject& object) {
+  if (stage_.hero().get() == &object) {
+    return stage_.config()["gameLevel"]["scene"]["strong"]["master"];
+  }
+  const MonsterData* data = GetMonsterDataFromID(object.id);
+  return data ? data->attri : Value::None();
+}
+
 void Placements::ShowName(SceneObject& fighter) {
   const bool isHero = stage_.hero().get() == &fighter;
   const MonsterData* data = GetMonsterDataFromID(fighter.id);
-  const Value& looks = isHero ? stage_.config()["gameLevel"]["scene"]["strong"]["master"]
-                       : data ? data->attri
-                              : Value::None();
-  if (fighter.name.empty() || !looks["showName"].toBool()) return;
+  if (fighter.name.empty() || !LooksOf(fighter)["showName"].toBool()) return;
   const Value& formats = stage_.world.fight.fightConfig();
   const bool isBoss = data && data->gameData["isBoss"].toBool();
   const Value& own = data ? data->gameData["titleFormat"] : Value::None();

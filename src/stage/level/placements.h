@@ -43,6 +43,7 @@ class Placements {
   void Postpone(const std::string& id, std::function<void()> deed);
   void OnThere(const world::DisplayObject& object);
   void OnMissing(const world::DisplayObject& object);
+  const base::Value& LooksOf(const world::DisplayObject& object);  // his class, or the hero's entry
   void ShowName(world::SceneObject& fighter);  // over his head, if his class wants it
   MonsterData* GetMonsterDataFromID(const std::string& id);
   const std::vector<std::unique_ptr<MonsterData>>& all() const { return monster_; }

@@ -133,6 +133,30 @@ TEST_F(PictureTest, TheFlashOfAHitLeavesCutOutPartsClear) {
   EXPECT_TRUE(Near(At(-10, 0), 0x800000));
 }
 
+// Looked at straight, a ball shows what lies behind the viewer.
+TEST_F(PictureTest, SurroundingsAreMirroredFromTheirSide) {
+  constexpr struct {
+    Vec3 viewer;
+    std::uint32_t color;
+  } kSides[] = {{{1, 0, 0}, 0xFF0000},  {{-1, 0, 0}, 0x00FF00}, {{0, 1, 0}, 0x0000FF},
+                {{0, -1, 0}, 0xFFFF00}, {{0, 0, 1}, 0x00FFFF},  {{0, 0, -1}, 0xFF00FF}};
+  constexpr int kSize = 4;
+  const auto cube = MakeRef<draw2d::Bitmap>(6 * kSize, kSize);
+  int side = 0;
+  for (const auto& [viewer, color] : kSides) {
+    cube->Fill({double(kSize * side++), 0, kSize, kSize}, 0xFF000000 | color);
+  }
+  const auto material = MakeRef<Material>(0x000000);
+  material->Add(MakeRef<EnvironmentMap>(draw2d::Texture::Make(cube)));
+  view->scene->Add(MakeRef<Mesh>(MakeRef<Geometry>(Sphere(20)), material));
+  for (const auto& [viewer, color] : kSides) {
+    view->camera()->SetPosition(viewer * float(kSide));
+    view->camera()->LookAt({0, 0, 0});
+    Look();
+    EXPECT_TRUE(Near(At(0, 0), color));
+  }
+}
+
 TEST_F(PictureTest, GoesThroughFilters) {
   Add(MakeRef<Material>(0xC04020));
   Add(MakeRef<Material>(0xFFFFFF), -1, 10);

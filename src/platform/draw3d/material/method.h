@@ -114,7 +114,8 @@ class Fog : public Method {
   const base::PropertyTable& properties() const override;
 };
 
-// The surroundings, mirrored. One picture serves for all six sides of them.
+// The surroundings, mirrored. One picture serves for all six sides of them, or it is six times as wide
+// as high and holds them beside each other: right, left, above, below, ahead and behind.
 class EnvironmentMap : public Method {
  public:
   explicit EnvironmentMap(Ref<draw2d::Texture> surroundings, Kind kind = Kind::EnvironmentMap);

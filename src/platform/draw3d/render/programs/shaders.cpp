@@ -192,13 +192,17 @@ vec3 Bump(vec3 front) {
                    front * bump.z);
 }
 
-// One picture on all six sides.
-vec2 SideOf(vec3 way) {
-  vec3 size = abs(way);
-  vec2 side = size.x >= max(size.y, size.z) ? way.zy / size.x
-              : size.y >= size.z            ? way.xz / size.y
-                                            : way.xy / size.z;
-  return vec2(0.5 + side.x * 0.5, 0.5 - side.y * 0.5);
+// Where a look meets the surroundings. One picture serves for all six sides, or it holds them beside
+// each other: right, left, above, below, ahead and behind.
+vec2 SideOf(vec3 way, ivec2 size) {
+  vec3 far = abs(way), to = sign(way);
+  vec3 side = far.x >= max(far.y, far.z) ? vec3(vec2(-to.x * way.z, -way.y) / far.x, 0.5 - to.x * 0.5)
+              : far.y >= far.z           ? vec3(vec2(way.x, to.y * way.z) / far.y, 2.5 - to.y * 0.5)
+                                         : vec3(vec2(to.z * way.x, -way.y) / far.z, 4.5 - to.z * 0.5);
+  vec2 place = side.xy * 0.5 + 0.5;
+  if (size.x != 6 * size.y) return place;
+  float edge = 0.5 / float(size.y);  // beyond it the next side would shine through
+  return vec2((side.z + clamp(place.x, edge, 1.0 - edge)) / 6.0, place.y);
 }
 
 float Share(vec4 numbers, float mask, float rim) {
@@ -289,10 +293,10 @@ void main() {
 #ifdef CHANGED
   vec4 mirrored0 = vec4(0), mirrored1 = vec4(0);
 #ifdef FULL
-  vec2 side = SideOf(reflect(-toEye, front));
-  mirrored0 = vec4(texture(surroundings0, side).rgb,
+  vec3 seen = reflect(-toEye, front);
+  mirrored0 = vec4(texture(surroundings0, SideOf(seen, textureSize(surroundings0, 0))).rgb,
                    Share(mirrors[0], texture(mask0, atUv).r, rim));
-  mirrored1 = vec4(texture(surroundings1, side).rgb,
+  mirrored1 = vec4(texture(surroundings1, SideOf(seen, textureSize(surroundings1, 0))).rgb,
                    Share(mirrors[1], texture(mask1, atUv).r, rim));
 #endif
   c = Changed(c, changes[0], distance, mirrored0, mirrored1);
