@@ -247,17 +247,22 @@ TEST_F(PictureTest, FiguresThrowShadowsAndShowThroughWalls) {
   wall->gloss = 0;
   wall->shadow.light = light;
   Add(wall, 0, 60);
+  const auto atGrips = Add(MakeRef<Material>(0x00FF00), 20, 24);
+  atGrips->material->Add(MakeRef<XRay>(0x0000FF));
+  atGrips->x = -12;
+  atGrips->y = 18;
   const auto before = Add(MakeRef<Material>(0xFF0000), -50, 10);  // covers twice its size
   before->castsShadows = true;
   before->x = 14;
-  const auto hidden = Add(MakeRef<Material>(0x00FF00), 20, 24);
+  const auto hidden = Add(MakeRef<Material>(0x00FF00), 100, 24);
   hidden->material->Add(MakeRef<XRay>(0x0000FF));
-  hidden->x = -12;
+  hidden->x = -20;
   Look();
   EXPECT_TRUE(Near(At(14, 25), 0xFFFFFF));
   EXPECT_TRUE(Near(At(13, 0), 0x808080)) << "its shadow";
   EXPECT_TRUE(Near(At(28, 0), 0xFF0000));
   EXPECT_TRUE(Near(At(-10, 0), 0x4040FF)) << "three quarters of the x-ray over the wall";
+  EXPECT_TRUE(Near(At(-10, 18), 0xFFFFFF)) << "so near it is hidden as anything else";
 }
 
 TEST_F(PictureTest, OutlinesRunRoundTheShape) {

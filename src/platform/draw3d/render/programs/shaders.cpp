@@ -109,8 +109,9 @@ void main() {
   gl_Position = toPicture * vec4(at + push, 1);
 #endif
 #ifdef BEHIND
-  // Only what lies a good deal before it hides it: not the ground under its feet.
-  const float kDeal = 8.0;
+  // Only what lies a good deal before it hides it: neither the ground under its feet nor somebody
+  // with whom it is at grips, or it would be torn into patches.
+  const float kDeal = 80.0;
   vec4 nearer = toPicture * vec4(at + kDeal * normalize(eye.xyz - at), 1);
   gl_Position.z = nearer.z / nearer.w * gl_Position.w;
 #endif
