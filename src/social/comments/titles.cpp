@@ -64,7 +64,7 @@ Titles::Titles(const TitleLook& look, double screenWidth)
 }
 
 bool Titles::CanFollow(const Titles& ahead, double middle) const {
-  constexpr double kApart = 40;
+  constexpr double kApart = 120;  // rows without gaps are a wall
   // Letters are as high as their size.
   if (std::abs(ahead.middle() - middle) >= (fontSize() + ahead.fontSize()) / 2) return true;
   const double end = ahead.x() + ahead.width() + kApart;
