@@ -91,7 +91,7 @@ void WindowView::AddGuide() {
   if (board_.data.GetUserState(uid).isRecord()) return;
   board_.data.SetUserState(uid, Value::Record({{"show", true}}));
   const auto& stage = board_.stage;
-  constexpr double kHero = 230, kWidth = 450, kWordY = 80;
+  constexpr double kHero = 230, kWidth = 450, kWordY = 88;
   guideSpr_ = MakeRef<Container>();
   guideSpr_->touchable = false;
   guideSpr_->SetVisible(false);
