@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/text/text.h"
 #include "core/ground.h"
 #include "core/server/configuration.h"
 #include "device/device.h"
@@ -19,6 +20,13 @@ using namespace platform::draw2d;
 namespace {
 
 constexpr double kDesignHeight = 640;  // in which the places are given
+
+// The first line is the name, which the player has just tapped.
+double ReadingMs(std::string_view text) {
+  constexpr double kPerLetter = 80;
+  const auto name = text.find('\n');
+  return name == text.npos ? 0 : kPerLetter * double(base::Utf16Length(text.substr(name + 1)));
+}
 
 }  // namespace
 
@@ -48,6 +56,7 @@ void TitleCard::Show(core::GameManager& game, const Picture& picture, const std:
     line(tips[chosen].toText(), 22, 590);
   }
   card_->touchable = true;
+  readAt_ = game.ground.app.time.clock.now() + ReadingMs(text);
   game.ground.device.layers.stelvoStage->Add(card_);
 }
 
@@ -82,7 +91,9 @@ void TitleCard::AddCost(const Picture& picture, int life) {
 
 void TitleCard::FadeOut(std::function<void()> done) {
   if (!card_) return done();
-  frames_ = game_->ground.app.time.frames.EveryFrame([this, done = std::move(done)] {
+  base::Time& time = game_->ground.app.time;
+  frames_ = time.frames.EveryFrame([this, &time, done = std::move(done)] {
+    if (time.clock.now() < readAt_) return;
     card_->SetAlpha(card_->alpha() - 0.1);
     if (card_->alpha() > 0.001) return;
     const auto call = done;

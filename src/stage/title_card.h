@@ -17,7 +17,8 @@ class TitleCard {
 
   // `life`: the stamina that the fight takes; 0: nothing is said of it.
   void Show(core::GameManager& game, const Picture& picture, const std::string& text, int life);
-  void FadeOut(std::function<void()> done);  // over eleven frames
+  // Over eleven frames, once what stands below the name has been read.
+  void FadeOut(std::function<void()> done);
   void Remove();
 
  private:
@@ -26,6 +27,7 @@ class TitleCard {
   core::GameManager* game_ = nullptr;
   base::Ref<platform::draw2d::Container> card_;
   base::Handle<> frames_;
+  double readAt_ = 0;  // ms, by the clock
 };
 
 }  // namespace stage

@@ -194,7 +194,11 @@ TEST(Newcomer, FindsTheLessonAgainInTheBook) {
       player.Pause(90);
     }
     const double gold = player.Own("0.gameMoney").toNumber();
+    const auto isTold = [&] { return player.Shows("拳法课\n从走路到无双，想练几遍就练几遍。"); };
     player.driver.Tap({366, 530});
+    ASSERT_TRUE(player.Await(isTold));
+    player.Pause(30);
+    EXPECT_TRUE(isTold()) << "for as long as it takes to read";
     ASSERT_TRUE(player.AwaitFight());
     ByKeys pupil(player);
     EXPECT_TRUE(pupil.Fight()) << swipes;
