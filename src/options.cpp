@@ -11,7 +11,7 @@ constexpr char kHelp[] =
     "\n"
     "  --server ADDRESS   the game server, such as https://play.example/; without it a small\n"
     "                     one inside the program is used, which keeps its players on this device\n"
-    "  --size 1136x640    size of the window\n"
+    "  --size 1136x640    size of the window, 800x480 or more\n"
     "  --full-screen      no window, the whole screen\n";
 
 bool IsAddress(std::string_view text) {

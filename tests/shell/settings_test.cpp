@@ -105,6 +105,12 @@ TEST_F(Settings, AreChangedByAFingerAndKept) {
     test.driver.Tap({60, 600});
     test.Step(2);
     EXPECT_FALSE(test.Shows("line"));
+    Press(test, "kuang_music");
+    EXPECT_TRUE(test.Shows("line"));
+    test.game.backKey.Exit(true);
+    test.Step(2);
+    EXPECT_FALSE(test.Shows("line"));
+    EXPECT_EQ(test.game.facade.curState(), core::STATE_GAMESET);
 
     Drag(test, "kuang_yaogan", 80);
     EXPECT_EQ(test.game.settings.ReadGameCfg("gameCtl"), 1) << "it was on already";

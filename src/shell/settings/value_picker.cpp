@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/actions/back_key.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
 #include "device/device.h"
@@ -71,6 +72,11 @@ void ValuePicker::Change(ui::Text key,
 void ValuePicker::Place() {
   maker_.ShowSLModuleUI(UI_CONTROL);
   isShowControl_ = true;
+  back_.Cancel();
+  back_ = maker_.game.backKey.Over({this, [this](base::Event& key) {
+                                      key.Stop();
+                                      CloseControl();
+                                    }});
   hasMove_ = false;
   const double width = track_->width(), height = bar_->height();
   const double x = above_.x + std::floor((above_.width - width) / 2), y = above_.y - height;
@@ -113,6 +119,7 @@ void ValuePicker::ShowNames() {
 }
 
 void ValuePicker::CloseControl() {
+  back_.Cancel();
   maker_.SetClickCallState(UI_CONTROL, false);
   isShowControl_ = false;
   maker_.HideSLModuleUI(UI_CONTROL);

@@ -57,6 +57,7 @@ class ValuePicker : public base::Host {
   int row_ = 0;
   ui::Rect above_;
   bool isShowControl_ = false;
+  base::Handle<> back_;  // while it shows, the back key closes it alone
   Node bar_, track_, fill_, knob_, dots_[2];  // missing until it is built
   double openedAt_ = 0;                       // where the knob stood as the finger went down
   int value_ = 0;
