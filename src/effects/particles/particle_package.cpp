@@ -7,7 +7,7 @@
 #include "base/events/error.h"
 #include "base/events/guarded.h"
 #include "platform/draw2d/texture/picture.h"
-#include "platform/draw3d/model/ad3.h"
+#include "platform/draw3d/model/checks.h"
 
 namespace effects {
 
@@ -68,7 +68,8 @@ void ParticlePackage::Unpack(const base::Ref<base::Bytes>& archive) {
     if (kind == "awp") {
       description = base::ParseJson(bytes->view());
     } else if (isModel) {
-      models[file] = platform::draw3d::ReadAd3(bytes->span());
+      using namespace platform::draw3d;
+      models[file] = ReadAt(file, [&] { return DecodeModel(bytes->span()); });
     } else {
       const auto picture = platform::draw2d::DecodePicture(bytes->span());
       if (!picture.bitmap) throw base::DataError(file + ": " + picture.error);

@@ -4,8 +4,9 @@
 
 #include "base/events/guarded.h"
 #include "platform/draw3d/material/material.h"
-#include "platform/draw3d/model/ad3.h"
 #include "platform/draw3d/model/animator.h"
+#include "platform/draw3d/model/checks.h"
+#include "platform/draw3d/model/model.h"
 #include "world/resources/config.h"
 #include "world/world.h"
 
@@ -106,11 +107,6 @@ void ResourceManager::Reading::Run(const Config& config) {
     isParticle = extension == "awp";
     role = MakeRef<RoleDescriptor>(config.data);
     if (isParticle) return;
-    if (extension != "ad3" && extension != "ad3anim") {
-      const bool isKnown = extension == "3ds" || extension == "md5mesh" || extension == "awd";
-      throw std::runtime_error(isKnown ? extension + " is not supported yet"
-                                       : extension + "是不支持的模型格式，现在只支持3ds,md5,awd.");
-    }
     ReadMesh(config, file);
     ReadPictures(config);
   } catch (const std::exception& fault) {
@@ -121,11 +117,7 @@ void ResourceManager::Reading::Run(const Config& config) {
 void ResourceManager::Reading::ReadMesh(const Config& config, const std::string& file) {
   const Ref<base::Bytes> bytes = config.LoadBinary(file);
   if (!bytes) throw std::runtime_error(file + " is missing");
-  try {
-    model = draw3d::ReadAd3(bytes->span());
-  } catch (const std::exception& fault) {
-    throw std::runtime_error(file + ": " + fault.what());
-  }
+  model = draw3d::ReadAt(file, [&] { return draw3d::DecodeModel(bytes->span()); });
   if (clips.empty() && model.parts.empty()) throw std::runtime_error(file + " holds no mesh");
 }
 

@@ -121,12 +121,12 @@ TEST_F(ReadModelTest, AnswersOnceInTheOrderOfTheCalls) {
   Read(File(2000), "big");
   Read(File(1), "small");
   base::Handle<> dropped = Read(File(1), "dropped");
-  Read(base::MakeRef<base::Bytes>(std::string_view("MD5Version 10")), "foreign");
+  Read(base::MakeRef<base::Bytes>(std::string_view("BM")), "foreign");
   dropped.Cancel();
   EXPECT_TRUE(answers.empty());
   time.workers.Settle();
-  const std::vector<std::string> wanted = {"big", "small",
-                                           "foreign: format not supported yet: MD5"};
+  const std::vector<std::string> wanted = {
+      "big", "small", "foreign: 不支持的模型格式，现在只支持3ds,md5,awd."};
   EXPECT_EQ(answers, wanted);
 }
 

@@ -1,12 +1,9 @@
-#include <fmt/format.h>
-
 #include <algorithm>
-#include <cmath>
 
 #include "base/codec/codec.h"
-#include "base/text/bytes.h"
 #include "platform/draw3d/model/ad3.h"
 #include "platform/draw3d/model/ad3_format.h"
+#include "platform/draw3d/model/checks.h"
 
 namespace platform::draw3d {
 namespace {
@@ -14,28 +11,7 @@ namespace {
 using base::Bytes;
 using base::DataError;
 
-template <class... Args>
-void Check(bool good, fmt::format_string<Args...> reason, Args&&... args) {
-  if (!good) throw DataError(fmt::format(reason, std::forward<Args>(args)...));
-}
-
-// Before memory is taken for `count` things of `size` bytes each.
-void CheckLeft(const Bytes& chunk, std::size_t count, std::size_t size) {
-  Check(count * size <= chunk.left(), "{} entries of {} bytes, but {} bytes left", count, size,
-        chunk.left());
-}
-
 std::string ReadName(Bytes& chunk) { return chunk.ReadText(chunk.ReadU8()); }
-
-template <class Vector>
-Vector ReadFloats(Bytes& chunk) {
-  Vector vector{};
-  for (int i = 0; i < Vector::length(); ++i) {
-    vector[i] = chunk.ReadLeF32();
-    Check(std::isfinite(vector[i]), "a number that is none");
-  }
-  return vector;
-}
 
 // A box or a rectangle, and places in it as shares of its size.
 template <class Vector>
@@ -177,13 +153,8 @@ void ReadChunk(std::string_view kind, Bytes& chunk, Model& model) {
                     : kind == ad3::kClip     ? ReadClip
                                              : nullptr;
   if (!read) return;
-  std::string name;
-  try {
-    name = ReadName(chunk);
-    read(chunk, name, model);
-  } catch (const DataError& error) {
-    throw DataError(fmt::format("{} '{}': {}", kind, name, error.what()));
-  }
+  const std::string name = ReadAt(kind, [&] { return ReadName(chunk); });
+  ReadAt(fmt::format("{} '{}'", kind, name), [&] { read(chunk, name, model); });
 }
 
 // The body behind the header, unpacked.
@@ -224,12 +195,10 @@ bool IsAd3(std::span<const std::uint8_t> bytes) {
 
 Model ReadAd3(std::span<const std::uint8_t> bytes) {
   if (!IsAd3(bytes)) throw DataError("ad3: no model file of version 1");
-  try {
+  return ReadAt("ad3", [&] {
     Bytes file(bytes);
     return ReadFile(file);
-  } catch (const DataError& error) {
-    throw DataError(fmt::format("ad3: {}", error.what()));
-  }
+  });
 }
 
 }  // namespace platform::draw3d

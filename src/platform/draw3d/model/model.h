@@ -2,6 +2,7 @@
 // What a model file holds, and reading one beside the frames.
 #pragma once
 
+#include <span>
 #include <string>
 #include <vector>
 
@@ -28,14 +29,18 @@ struct Model {
   std::vector<Ref<Clip>> clips;  // that came before any part
 };
 
+// From a file of the game's own or of another program; the first bytes tell its format, never its
+// name. Throws base::DataError with place and reason.
+Model DecodeModel(std::span<const std::uint8_t> bytes);
+
 struct ModelAnswer {
   Model model;
   std::string error;  // "" when the model was read
 };
 
-// Reads a model on a worker, so that the frames go on. The format is told by the first bytes. There
-// is exactly one answer, on the main thread and after this call; several reads answer in the order
-// in which they were started. Cancelling the handle drops the answer.
+// The same on a worker, so that the frames go on. There is exactly one answer, on the main thread
+// and after this call; several reads answer in the order in which they were started. Cancelling the
+// handle drops the answer.
 base::Handle<> ReadModel(base::Time& time, Ref<base::Bytes> bytes,
                          base::Callback<const ModelAnswer&> answer);
 

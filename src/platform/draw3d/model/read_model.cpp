@@ -3,31 +3,22 @@
 #include "base/events/guarded.h"
 #include "base/text/bytes.h"
 #include "platform/draw3d/model/ad3.h"
+#include "platform/draw3d/model/formats/formats.h"
 #include "platform/draw3d/model/model.h"
 
 namespace platform::draw3d {
 namespace {
 
-// Known by their first bytes; nothing that the game ships uses them yet.
-std::string_view OtherFormat(std::span<const std::uint8_t> bytes) {
-  const std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
-  if (text.starts_with("MD5Version")) return "MD5";
-  if (text.starts_with("AWD")) return "AWD2";
-  if (text.starts_with("MM")) return "3DS";
-  return "";
-}
-
-Model ReadAny(std::span<const std::uint8_t> bytes) {
-  if (IsAd3(bytes)) return ReadAd3(bytes);
-  const std::string_view other = OtherFormat(bytes);
-  if (other.empty()) throw base::DataError("unknown model format");
-  throw base::DataError("format not supported yet: " + std::string(other));
-}
+// Known by their first bytes.
+constexpr struct {
+  std::string_view start;
+  Model (*read)(std::span<const std::uint8_t> bytes);
+} kFormats[] = {{"AD3", ReadAd3}, {"AWD", ReadAwd}};
 
 ModelAnswer Decode(std::span<const std::uint8_t> bytes) {
   ModelAnswer answer;
   try {
-    answer.model = ReadAny(bytes);
+    answer.model = DecodeModel(bytes);
   } catch (const std::exception& error) {
     answer.error = error.what();
   }
@@ -79,6 +70,14 @@ class ModelRead : public base::Task {
 };
 
 }  // namespace
+
+Model DecodeModel(std::span<const std::uint8_t> bytes) {
+  const std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+  for (const auto& format : kFormats) {
+    if (text.starts_with(format.start)) return format.read(bytes);
+  }
+  throw base::DataError("不支持的模型格式，现在只支持3ds,md5,awd.");
+}
 
 base::Handle<> ReadModel(base::Time& time, Ref<base::Bytes> bytes,
                          base::Callback<const ModelAnswer&> answer) {

@@ -1,0 +1,165 @@
+// foreign_files.h
+// Writes a model as other programs would, for readers to bring it back.
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "base/text/bytes.h"
+#include "platform/draw3d/model/model.h"
+
+namespace platform::draw3d {
+
+// Numbers, texts and vectors in the order of a file, all little-endian.
+class Line {
+ public:
+  Line& U8(std::size_t value) {
+    bytes_.WriteU8(static_cast<std::uint8_t>(value));
+    return *this;
+  }
+  Line& U16(std::size_t value) {
+    bytes_.WriteLeU16(static_cast<std::uint16_t>(value));
+    return *this;
+  }
+  Line& U32(std::size_t value) {
+    bytes_.WriteLeU32(static_cast<std::uint32_t>(value));
+    return *this;
+  }
+  Line& F32(float value) {
+    bytes_.WriteLeF32(value);
+    return *this;
+  }
+  template <class Vector>
+  Line& All(const Vector& vector) {
+    for (int i = 0; i < Vector::length(); ++i) bytes_.WriteLeF32(vector[i]);
+    return *this;
+  }
+  Line& Text(std::string_view text) {
+    bytes_.Write(text);
+    return *this;
+  }
+  std::string text() const { return std::string(bytes_.view()); }
+
+ private:
+  base::Bytes bytes_;
+};
+
+// The vertices of one sub-mesh, numbered anew.
+struct OwnVertices {
+  OwnVertices(const Shape& shape, const SubMesh& part) {
+    std::map<std::uint16_t, std::uint16_t> numbers;
+    for (std::uint32_t i = 0; i < part.count; ++i) {
+      const std::uint16_t old = shape.indices[part.first + i];
+      const auto [number, isNew] = numbers.emplace(old, std::uint16_t(vertices.size()));
+      if (isNew) vertices.push_back(shape.vertices[old]);
+      indices.push_back(number->second);
+    }
+  }
+  std::vector<Vertex> vertices;
+  std::vector<std::uint16_t> indices;
+};
+
+// ---- awd
+
+inline std::string AwdName(std::string_view name) {
+  return Line().U16(name.size()).Text(name).text();
+}
+inline const std::string kNoList(4, '\0');
+
+inline std::string AwdBlock(std::size_t id, int kind, const std::string& content) {
+  return Line().U32(id).U8(0).U8(kind).U8(0).U32(content.size()).Text(content).text();
+}
+
+inline std::string AwdFile(const std::string& blocks) {
+  return Line().Text("AWD").U8(2).U8(0).U16(0).U8(0).U32(blocks.size()).Text(blocks).text();
+}
+
+inline std::string AwdPose(const JointPose& pose) {
+  const glm::mat3 axes = glm::mat3_cast(pose.rotation);
+  return Line().All(axes[0]).All(axes[1]).All(axes[2]).All(pose.position).text();
+}
+
+// A part of a geometry, from its streams and their kinds.
+inline std::string AwdPart(std::initializer_list<std::pair<int, const Line*>> streams) {
+  Line part;
+  part.Text(kNoList);
+  for (const auto& [kind, stream] : streams) {
+    part.U8(kind).U8(0).U32(stream->text().size()).Text(stream->text());
+  }
+  return Line().U32(part.text().size()).Text(part.text()).Text(kNoList).text();
+}
+
+inline std::string AwdGeometry(const Shape& shape) {
+  Line geometry;
+  geometry.Text(AwdName("shape")).U16(shape.subMeshes.size()).Text(kNoList);
+  for (const SubMesh& part : shape.subMeshes) {
+    const OwnVertices own(shape, part);
+    Line places, normals, pictures, indices, joints, weights;
+    for (const Vertex& vertex : own.vertices) {
+      places.All(vertex.position);
+      normals.All(vertex.normal);
+      pictures.All(vertex.uv);
+      for (int i = 0; i < shape.jointsPerVertex; ++i) {
+        joints.U16(vertex.joints[i]);
+        weights.F32(vertex.weights[i] / 255.0f);
+      }
+    }
+    for (const std::uint16_t index : own.indices) indices.U16(index);
+    geometry.Text(AwdPart(
+        {{1, &places}, {2, &indices}, {3, &pictures}, {4, &normals}, {6, &joints}, {7, &weights}}));
+  }
+  return geometry.Text(kNoList).text();
+}
+
+inline std::string AwdMesh(std::string_view name, std::size_t geometry) {
+  const std::string matrix = AwdPose({});
+  return Line().U32(0).Text(matrix).Text(AwdName(name)).U32(geometry).U16(0).text() + kNoList +
+         kNoList;
+}
+
+inline std::string AwdSkeleton(const Skeleton& skeleton) {
+  Line line;
+  line.Text(AwdName(skeleton.name)).U16(skeleton.joints().size()).Text(kNoList);
+  for (std::size_t i = 0; i < skeleton.joints().size(); ++i) {
+    const Joint& joint = skeleton.joints()[i];
+    line.U16(i + 1).U16(std::size_t(joint.parent + 1)).Text(AwdName(joint.name));
+    line.Text(AwdPose(skeleton.toJoint(i))).Text(kNoList).Text(kNoList);
+  }
+  return line.Text(kNoList).text();
+}
+
+// The poses take the ids from `first` on, and the clip the one after them.
+inline std::string AwdClip(const Clip& clip, std::size_t first, int ms = 33) {
+  std::string blocks;
+  Line steps;
+  for (int frame = 0; frame < clip.frames; ++frame) {
+    Line pose;
+    pose.Text(AwdName("")).U16(clip.tracks().size()).Text(kNoList);
+    for (std::size_t joint = 0; joint < clip.tracks().size(); ++joint) {
+      pose.U8(1).Text(AwdPose(clip.PoseOf(joint, {frame, frame, 0})));
+    }
+    blocks += AwdBlock(first + frame, 102, pose.Text(kNoList).text());
+    steps.U32(first + frame).U16(ms);
+  }
+  return blocks + AwdBlock(first + clip.frames, 103,
+                           AwdName(clip.name) + Line().U16(clip.frames).text() + kNoList +
+                               steps.text() + kNoList);
+}
+
+inline std::string WriteAwd(const Model& model) {
+  std::string blocks;
+  std::size_t id = 1;
+  for (const ModelPart& part : model.parts) {
+    const std::size_t geometry = id++;
+    blocks += AwdBlock(geometry, 1, AwdGeometry(part.geometry->shape()));
+    if (part.skeleton) blocks += AwdBlock(id++, 101, AwdSkeleton(*part.skeleton));
+    for (const Ref<Clip>& clip : part.clips) {
+      blocks += AwdClip(*clip, id);
+      id += clip->frames + 1;
+    }
+    blocks += AwdBlock(id++, 23, AwdMesh(part.name, geometry));
+  }
+  return AwdFile(blocks);
+}
+
+}  // namespace platform::draw3d

@@ -1,0 +1,162 @@
+#include <gtest/gtest.h>
+
+#include "base/codec/codec.h"
+#include "tests/platform/draw3d/figure.h"
+#include "tests/platform/draw3d/foreign_files.h"
+
+namespace platform::draw3d {
+namespace {
+
+Model Decode(const std::string& file) { return DecodeModel(base::Bytes(file).span()); }
+
+std::string ErrorOf(const std::string& file) {
+  try {
+    Decode(file);
+    return "";
+  } catch (const base::DataError& error) {
+    return error.what();
+  }
+}
+
+std::string Packed(const std::string& file) {
+  constexpr std::size_t kPacking = 7, kHead = 12;
+  base::Bytes body(file.substr(kHead));
+  base::Deflate(body);
+  return file.substr(0, kPacking) + Line().U8(1).U32(body.size()).text() + std::string(body.view());
+}
+
+// Corner by corner: a format may number the vertices as it likes.
+void ExpectSameShape(const Shape& is, const Shape& wanted) {
+  ASSERT_EQ(is.indices.size(), wanted.indices.size());
+  for (std::size_t i = 0; i < is.indices.size(); ++i) {
+    const Vertex& vertex = is.vertices[is.indices[i]];
+    const Vertex& wantedVertex = wanted.vertices[wanted.indices[i]];
+    ASSERT_LT(glm::distance(vertex.position, wantedVertex.position), 0.001f) << i;
+    ASSERT_LT(glm::distance(vertex.normal, wantedVertex.normal), 0.001f) << i;
+    ASSERT_LT(glm::distance(vertex.uv, wantedVertex.uv), 0.001f) << i;
+    for (int k = 0; k < is.jointsPerVertex; ++k) {
+      ASSERT_EQ(vertex.joints[k], wantedVertex.joints[k]) << i;
+      ASSERT_NEAR(vertex.weights[k], wantedVertex.weights[k], 1) << i;
+    }
+  }
+}
+
+void ExpectSameClip(const Clip& is, const Clip& wanted) {
+  EXPECT_EQ(is.name, wanted.name);
+  ASSERT_EQ(is.frames, wanted.frames);
+  ASSERT_EQ(is.tracks().size(), wanted.tracks().size());
+  for (std::size_t joint = 0; joint < is.tracks().size(); ++joint) {
+    for (int frame = 0; frame < is.frames; ++frame) {
+      const Clip::Moment moment{frame, frame, 0};
+      const JointPose pose = is.PoseOf(joint, moment), other = wanted.PoseOf(joint, moment);
+      ASSERT_LT(glm::distance(pose.position, other.position), 0.001f) << joint << " at " << frame;
+      ASSERT_GT(std::abs(glm::dot(pose.rotation, other.rotation)), 0.9999f) << joint;
+    }
+  }
+}
+
+TEST(Formats, AreReadAsTheyWereWritten) {
+  const Model figure = MakeFigure();
+  const ModelPart& wanted = figure.parts[0];
+  const struct {
+    const char* name;
+    std::string file;
+  } cases[] = {
+      {"awd", WriteAwd(figure)},
+      {"packed awd", Packed(WriteAwd(figure))},
+  };
+  for (const auto& [name, file] : cases) {
+    SCOPED_TRACE(name);
+    const Model read = Decode(file);
+    ASSERT_EQ(read.parts.size(), 1u);
+    const ModelPart& is = read.parts[0];
+    EXPECT_EQ(is.name, wanted.name);
+    ExpectSameShape(is.geometry->shape(), wanted.geometry->shape());
+    ASSERT_EQ(is.geometry->shape().subMeshes.size(), 2u);
+    EXPECT_EQ(is.geometry->shape().subMeshes[1].first, wanted.geometry->shape().subMeshes[1].first);
+    EXPECT_EQ(is.geometry->shape().jointsPerVertex, 2);
+    ASSERT_EQ(is.skeleton->joints().size(), 5u);
+    EXPECT_EQ(is.skeleton->joints()[3].name, "joint3");
+    EXPECT_EQ(is.skeleton->joints()[3].parent, 2);
+    EXPECT_LT(glm::distance(is.skeleton->joints()[3].bind.position, Vec3(0, 10, 0)), 0.001f);
+    ASSERT_EQ(is.clips.size(), 2u);
+    for (const int i : {0, 1}) ExpectSameClip(*is.clips[i], *wanted.clips[i]);
+    for (std::size_t length = 0; length < file.size(); length += 7) {
+      EXPECT_NE(ErrorOf(file.substr(0, length)), "") << length;
+    }
+  }
+}
+
+TEST(Formats, ClipsOfAwdAreLaidOnOurFrames) {
+  const Ref<Clip> fall = MakeClip("fall", {}, false);  // 10 poses, one unit higher each
+  const Model read = Decode(AwdFile(AwdClip(*fall, 1, 50)));
+  EXPECT_TRUE(read.parts.empty());
+  ASSERT_EQ(read.clips.size(), 1u);
+  ASSERT_EQ(read.clips[0]->frames, 15);
+  for (const int frame : {0, 3, 7}) {
+    EXPECT_NEAR(read.clips[0]->tracks()[0].positions[frame].y, frame / 1.5f, 0.001f);
+  }
+}
+
+// A skeleton belongs to the geometry before it, and one that comes first to the first; whoever has
+// none is rigid.
+TEST(Formats, SkeletonsOfAwdFindTheirMesh) {
+  const ModelPart part = MakeFigure().parts[0];
+  const std::string shape = AwdGeometry(part.geometry->shape()),
+                    joints = AwdSkeleton(*part.skeleton);
+  const Model read = Decode(AwdFile(AwdBlock(1, 101, joints) + AwdBlock(2, 1, shape) +
+                                    AwdBlock(3, 1, shape) + AwdBlock(4, 1, shape) +
+                                    AwdBlock(5, 101, joints) + AwdBlock(6, 23, AwdMesh("b", 3)) +
+                                    AwdBlock(7, 23, AwdMesh("a", 2)) + AwdBlock(8, 200, "new")));
+  ASSERT_EQ(read.parts.size(), 3u);
+  const char* const names[] = {"a", "b", "shape"};
+  for (const int i : {0, 1, 2}) {
+    EXPECT_EQ(read.parts[i].name, names[i]);
+    EXPECT_EQ(read.parts[i].skeleton != nullptr, i != 1);
+    EXPECT_EQ(read.parts[i].geometry->skinned(), i != 1);
+  }
+}
+
+// Five joints pull, and the weakest lets go; the normals are missing.
+TEST(Formats, VerticesOfAwdAreCompleted) {
+  Line places, indices, joints, weights;
+  for (const Vec3 place : {Vec3(0, 0, 0), Vec3(0, 1, 0), Vec3(1, 0, 0)}) {
+    places.All(place);
+    for (const int joint : {0, 1, 2, 3, 4}) joints.U16(joint);
+    for (const float weight : {0.1f, 0.4f, 0.2f, 0.05f, 0.25f}) weights.F32(weight);
+  }
+  indices.U16(0).U16(1).U16(2);
+  const std::string geometry = AwdName("one") + Line().U16(1).text() + kNoList +
+                               AwdPart({{1, &places}, {2, &indices}, {6, &joints}, {7, &weights}}) +
+                               kNoList;
+  const Model read = Decode(AwdFile(
+      AwdBlock(1, 1, geometry) + AwdBlock(2, 101, AwdSkeleton(*MakeFigure().parts[0].skeleton))));
+  const Vertex& vertex = read.parts[0].geometry->shape().vertices[1];
+  EXPECT_EQ(vertex.joints, (std::array<std::uint8_t, 4>{1, 4, 2, 0}));
+  EXPECT_EQ(vertex.weights[0] + vertex.weights[1] + vertex.weights[2] + vertex.weights[3], 255);
+  EXPECT_NEAR(vertex.weights[1], 255 * 0.25 / 0.95, 1);
+  EXPECT_LT(glm::distance(vertex.normal, Vec3(0, 0, -1)), 0.001f);
+}
+
+TEST(Formats, ErrorsNamePlaceAndReason) {
+  const Model figure = MakeFigure();
+  const Clip& bend = *figure.parts[0].clips[0];
+  Model large = figure;
+  Shape shape = figure.parts[0].geometry->shape();
+  shape.vertices[0].joints[0] = 9;
+  large.parts[0].geometry = base::MakeRef<Geometry>(shape);
+  const std::pair<std::string, std::string> cases[] = {
+      {"BM", "不支持的模型格式，现在只支持3ds,md5,awd."},
+      {"AWD\x03", "awd: the data ends too early"},
+      {Line().Text("AWD").U8(2).U8(1).U16(2).text(), "awd: numbers of 64 bits are not supported"},
+      {WriteAwd(large), "awd: mesh 'body': a vertex on joint 9 of 5"},
+      {AwdFile(AwdBlock(1, 23, AwdMesh("body", 7))),
+       "awd: mesh: 'body' has geometry 7, which is missing"},
+      {AwdFile(AwdClip(bend, 1, 65000)),
+       "awd: clip: 'bend' makes the clips longer than 10 minutes"},
+  };
+  for (const auto& [file, error] : cases) EXPECT_EQ(ErrorOf(file), error);
+}
+
+}  // namespace
+}  // namespace platform::draw3d
