@@ -4,7 +4,10 @@
 #include "base/codec/object_codec.h"
 #include "base/codec/zip.h"
 #include "effects/effect_manager.h"
+#include "effects/particles/particle_package.h"
 #include "platform/draw2d/texture/picture.h"
+#include "tests/platform/draw3d/figure.h"
+#include "tests/platform/draw3d/foreign_files.h"
 #include "tests/support/errors.h"
 #include "tests/support/world.h"
 
@@ -78,6 +81,16 @@ TEST(Particles, PlayOnceAndAreGone) {
   EXPECT_EQ(sparks.shown(), before + 1);
   EXPECT_NEAR(sparks.Last(), 30, 1);
   EXPECT_EQ(sparks.shown(), before);
+}
+
+TEST(Particles, MayHaveShapesFromOtherPrograms) {
+  using namespace platform::draw3d;
+  const base::ZipEntry entries[] = {
+      {"leaf/leaf.awd", MakeRef<base::Bytes>(WriteAwd(MakeFigure()))}};
+  effects::ParticlePackage package{.name = "leaf"};
+  package.Unpack(base::WriteZip(entries));
+  ASSERT_EQ(package.models["leaf.awd"].parts.size(), 1u);
+  EXPECT_EQ(package.models["leaf.awd"].parts[0].geometry->shape().vertices.size(), 120u);
 }
 
 TEST(Particles, LastAsLongAsTheyAreTold) {

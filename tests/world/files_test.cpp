@@ -4,6 +4,7 @@
 #include "base/codec/zip.h"
 #include "platform/draw3d/model/ad3.h"
 #include "tests/platform/draw3d/figure.h"
+#include "tests/platform/draw3d/foreign_files.h"
 #include "tests/support/errors.h"
 #include "tests/support/world.h"
 
@@ -111,6 +112,19 @@ TEST(Models, AnActionWithAFileOfItsOwnIsShownAsSoonAsItHasCome) {
     EXPECT_EQ(errors.texts.size(), 1u);
     EXPECT_EQ(shown(dancer), "wave");
   }
+}
+
+TEST(Models, MayComeFromOtherPrograms) {
+  using namespace platform::draw3d;
+  Shelf shelf;
+  shelf.Write("res/world/role/guest/data", R"({"ver":"2.00","mesh":"guest.awd"})");
+  shelf.Write("res/world/role/guest/guest.awd", WriteAwd(MakeFigure()));
+  const auto guest = shelf.Ask("guest");
+  ASSERT_TRUE(shelf.Comes([&] { return guest->role() != nullptr; }));
+  const auto model = shelf.world.resources.Get("res/world/role/guest");
+  ASSERT_EQ(model->mesh.size(), 1u);
+  EXPECT_EQ(model->mesh[0].name, "body");
+  EXPECT_TRUE(model->mesh[0].clips->Has("bend"));
 }
 
 // Keeps what bodies of particles are made from.
