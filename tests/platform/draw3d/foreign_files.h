@@ -162,4 +162,50 @@ inline std::string WriteAwd(const Model& model) {
   return AwdFile(blocks);
 }
 
+// ---- 3ds
+
+inline std::string Chunk3ds(int kind, const std::string& content) {
+  return Line().U16(kind).U32(content.size() + 6).Text(content).text();
+}
+
+// An object in which each sub-mesh is a material. `smoothing`: one number for each triangle.
+inline std::string Object3ds(const std::string& name, const Shape& shape,
+                             const std::vector<int>& smoothing = {}) {
+  Line places, pictures, triangles, groups;
+  places.U16(shape.vertices.size());
+  pictures.U16(shape.vertices.size());
+  for (const Vertex& vertex : shape.vertices) {
+    places.F32(vertex.position.x).F32(vertex.position.z).F32(vertex.position.y);
+    pictures.F32(vertex.uv.x).F32(1 - vertex.uv.y);
+  }
+  triangles.U16(shape.indices.size() / 3);
+  for (std::size_t i = 0; i < shape.indices.size(); i += 3) {
+    for (const int corner : {0, 2, 1}) triangles.U16(shape.indices[i + corner]);
+    triangles.U16(7);
+  }
+  for (const SubMesh& part : shape.subMeshes) {
+    Line material;
+    material.Text(part.name).U8(0).U16(part.count / 3);
+    for (std::uint32_t i = 0; i < part.count / 3; ++i) material.U16(part.first / 3 + i);
+    triangles.Text(Chunk3ds(0x4130, material.text()));
+  }
+  for (const int group : smoothing) groups.U32(group);
+  if (!smoothing.empty()) triangles.Text(Chunk3ds(0x4150, groups.text()));
+  const std::string mesh = Chunk3ds(0x4110, places.text()) + Chunk3ds(0x4140, pictures.text()) +
+                           Chunk3ds(0x4120, triangles.text());
+  return Chunk3ds(0x4000, name + '\0' + Chunk3ds(0x4100, mesh));
+}
+
+inline std::string File3ds(const std::string& objects) {
+  return Chunk3ds(0x4D4D, Chunk3ds(2, std::string(4, '\3')) + Chunk3ds(0x3D3D, objects));
+}
+
+inline std::string Write3ds(const Model& model) {
+  std::string objects;
+  for (const ModelPart& part : model.parts) {
+    objects += Object3ds(part.name, part.geometry->shape());
+  }
+  return File3ds(objects);
+}
+
 }  // namespace platform::draw3d

@@ -41,6 +41,17 @@ void ExpectSameShape(const Shape& is, const Shape& wanted) {
   }
 }
 
+void ExpectSameSkeleton(const Skeleton& is, const Skeleton& wanted) {
+  ASSERT_EQ(is.joints().size(), wanted.joints().size());
+  for (std::size_t i = 0; i < is.joints().size(); ++i) {
+    const Joint &joint = is.joints()[i], &other = wanted.joints()[i];
+    EXPECT_EQ(joint.name, other.name);
+    EXPECT_EQ(joint.parent, other.parent);
+    EXPECT_LT(glm::distance(joint.bind.position, other.bind.position), 0.001f) << joint.name;
+    EXPECT_GT(std::abs(glm::dot(joint.bind.rotation, other.bind.rotation)), 0.9999f) << joint.name;
+  }
+}
+
 void ExpectSameClip(const Clip& is, const Clip& wanted) {
   EXPECT_EQ(is.name, wanted.name);
   ASSERT_EQ(is.frames, wanted.frames);
@@ -61,11 +72,14 @@ TEST(Formats, AreReadAsTheyWereWritten) {
   const struct {
     const char* name;
     std::string file;
+    std::size_t clips = 0;
+    bool moves = true;
   } cases[] = {
-      {"awd", WriteAwd(figure)},
-      {"packed awd", Packed(WriteAwd(figure))},
+      {"awd", WriteAwd(figure), 2},
+      {"packed awd", Packed(WriteAwd(figure)), 2},
+      {"3ds", Write3ds(figure), 0, false},
   };
-  for (const auto& [name, file] : cases) {
+  for (const auto& [name, file, clips, moves] : cases) {
     SCOPED_TRACE(name);
     const Model read = Decode(file);
     ASSERT_EQ(read.parts.size(), 1u);
@@ -74,13 +88,11 @@ TEST(Formats, AreReadAsTheyWereWritten) {
     ExpectSameShape(is.geometry->shape(), wanted.geometry->shape());
     ASSERT_EQ(is.geometry->shape().subMeshes.size(), 2u);
     EXPECT_EQ(is.geometry->shape().subMeshes[1].first, wanted.geometry->shape().subMeshes[1].first);
-    EXPECT_EQ(is.geometry->shape().jointsPerVertex, 2);
-    ASSERT_EQ(is.skeleton->joints().size(), 5u);
-    EXPECT_EQ(is.skeleton->joints()[3].name, "joint3");
-    EXPECT_EQ(is.skeleton->joints()[3].parent, 2);
-    EXPECT_LT(glm::distance(is.skeleton->joints()[3].bind.position, Vec3(0, 10, 0)), 0.001f);
-    ASSERT_EQ(is.clips.size(), 2u);
-    for (const int i : {0, 1}) ExpectSameClip(*is.clips[i], *wanted.clips[i]);
+    EXPECT_EQ(is.geometry->shape().jointsPerVertex, moves ? 2 : 0);
+    ASSERT_EQ(is.skeleton != nullptr, moves);
+    if (moves) ExpectSameSkeleton(*is.skeleton, *wanted.skeleton);
+    ASSERT_EQ(is.clips.size(), clips);
+    for (std::size_t i = 0; i < clips; ++i) ExpectSameClip(*is.clips[i], *wanted.clips[i]);
     for (std::size_t length = 0; length < file.size(); length += 7) {
       EXPECT_NE(ErrorOf(file.substr(0, length)), "") << length;
     }
@@ -138,6 +150,27 @@ TEST(Formats, VerticesOfAwdAreCompleted) {
   EXPECT_LT(glm::distance(vertex.normal, Vec3(0, 0, -1)), 0.001f);
 }
 
+// Two triangles of a fold have two corners in common.
+TEST(Formats, SurfacesOf3dsAreRoundWithinTheirGroups) {
+  Shape fold;
+  for (const Vec3 place : {Vec3(0, 0, 0), Vec3(0, 1, 0), Vec3(1, 0, 0), Vec3(0, 0, 1)}) {
+    fold.vertices.push_back({.position = place});
+  }
+  fold.indices = {0, 1, 2, 0, 3, 1};
+  const struct {
+    std::vector<int> smoothing;
+    std::size_t vertices;
+  } cases[] = {{{}, 4}, {{3, 3}, 4}, {{1, 2}, 6}, {{0, 0}, 6}};
+  for (const auto& [smoothing, vertices] : cases) {
+    const Model read = Decode(File3ds(Object3ds("lamp", {}) + Object3ds("fold", fold, smoothing)));
+    ASSERT_EQ(read.parts.size(), 1u);
+    const Shape& shape = read.parts[0].geometry->shape();
+    EXPECT_EQ(shape.vertices.size(), vertices);
+    const Vec3 flat(0, 0, -1), normal = shape.vertices[0].normal;
+    EXPECT_EQ(glm::distance(normal, flat) < 0.001f, vertices == 6) << normal.x << ' ' << normal.z;
+  }
+}
+
 TEST(Formats, ErrorsNamePlaceAndReason) {
   const Model figure = MakeFigure();
   const Clip& bend = *figure.parts[0].clips[0];
@@ -145,6 +178,8 @@ TEST(Formats, ErrorsNamePlaceAndReason) {
   Shape shape = figure.parts[0].geometry->shape();
   shape.vertices[0].joints[0] = 9;
   large.parts[0].geometry = base::MakeRef<Geometry>(shape);
+  Shape torn = shape;
+  torn.indices[4] = 812;
   const std::pair<std::string, std::string> cases[] = {
       {"BM", "不支持的模型格式，现在只支持3ds,md5,awd."},
       {"AWD\x03", "awd: the data ends too early"},
@@ -152,6 +187,7 @@ TEST(Formats, ErrorsNamePlaceAndReason) {
       {WriteAwd(large), "awd: mesh 'body': a vertex on joint 9 of 5"},
       {AwdFile(AwdBlock(1, 23, AwdMesh("body", 7))),
        "awd: mesh: 'body' has geometry 7, which is missing"},
+      {File3ds(Object3ds("hut", torn)), "3ds: object 'hut': a corner at place 812 of 120"},
       {AwdFile(AwdClip(bend, 1, 65000)),
        "awd: clip: 'bend' makes the clips longer than 10 minutes"},
   };

@@ -11,5 +11,7 @@ namespace platform::draw3d {
 
 // Version 2: meshes, skeletons and clips.
 Model ReadAwd(std::span<const std::uint8_t> bytes);
+// Rigid meshes.
+Model Read3ds(std::span<const std::uint8_t> bytes);
 
 }  // namespace platform::draw3d

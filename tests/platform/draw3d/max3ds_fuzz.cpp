@@ -1,0 +1,15 @@
+// Whatever a 3ds file holds, a model is read or a DataError is thrown.
+#include "tests/platform/draw3d/figure.h"
+#include "tests/platform/draw3d/foreign_files.h"
+#include "tests/support/fuzz.h"
+
+FUZZ(input) {
+  using namespace platform::draw3d;
+  static const std::string figure = Write3ds(MakeFigure({2, 1, 2}));
+  for (const std::string& file : {Patched(figure, input), File3ds(std::string(input))}) {
+    try {
+      DecodeModel(base::Bytes(file).span());
+    } catch (const base::DataError&) {
+    }
+  }
+}
