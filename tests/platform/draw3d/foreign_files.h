@@ -2,6 +2,8 @@
 // Writes a model as other programs would, for readers to bring it back.
 #pragma once
 
+#include <fmt/format.h>
+
 #include <map>
 #include <string>
 
@@ -206,6 +208,55 @@ inline std::string Write3ds(const Model& model) {
     objects += Object3ds(part.name, part.geometry->shape());
   }
   return File3ds(objects);
+}
+
+// ---- md5mesh
+
+// There z is up; `side` is -1 for the axis of a turn.
+inline std::string Md5Place(Vec3 place, float side = 1) {
+  return fmt::format("( {} {} {} )", side * place.x, side * place.z, side * place.y);
+}
+
+// `order`: in which the corners of a triangle are named.
+inline std::string WriteMd5(const Model& model, std::array<int, 3> order = {0, 1, 2}) {
+  const Skeleton& skeleton = *model.parts.at(0).skeleton;
+  std::string text = fmt::format("MD5Version 10\ncommandline \"\"\n\nnumJoints {}\nnumMeshes {}\n",
+                                 skeleton.joints().size(), model.parts.size());
+  text += "\njoints {\n";
+  for (std::size_t i = 0; i < skeleton.joints().size(); ++i) {
+    const JointPose pose = skeleton.toJoint(i).inverse();
+    const Quat& turn = pose.rotation;
+    text += fmt::format("\t\"{}\"\t{} {} {}\t\t// parent\n", skeleton.joints()[i].name,
+                        skeleton.joints()[i].parent, Md5Place(pose.position),
+                        Md5Place({turn.x, turn.y, turn.z}, turn.w > 0 ? 1 : -1));
+  }
+  text += "}";
+  for (const ModelPart& part : model.parts) {
+    const Shape& shape = part.geometry->shape();
+    const std::size_t each = shape.jointsPerVertex;
+    std::string vertices, weights, triangles;
+    for (std::size_t i = 0; i < shape.vertices.size(); ++i) {
+      const Vertex& vertex = shape.vertices[i];
+      vertices +=
+          fmt::format("\tvert {} ( {} {} ) {} {}\n", i, vertex.uv.x, vertex.uv.y, i * each, each);
+      for (std::size_t k = 0; k < each; ++k) {
+        const JointPose& joint = skeleton.toJoint(vertex.joints[k]);
+        weights += fmt::format("\tweight {} {} {} {}\n", i * each + k, vertex.joints[k],
+                               vertex.weights[k] / 255.0f,
+                               Md5Place(joint.position + Turn(joint.rotation, vertex.position)));
+      }
+    }
+    for (std::size_t i = 0; i < shape.indices.size(); i += 3) {
+      triangles += fmt::format("\ttri {} {} {} {}\n", i / 3, shape.indices[i + order[0]],
+                               shape.indices[i + order[1]], shape.indices[i + order[2]]);
+    }
+    text += fmt::format(
+        "\n\nmesh {{\n\tshader \"{}\"\n\n\tnumverts {}\n{}\n\tnumtris {}\n{}\n\tnumweights "
+        "{}\n{}}}",
+        part.name, shape.vertices.size(), vertices, shape.indices.size() / 3, triangles,
+        shape.vertices.size() * each, weights);
+  }
+  return text;
 }
 
 }  // namespace platform::draw3d

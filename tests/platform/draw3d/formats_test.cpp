@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/codec/codec.h"
+#include "base/text/text.h"
 #include "tests/platform/draw3d/figure.h"
 #include "tests/platform/draw3d/foreign_files.h"
 
@@ -8,6 +9,8 @@ namespace platform::draw3d {
 namespace {
 
 Model Decode(const std::string& file) { return DecodeModel(base::Bytes(file).span()); }
+
+using base::ReplaceFirst;
 
 std::string ErrorOf(const std::string& file) {
   try {
@@ -67,33 +70,42 @@ void ExpectSameClip(const Clip& is, const Clip& wanted) {
 }
 
 TEST(Formats, AreReadAsTheyWereWritten) {
-  const Model figure = MakeFigure();
+  Model figure = MakeFigure();
   const ModelPart& wanted = figure.parts[0];
+  std::vector<Joint> joints = wanted.skeleton->joints();
+  for (Joint& joint : joints) joint.bind.rotation = TurnOf({20, 30, -50});
+  figure.parts[0].skeleton = base::MakeRef<Skeleton>("turned", joints);
   const struct {
     const char* name;
     std::string file;
     std::size_t clips = 0;
     bool moves = true;
+    std::size_t subMeshes = 2;
   } cases[] = {
       {"awd", WriteAwd(figure), 2},
       {"packed awd", Packed(WriteAwd(figure)), 2},
       {"3ds", Write3ds(figure), 0, false},
+      {"md5mesh", WriteMd5(figure), 0, true, 1},
+      {"md5mesh with its triangles the other way", WriteMd5(figure, {0, 2, 1}), 0, true, 1},
   };
-  for (const auto& [name, file, clips, moves] : cases) {
+  for (const auto& [name, file, clips, moves, subMeshes] : cases) {
     SCOPED_TRACE(name);
     const Model read = Decode(file);
     ASSERT_EQ(read.parts.size(), 1u);
     const ModelPart& is = read.parts[0];
     EXPECT_EQ(is.name, wanted.name);
     ExpectSameShape(is.geometry->shape(), wanted.geometry->shape());
-    ASSERT_EQ(is.geometry->shape().subMeshes.size(), 2u);
-    EXPECT_EQ(is.geometry->shape().subMeshes[1].first, wanted.geometry->shape().subMeshes[1].first);
+    ASSERT_EQ(is.geometry->shape().subMeshes.size(), subMeshes);
+    for (std::size_t i = 1; i < subMeshes; ++i) {
+      EXPECT_EQ(is.geometry->shape().subMeshes[i].first,
+                wanted.geometry->shape().subMeshes[i].first);
+    }
     EXPECT_EQ(is.geometry->shape().jointsPerVertex, moves ? 2 : 0);
     ASSERT_EQ(is.skeleton != nullptr, moves);
     if (moves) ExpectSameSkeleton(*is.skeleton, *wanted.skeleton);
     ASSERT_EQ(is.clips.size(), clips);
     for (std::size_t i = 0; i < clips; ++i) ExpectSameClip(*is.clips[i], *wanted.clips[i]);
-    for (std::size_t length = 0; length < file.size(); length += 7) {
+    for (std::size_t length = 0; length < file.size(); length += 1 + file.size() / 99) {
       EXPECT_NE(ErrorOf(file.substr(0, length)), "") << length;
     }
   }
@@ -188,6 +200,11 @@ TEST(Formats, ErrorsNamePlaceAndReason) {
       {AwdFile(AwdBlock(1, 23, AwdMesh("body", 7))),
        "awd: mesh: 'body' has geometry 7, which is missing"},
       {File3ds(Object3ds("hut", torn)), "3ds: object 'hut': a corner at place 812 of 120"},
+      {"MD5Version 11", "md5mesh: '11' instead of '10'"},
+      {ReplaceFirst(WriteMd5(figure), "tri 2 ", "tri x "),
+       "md5mesh: mesh 0: 'x' instead of a number"},
+      {ReplaceFirst(WriteMd5(figure), "numweights 240", "numweights 2"),
+       "md5mesh: mesh 0: 'weight' is unknown"},
       {AwdFile(AwdClip(bend, 1, 65000)),
        "awd: clip: 'bend' makes the clips longer than 10 minutes"},
   };

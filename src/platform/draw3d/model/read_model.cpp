@@ -13,7 +13,7 @@ namespace {
 constexpr struct {
   std::string_view start;
   Model (*read)(std::span<const std::uint8_t> bytes);
-} kFormats[] = {{"AD3", ReadAd3}, {"AWD", ReadAwd}, {"MM", Read3ds}};
+} kFormats[] = {{"AD3", ReadAd3}, {"AWD", ReadAwd}, {"MM", Read3ds}, {"MD5Version", ReadMd5Mesh}};
 
 ModelAnswer Decode(std::span<const std::uint8_t> bytes) {
   ModelAnswer answer;

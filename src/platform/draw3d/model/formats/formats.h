@@ -13,5 +13,7 @@ namespace platform::draw3d {
 Model ReadAwd(std::span<const std::uint8_t> bytes);
 // Rigid meshes.
 Model Read3ds(std::span<const std::uint8_t> bytes);
+// Version 10: meshes that share one skeleton, without clips.
+Model ReadMd5Mesh(std::span<const std::uint8_t> bytes);
 
 }  // namespace platform::draw3d
