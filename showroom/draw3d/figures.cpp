@@ -8,8 +8,8 @@
 #include "platform/app/application.h"
 #include "platform/draw2d/texture/texture.h"
 #include "platform/draw3d/material/material.h"
-#include "platform/draw3d/model/ad3.h"
 #include "platform/draw3d/model/animator.h"
+#include "platform/draw3d/model/model.h"
 #include "platform/draw3d/render/scene_renderer.h"
 
 namespace showroom {
@@ -18,11 +18,15 @@ namespace {
 using namespace platform::draw3d;
 using base::MakeRef;
 
+constexpr std::string_view kModelFiles[] = {".ad3", ".awd", ".3ds", ".md5mesh"};
+
 void FindModels(const platform::storage::Folder& folder, const std::string& path,
                 std::vector<std::string>& files) {
   for (const std::string& name : folder.List(path)) {
     if (name.ends_with('/')) FindModels(folder, path + name, files);
-    if (name.ends_with(".ad3")) files.push_back(path + name);
+    const bool isModel = std::any_of(std::begin(kModelFiles), std::end(kModelFiles),
+                                     [&](std::string_view end) { return name.ends_with(end); });
+    if (isModel) files.push_back(path + name);
   }
 }
 
@@ -65,7 +69,7 @@ Ref<Mesh> Figures::Make(const std::string& file) const {
   const auto bytes = storage_.Read(file);
   Model model;
   base::Guarded("showroom", [&] {
-    if (bytes) model = ReadAd3(bytes->span());
+    if (bytes) model = DecodeModel(bytes->span());
   });
   if (model.parts.empty()) return {};
 
@@ -75,7 +79,7 @@ Ref<Mesh> Figures::Make(const std::string& file) const {
   material->specular = 0.18f;
   auto mesh = MakeRef<Mesh>(part.geometry, material);
   mesh->name = part.name;
-  if (!part.skeleton) return mesh;
+  if (part.clips.empty()) return mesh;
 
   const auto clips = MakeRef<ClipSet>();
   for (const Ref<Clip>& clip : part.clips) clips->Add(clip);

@@ -21,7 +21,7 @@ std::string ErrorOf(const std::string& file) {
   }
 }
 
-std::string Packed(const std::string& file) {
+std::string Compressed(const std::string& file) {
   constexpr std::size_t kPacking = 7, kHead = 12;
   base::Bytes body(file.substr(kHead));
   base::Deflate(body);
@@ -83,7 +83,7 @@ TEST(Formats, AreReadAsTheyWereWritten) {
     std::size_t subMeshes = 2;
   } cases[] = {
       {"awd", WriteAwd(figure), 2},
-      {"packed awd", Packed(WriteAwd(figure)), 2},
+      {"packed awd", Compressed(WriteAwd(figure)), 2},
       {"3ds", Write3ds(figure), 0, false},
       {"md5mesh", WriteMd5(figure), 0, true, 1},
       {"md5mesh with its triangles the other way", WriteMd5(figure, {0, 2, 1}), 0, true, 1},
