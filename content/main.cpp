@@ -5,6 +5,7 @@
 //   make_content figures SOURCES             models and stages anew from their descriptions
 //   make_content sounds SOURCES              music and effects anew from their scores
 //   make_content pictures SOURCES [SHEET…]   pictures anew from their drawings
+//   make_content scramble MODEL…             so that only the game opens these files
 #include <fmt/format.h>
 
 #include <filesystem>
@@ -13,6 +14,7 @@
 #include "content/tool/check.h"
 #include "content/tool/figures/make_figures.h"
 #include "content/tool/pictures/paint_pictures.h"
+#include "content/tool/scramble.h"
 #include "content/tool/sounds/make_sounds.h"
 
 namespace {
@@ -20,7 +22,8 @@ namespace {
 constexpr const char* kUsage =
     "usage: make_content build|check SOURCES TARGET\n"
     "       make_content figures|sounds SOURCES\n"
-    "       make_content pictures SOURCES [SHEET…]\n";
+    "       make_content pictures SOURCES [SHEET…]\n"
+    "       make_content scramble MODEL…\n";
 
 int Run(std::vector<std::string> words) {
   const std::string what = words.empty() ? "" : words[0];
@@ -45,6 +48,12 @@ int Run(std::vector<std::string> words) {
   if (words.size() == 2 && what == "sounds") {
     const std::string folder = words[1] + "/sounds";
     return content::sounds::MakeSounds(folder + "/scores", folder + "/built") ? 0 : 1;
+  }
+  if (words.size() >= 2 && what == "scramble") {
+    for (std::size_t i = 1; i < words.size(); ++i) {
+      content::ScrambleFile(std::filesystem::absolute(words[i]));
+    }
+    return 0;
   }
 #ifdef CAN_PAINT_PICTURES
   if (words.size() >= 2 && what == "pictures") {

@@ -5,7 +5,7 @@
 #include "content/tool/builder.h"
 #include "content/tool/expand.h"
 #include "content/tool/read_json.h"
-#include "platform/draw3d/model/ad3.h"
+#include "platform/draw3d/model/model.h"
 #include "platform/draw3d/model/model.h"
 
 namespace content {
@@ -56,7 +56,7 @@ Value Builder::Pieces() const {
 int Builder::FramesOf(const std::string& model, const std::string& action) const {
   const auto bytes = folder_.Read(model);
   if (!bytes) return 0;
-  for (const auto& part : platform::draw3d::ReadAd3(bytes->span()).parts) {
+  for (const auto& part : platform::draw3d::DecodeModel(bytes->span()).parts) {
     for (const auto& clip : part.clips) {
       if (clip->name == action) return clip->frames;
     }

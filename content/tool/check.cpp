@@ -9,7 +9,7 @@
 #include "base/value/value_path.h"
 #include "content/tool/check_fights.h"
 #include "content/tool/read_json.h"
-#include "platform/draw3d/model/ad3.h"
+#include "platform/draw3d/model/model.h"
 #include "platform/draw3d/model/model.h"
 #include "platform/storage/folder.h"
 
@@ -84,7 +84,7 @@ class Checker {
     const auto bytes = folder_.Read(name);
     Want(bytes != nullptr, "model", name);
     if (!bytes) return;
-    for (const auto& part : platform::draw3d::ReadAd3(bytes->span()).parts) {
+    for (const auto& part : platform::draw3d::DecodeModel(bytes->span()).parts) {
       for (const auto& clip : part.clips) known.insert(clip->name);
     }
     for (const Value& clip : clips.items()) {

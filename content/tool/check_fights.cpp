@@ -9,7 +9,7 @@
 #include <span>
 
 #include "base/codec/json.h"
-#include "platform/draw3d/model/ad3.h"
+#include "platform/draw3d/model/model.h"
 #include "platform/draw3d/model/model.h"
 #include "protocol/fight_names.h"
 
@@ -100,7 +100,7 @@ class Checker {
     const auto bytes = folder_.Read(model);
     Want(bytes != nullptr, "there is no " + model);
     if (!bytes) return clips;
-    for (const auto& part : platform::draw3d::ReadAd3(bytes->span()).parts) {
+    for (const auto& part : platform::draw3d::DecodeModel(bytes->span()).parts) {
       Want(role["mesh_texture"].has(part.name), fmt::format("mesh {} has no texture", part.name));
       for (const auto& clip : part.clips) clips[clip->name] = clip->frames;
     }

@@ -10,9 +10,13 @@
 #include "content/tool/check_fights.h"
 #include "content/tool/expand.h"
 #include "content/tool/plate.h"
+#include "content/tool/scramble.h"
 #include "content/tool/sheet.h"
 #include "platform/draw2d/texture/picture.h"
+#include "platform/draw3d/model/ad3.h"
 #include "platform/storage/folder.h"
+#include "tests/platform/draw3d/figure.h"
+#include "tests/platform/draw3d/foreign_files.h"
 #include "tests/support/temporary.h"
 
 namespace {
@@ -252,6 +256,26 @@ TEST_F(Build, SlipsOfThePenInALevel) {
 TEST_F(Build, SaysWhatIsWrong) {
   sources.Write("tables/broken.json", "{\n  \"a\": 1,,\n}");
   EXPECT_EQ(ErrorOf([&] { Make(); }).substr(0, 21), "tables/broken.json:2:");
+}
+
+TEST(Scramble, TheGameReadsWhatOthersDoNot) {
+  using namespace platform::draw3d;
+  const Model figure = MakeFigure();
+  const std::vector<std::uint8_t> own = WriteAd3(figure);
+  for (const std::string& model : {std::string(own.begin(), own.end()), WriteAwd(figure),
+                                   Write3ds(figure), WriteMd5(figure)}) {
+    const base::Bytes bytes(model);
+    for (int digits = 0; digits < 100; ++digits) {
+      const std::vector<std::uint8_t> mixed = content::Scramble(bytes.span(), digits);
+      EXPECT_EQ(std::string(mixed.begin(), mixed.end()).find(model.substr(0, 4)), model.npos);
+      EXPECT_EQ(DecodeModel(mixed).parts.at(0).name, "body");
+    }
+    const auto small = content::Scramble(bytes.span().first(800), 19);  // one exchange, not both
+    EXPECT_EQ(small.size(), 808u);
+  }
+  EXPECT_EQ(ErrorOf([] { DecodeModel(base::Bytes("SafeMix1").span()); }), "scrambled and cut off");
+  EXPECT_EQ(ErrorOf([] { content::Scramble(base::Bytes("a text that is no model").span(), 7); }),
+            "the game would not know this model again");
 }
 
 }  // namespace

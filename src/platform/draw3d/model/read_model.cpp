@@ -5,6 +5,7 @@
 #include "platform/draw3d/model/ad3.h"
 #include "platform/draw3d/model/formats/formats.h"
 #include "platform/draw3d/model/model.h"
+#include "platform/draw3d/model/scrambled.h"
 
 namespace platform::draw3d {
 namespace {
@@ -14,6 +15,14 @@ constexpr struct {
   std::string_view start;
   Model (*read)(std::span<const std::uint8_t> bytes);
 } kFormats[] = {{"AD3", ReadAd3}, {"AWD", ReadAwd}, {"MM", Read3ds}, {"MD5Version", ReadMd5Mesh}};
+
+Model ReadPlain(std::span<const std::uint8_t> bytes) {
+  const std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+  for (const auto& format : kFormats) {
+    if (text.starts_with(format.start)) return format.read(bytes);
+  }
+  throw base::DataError("不支持的模型格式，现在只支持3ds,md5,awd.");
+}
 
 ModelAnswer Decode(std::span<const std::uint8_t> bytes) {
   ModelAnswer answer;
@@ -73,10 +82,8 @@ class ModelRead : public base::Task {
 
 Model DecodeModel(std::span<const std::uint8_t> bytes) {
   const std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
-  for (const auto& format : kFormats) {
-    if (text.starts_with(format.start)) return format.read(bytes);
-  }
-  throw base::DataError("不支持的模型格式，现在只支持3ds,md5,awd.");
+  if (text.starts_with(scrambled::kMark)) return ReadPlain(scrambled::Restore(bytes));
+  return ReadPlain(bytes);
 }
 
 base::Handle<> ReadModel(base::Time& time, Ref<base::Bytes> bytes,
