@@ -128,10 +128,11 @@ TEST(Formats, SkeletonsOfAwdFindTheirMesh) {
   const ModelPart part = MakeFigure().parts[0];
   const std::string shape = AwdGeometry(part.geometry->shape()),
                     joints = AwdSkeleton(*part.skeleton);
-  const Model read = Decode(AwdFile(AwdBlock(1, 101, joints) + AwdBlock(2, 1, shape) +
-                                    AwdBlock(3, 1, shape) + AwdBlock(4, 1, shape) +
-                                    AwdBlock(5, 101, joints) + AwdBlock(6, 23, AwdMesh("b", 3)) +
-                                    AwdBlock(7, 23, AwdMesh("a", 2)) + AwdBlock(8, 200, "new")));
+  const Model read =
+      Decode(AwdFile(AwdBlock(1, 101, joints) + AwdBlock(2, 1, shape) + AwdBlock(3, 1, shape) +
+                     AwdBlock(4, 1, shape) + AwdBlock(5, 101, joints) +
+                     AwdBlock(6, 23, AwdMesh("b", 3)) + AwdBlock(7, 23, AwdMesh("a", 2)) +
+                     AwdBlock(8, 200, "new") + AwdBlock(9, 23, AwdMesh("c", 8))));
   ASSERT_EQ(read.parts.size(), 3u);
   const char* const names[] = {"a", "b", "shape"};
   for (const int i : {0, 1, 2}) {
@@ -197,8 +198,7 @@ TEST(Formats, ErrorsNamePlaceAndReason) {
       {"AWD\x03", "awd: the data ends too early"},
       {Line().Text("AWD").U8(2).U8(1).U16(2).text(), "awd: numbers of 64 bits are not supported"},
       {WriteAwd(large), "awd: mesh 'body': a vertex on joint 9 of 5"},
-      {AwdFile(AwdBlock(1, 23, AwdMesh("body", 7))),
-       "awd: mesh: 'body' has geometry 7, which is missing"},
+      {AwdFile(AwdBlock(7, 1, "\x09")), "awd: geometry 7: the data ends too early"},
       {File3ds(Object3ds("hut", torn)), "3ds: object 'hut': a corner at place 812 of 120"},
       {"MD5Version 11", "md5mesh: '11' instead of '10'"},
       {ReplaceFirst(WriteMd5(figure), "tri 2 ", "tri x "),
@@ -206,7 +206,7 @@ TEST(Formats, ErrorsNamePlaceAndReason) {
       {ReplaceFirst(WriteMd5(figure), "numweights 240", "numweights 2"),
        "md5mesh: mesh 0: 'weight' is unknown"},
       {AwdFile(AwdClip(bend, 1, 65000)),
-       "awd: clip: 'bend' makes the clips longer than 10 minutes"},
+       "awd: clip 11: 'bend' makes the clips longer than 10 minutes"},
   };
   for (const auto& [file, error] : cases) EXPECT_EQ(ErrorOf(file), error);
 }

@@ -166,7 +166,7 @@ class AwdReader {
   void ReadGeometry(std::uint32_t id, Bytes& block);
   void ReadMesh(std::uint32_t id, Bytes& block);
   void ReadSkeleton(std::uint32_t id, Bytes& block);
-  void ReadJoints(std::uint32_t id, Bytes& block);
+  void ReadPoses(std::uint32_t id, Bytes& block);
   void ReadMovement(std::uint32_t id, Bytes& block);
   Ref<Clip> MakeClip(const Movement& movement, const Ref<Skeleton>& skeleton) const;
   const Pose& PoseOf(std::uint32_t id) const;
@@ -202,15 +202,14 @@ void AwdReader::ReadGeometry(std::uint32_t id, Bytes& block) {
   }
 }
 
-// It gives its geometry the name by which textures are found.
+// It gives its geometry the name by which textures are found. One round a shape of an unknown kind
+// is not seen.
 void AwdReader::ReadMesh(std::uint32_t, Bytes& block) {
   constexpr std::size_t kParent = 4, kMatrix = 12 * sizeof(float);
   block.ReadSpan(kParent + kMatrix);
   std::string name = ReadName(block);
-  const std::uint32_t geometry = block.ReadLeU32();
-  const auto figure = figureOf_.find(geometry);
-  Check(figure != figureOf_.end(), "'{}' has geometry {}, which is missing", name, geometry);
-  figures_[figure->second].name = std::move(name);
+  const auto figure = figureOf_.find(block.ReadLeU32());
+  if (figure != figureOf_.end()) figures_[figure->second].name = std::move(name);
 }
 
 void AwdReader::ReadSkeleton(std::uint32_t, Bytes& block) {
@@ -235,7 +234,7 @@ void AwdReader::ReadSkeleton(std::uint32_t, Bytes& block) {
   Last().skeleton = base::MakeRef<Skeleton>(std::move(name), std::move(joints));
 }
 
-void AwdReader::ReadJoints(std::uint32_t id, Bytes& block) {
+void AwdReader::ReadPoses(std::uint32_t id, Bytes& block) {
   ReadName(block);
   const std::size_t joints = block.ReadLeU16();
   Check(joints <= Skeleton::kMostJoints, "{} joints of at most {}", joints, Skeleton::kMostJoints);
@@ -264,19 +263,18 @@ void AwdReader::ReadMovement(std::uint32_t, Bytes& block) {
 }
 
 void AwdReader::ReadBlock(int kind, std::uint32_t id, Bytes& block) {
-  switch (kind) {
-    case 1:
-      return ReadAt("geometry", [&] { ReadGeometry(id, block); });
-    case 23:
-      return ReadAt("mesh", [&] { ReadMesh(id, block); });
-    case 101:
-      return ReadAt("skeleton", [&] { ReadSkeleton(id, block); });
-    case 102:
-      return ReadAt("pose", [&] { ReadJoints(id, block); });
-    case 103:
-      return ReadAt("clip", [&] { ReadMovement(id, block); });
-    default:
-      return;
+  constexpr struct {
+    int kind;
+    const char* name;
+    void (AwdReader::*read)(std::uint32_t id, Bytes& block);
+  } kKinds[] = {{1, "geometry", &AwdReader::ReadGeometry},
+                {23, "mesh", &AwdReader::ReadMesh},
+                {101, "skeleton", &AwdReader::ReadSkeleton},
+                {102, "pose", &AwdReader::ReadPoses},
+                {103, "clip", &AwdReader::ReadMovement}};
+  for (const auto& known : kKinds) {
+    if (known.kind != kind) continue;
+    ReadAt(fmt::format("{} {}", known.name, id), [&] { (this->*known.read)(id, block); });
   }
 }
 
