@@ -52,8 +52,9 @@ TEST(Road, AStageWhoseOpponentCannotBeReadCostsNothing) {
   EXPECT_EQ(message->info, player.program.game.configuration.text("map", "loadCfgFailed"));
   player.driver.Tap({568, 420});
   EXPECT_TRUE(player.AwaitState(core::STATE_MAP));
-  EXPECT_EQ(errors.texts, std::vector<std::string>{
-                              "model: res/world/role/grunt: body.ad3: ad3: no model file of version 1"});
+  EXPECT_EQ(errors.texts,
+            std::vector<std::string>{"model: res/world/role/grunt: body.ad3: "
+                                     "不支持的模型格式，现在只支持3ds,md5,awd."});
   EXPECT_EQ(owned(), before);
   EXPECT_FALSE(player.Own("6.story.g0_i0").isRecord());
 }
