@@ -120,7 +120,7 @@ class GuideAddHeroFromGameAbsoluteModel : public AddRoleModel {
   }
 };
 
-constexpr ActionRow kRows[] = {
+constexpr ActionRow kAddRoleActions[] = {
     {"addRoleAbsolute", Make<AddRoleModel>},
     {"addRoleRelativeHero", Make<GuideGedouAddRoleRelativeGameLeadModel>},
     {"addRoleRelativeScreen", Make<GuideGedouAddRoleRelativeScreenModel>},
@@ -128,6 +128,6 @@ constexpr ActionRow kRows[] = {
 
 }  // namespace
 
-ActionTable AddRoleActions() { return kRows; }
+ActionTable AddRoleActions() { return kAddRoleActions; }
 
 }  // namespace cutscene

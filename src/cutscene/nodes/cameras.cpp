@@ -182,7 +182,7 @@ class GuideStopShakeCameraModel : public GuideBaseActionModel {
   }
 };
 
-constexpr ActionRow kRows[] = {
+constexpr ActionRow kCameraActions[] = {
     {"newCamera", Make<GuideGedouNewCameraModel>},
     {"cameraRelativeOld", Make<GuideGedouRotateRelativeOldCameraModel>},
     {"rotateCamera", Make<GuideRotateCameraModel>},
@@ -192,6 +192,6 @@ constexpr ActionRow kRows[] = {
 
 }  // namespace
 
-ActionTable CameraActions() { return kRows; }
+ActionTable CameraActions() { return kCameraActions; }
 
 }  // namespace cutscene

@@ -183,7 +183,7 @@ class GuideTimeDelayModel : public GuideBaseActionModel {
   int delay_ = 0;
 };
 
-constexpr ActionRow kRows[] = {{"addTouchLisner", Make<GuideAddTouchRemoveModel>},
+constexpr ActionRow kFlowActions[] = {{"addTouchLisner", Make<GuideAddTouchRemoveModel>},
                                {"addSkip", Make<GuideGedouSetSkipIDModel>},
                                {"addRestart", Make<GuideGedouSetRestartIDModel>},
                                {"completeFun", Make<GuideCompleteFunModel>},
@@ -192,6 +192,6 @@ constexpr ActionRow kRows[] = {{"addTouchLisner", Make<GuideAddTouchRemoveModel>
 
 }  // namespace
 
-ActionTable FlowActions() { return kRows; }
+ActionTable FlowActions() { return kFlowActions; }
 
 }  // namespace cutscene

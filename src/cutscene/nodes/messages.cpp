@@ -38,10 +38,10 @@ class GuideMessageModel : public GuideBaseActionModel {
   int wait_ = 0;
 };
 
-constexpr ActionRow kRows[] = {{"message", Make<GuideMessageModel>}};
+constexpr ActionRow kMessageActions[] = {{"message", Make<GuideMessageModel>}};
 
 }  // namespace
 
-ActionTable MessageActions() { return kRows; }
+ActionTable MessageActions() { return kMessageActions; }
 
 }  // namespace cutscene

@@ -57,11 +57,11 @@ class GuideStopParticleModel : public GuideBaseActionModel {
   std::string className_;
 };
 
-constexpr ActionRow kRows[] = {{"palyParticle", Make<GuidePlayParticleModel>},
+constexpr ActionRow kParticleActions[] = {{"palyParticle", Make<GuidePlayParticleModel>},
                                {"stopParticle", Make<GuideStopParticleModel>}};
 
 }  // namespace
 
-ActionTable ParticleActions() { return kRows; }
+ActionTable ParticleActions() { return kParticleActions; }
 
 }  // namespace cutscene

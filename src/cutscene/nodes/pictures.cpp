@@ -107,12 +107,12 @@ class GuideRemoveBackImageModel : public GuideBaseActionModel {
   std::string sourceId_;
 };
 
-constexpr ActionRow kRows[] = {{"addBackImage", Make<GuideAddBackImageModel>},
+constexpr ActionRow kPictureActions[] = {{"addBackImage", Make<GuideAddBackImageModel>},
                                {"easeFlowBackImage", Make<GuideStartTweenBackImageModel>},
                                {"removeBackImage", Make<GuideRemoveBackImageModel>}};
 
 }  // namespace
 
-ActionTable PictureActions() { return kRows; }
+ActionTable PictureActions() { return kPictureActions; }
 
 }  // namespace cutscene

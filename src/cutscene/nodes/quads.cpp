@@ -92,12 +92,12 @@ class GuideRemoveBackQuadModel : public GuideBaseActionModel {
   std::string backName_;
 };
 
-constexpr ActionRow kRows[] = {{"blackQuad", Make<GuideAddBackQuadModel>},
+constexpr ActionRow kQuadActions[] = {{"blackQuad", Make<GuideAddBackQuadModel>},
                                {"blackQuadTween", Make<GuideQuadMoveModel>},
                                {"removeBlackQuadTween", Make<GuideRemoveBackQuadModel>}};
 
 }  // namespace
 
-ActionTable QuadActions() { return kRows; }
+ActionTable QuadActions() { return kQuadActions; }
 
 }  // namespace cutscene

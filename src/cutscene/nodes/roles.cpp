@@ -236,7 +236,7 @@ class GuideGeDongRemoveAllRoleModel : public GuideBaseActionModel {
   bool isShow_ = false;
 };
 
-constexpr ActionRow kRows[] = {
+constexpr ActionRow kRoleActions[] = {
     {"roleMoveRelativeScreen", Make<GuideGedouRoleMoveRelativeScreenModel>},
     {"roleMoveRelativeRole", Make<GuideGedouRoleMoveRelativeRoleModel>},
     {"geDouRoleAction", Make<GuideGeDouRoleActionModel>},
@@ -245,6 +245,6 @@ constexpr ActionRow kRows[] = {
 
 }  // namespace
 
-ActionTable RoleActions() { return kRows; }
+ActionTable RoleActions() { return kRoleActions; }
 
 }  // namespace cutscene

@@ -176,12 +176,12 @@ class GuideRemoveRollTxtModel : public GuideBaseActionModel {
   std::string sourceId_;
 };
 
-constexpr ActionRow kRows[] = {{"addRollShowTxt", Make<GuideAddRollTxtModel>},
+constexpr ActionRow kRollTextActions[] = {{"addRollShowTxt", Make<GuideAddRollTxtModel>},
                                {"showRollShowTxt", Make<GuideShowRollTxtModel>},
                                {"removeRollShowTxt", Make<GuideRemoveRollTxtModel>}};
 
 }  // namespace
 
-ActionTable RollTextActions() { return kRows; }
+ActionTable RollTextActions() { return kRollTextActions; }
 
 }  // namespace cutscene

@@ -69,11 +69,11 @@ class GuideGeDouRemoveSceneModel : public GuideBaseActionModel {
   }
 };
 
-constexpr ActionRow kRows[] = {{"addGedouAddScene", Make<GuideGeDouAddSceneModel>},
+constexpr ActionRow kSceneActions[] = {{"addGedouAddScene", Make<GuideGeDouAddSceneModel>},
                                {"geDouSceneRemove", Make<GuideGeDouRemoveSceneModel>}};
 
 }  // namespace
 
-ActionTable SceneActions() { return kRows; }
+ActionTable SceneActions() { return kSceneActions; }
 
 }  // namespace cutscene

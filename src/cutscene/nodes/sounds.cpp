@@ -128,12 +128,12 @@ class FreeSoundPlayModel : public GuideBaseActionModel {
   std::string soundID_, playing_;
 };
 
-constexpr ActionRow kRows[] = {{"soundPlay", Make<GuideSoundPlayModel>},
+constexpr ActionRow kSoundActions[] = {{"soundPlay", Make<GuideSoundPlayModel>},
                                {"soundStop", Make<GuideStopSoundModel>},
                                {"freeSoundPlay", Make<FreeSoundPlayModel>}};
 
 }  // namespace
 
-ActionTable SoundActions() { return kRows; }
+ActionTable SoundActions() { return kSoundActions; }
 
 }  // namespace cutscene

@@ -9,7 +9,7 @@ namespace effects {
 using base::Value;
 using Family = Values::Family;
 namespace particles = platform::draw3d::particles;
-using particles::Node;
+using ParticleNode = particles::Node;
 
 namespace {
 
@@ -24,7 +24,7 @@ Spread WithoutPhase(const Spread& values, int part, const Value& data) {
   return Spread(std::move(all));
 }
 
-Node Orbit(const Value& data, Values& values) {
+ParticleNode Orbit(const Value& data, Values& values) {
   const Spread eulers = values.ReadAs("vectorConst", data["eulers"]);
   return particles::Orbit{
       .orbit = WithoutPhase(values.Read(Family::Four, data["orbit"]), 2, data),
@@ -32,7 +32,7 @@ Node Orbit(const Value& data, Values& values) {
       .usesCycle = data["usesCycle"].toBool()};
 }
 
-Node Color(const Value& data, Values& values) {
+ParticleNode Color(const Value& data, Values& values) {
   particles::Color color{.start = values.ReadColor(data["startColor"]),
                          .end = values.ReadColor(data["endColor"]),
                          .usesCycle = data["usesCycle"].toBool()};
@@ -58,7 +58,7 @@ std::vector<Point> PointsOf(const Value& data, const char* what, Read read, Life
   return points;
 }
 
-Node SegmentedColor(const Value& data, Values&) {
+ParticleNode SegmentedColor(const Value& data, Values&) {
   using Point = particles::SegmentedColor::Point;
   const bool usesFactor = data["usesMultiplier"].toBool(), usesOffset = data["usesOffset"].toBool();
   const auto read = [&](const Value& record, float life) {
@@ -76,7 +76,7 @@ Node SegmentedColor(const Value& data, Values&) {
       PointsOf<Point>(data, "color", read, [](const Point& point) { return point.life; })};
 }
 
-Node SegmentedScale(const Value& data, Values&) {
+ParticleNode SegmentedScale(const Value& data, Values&) {
   const auto read = [](const Value& record, float life) {
     const Value& scale = record["data"];
     return Vec4(float(scale["x"].numberOr(0)), float(scale["y"].numberOr(0)),
@@ -86,7 +86,7 @@ Node SegmentedScale(const Value& data, Values&) {
       PointsOf<Vec4>(data, "scale", read, [](const Vec4& point) { return point.w; })};
 }
 
-Node SpriteSheet(const Value& data, Values& values) {
+ParticleNode SpriteSheet(const Value& data, Values& values) {
   particles::SpriteSheet sheet{.columns = std::max(data["numColumns"].toInt(), 1),
                                .rows = std::max(data["numRows"].toInt(), 1),
                                .total = std::max(data["total"].toInt(), 0),
@@ -96,7 +96,7 @@ Node SpriteSheet(const Value& data, Values& values) {
   return sheet;
 }
 
-Node Scroll(const Value& data, Values& values) {
+ParticleNode Scroll(const Value& data, Values& values) {
   const std::string axis = data["axis"].textOr("");
   particles::Scroll scroll{.alongV = axis == "y" || axis == "v",
                            .swings = data["formula"].toInt() == 1,
@@ -108,62 +108,64 @@ Node Scroll(const Value& data, Values& values) {
 
 struct Kind {
   std::string_view id;
-  Node (*read)(const Value& data, Values& values);
+  ParticleNode (*read)(const Value& data, Values& values);
 };
 constexpr Kind kKinds[] = {
     {"position",
-     [](const Value& data, Values& values) -> Node {
+     [](const Value& data, Values& values) -> ParticleNode {
        return particles::Position{values.Read(Family::Vector, data["position"])};
      }},
     {"velocity",
-     [](const Value& data, Values& values) -> Node {
+     [](const Value& data, Values& values) -> ParticleNode {
        return particles::Velocity{values.Read(Family::Vector, data["velocity"])};
      }},
     {"acceleration",
-     [](const Value& data, Values& values) -> Node {
+     [](const Value& data, Values& values) -> ParticleNode {
        return particles::Acceleration{values.Read(Family::Vector, data["acceleration"])};
      }},
     {"bezierCurve",
-     [](const Value& data, Values& values) -> Node {
+     [](const Value& data, Values& values) -> ParticleNode {
        return particles::BezierCurve{values.Read(Family::Vector, data["control"]),
                                      values.Read(Family::Vector, data["end"])};
      }},
     {"orbit", Orbit},
     {"oscillator",
-     [](const Value& data, Values& values) -> Node {
+     [](const Value& data, Values& values) -> ParticleNode {
        return particles::Oscillator{values.ReadAs("vector4VectorScalar", data["oscillator"])};
      }},
     {"scale",
-     [](const Value& data, Values& values) -> Node {
+     [](const Value& data, Values& values) -> ParticleNode {
        return particles::Scale{WithoutPhase(values.Read(Family::Four, data["scale"]), 3, data),
                                data["usesCycle"].toBool()};
      }},
     {"segmentedScale", SegmentedScale},
     {"rotationalVelocity",
-     [](const Value& data, Values& values) -> Node {
+     [](const Value& data, Values& values) -> ParticleNode {
        return particles::RotationalVelocity{values.ReadAs("vector4VectorScalar", data["rotation"])};
      }},
     {"rotateToHeading",
-     [](const Value&, Values&) -> Node { return particles::RotateToHeading{}; }},
+     [](const Value&, Values&) -> ParticleNode { return particles::RotateToHeading{}; }},
     {"billboard",
-     [](const Value& data, Values&) -> Node {
+     [](const Value& data, Values&) -> ParticleNode {
        if (!data["usesAxis"].toBool()) return particles::Billboard{};
        return particles::Billboard{Vec3(float(data["axisX"].numberOr(0)),
                                         float(data["axisY"].numberOr(0)),
                                         float(data["axisZ"].numberOr(0)))};
      }},
     {"follow",
-     [](const Value& data, Values&) -> Node {
+     [](const Value& data, Values&) -> ParticleNode {
        return particles::Follow{data["usesPosition"].toBool(), data["usesRotation"].toBool()};
      }},
     {"initialColor",
-     [](const Value& data, Values& values) -> Node { return values.ReadColor(data["color"]); }},
+     [](const Value& data, Values& values) -> ParticleNode {
+       return values.ReadColor(data["color"]);
+     }},
     {"color", Color},
     {"segmentedColor", SegmentedColor},
     {"spriteSheet", SpriteSheet},
     {"uv", Scroll},
     {"ParticleMaterialSheetNodeSubParser",
-     [](const Value& data, Values&) -> Node {
+     [](const Value& data, Values&) -> ParticleNode {
        return particles::Sheet{{float(data["xRate"].numberOr(0)), float(data["yRate"].numberOr(0)),
                                 float(data["widthRate"].numberOr(1)),
                                 float(data["heightRate"].numberOr(1))}};
@@ -172,7 +174,7 @@ constexpr Kind kKinds[] = {
 
 }  // namespace
 
-Node ReadNode(const Value& record, Values& values) {
+ParticleNode ReadNode(const Value& record, Values& values) {
   const auto kind = std::find_if(std::begin(kKinds), std::end(kKinds), [&](const Kind& one) {
     return one.id == record["id"].text();
   });

@@ -27,7 +27,7 @@ void SetCamera(GameCopyBase& stage, const Value& action, const EventContext&) {
   camera->JumpThere();
 }
 
-constexpr std::pair<std::string_view, Actions::Function> kActions[] = {
+constexpr std::pair<std::string_view, Actions::Function> kCameraActions[] = {
     {"setCamera", SetCamera},
     {"cameraZ",
      [](GameCopyBase& stage, const Value& a, const EventContext&) {
@@ -114,6 +114,6 @@ constexpr std::pair<std::string_view, Actions::Function> kActions[] = {
 
 }  // namespace
 
-Actions::Table Actions::OfCamera() { return kActions; }
+Actions::Table Actions::OfCamera() { return kCameraActions; }
 
 }  // namespace stage

@@ -33,7 +33,7 @@ void PlayOn(GameCopyBase& stage, const char* effect, const Value& action,
   stage.world.effects().Play(Value::List({record}), {}, object);
 }
 
-constexpr std::pair<std::string_view, Actions::Function> kActions[] = {
+constexpr std::pair<std::string_view, Actions::Function> kControlActions[] = {
     {"setUserInput",
      [](GameCopyBase& stage, const Value& action, const EventContext&) {
        if (stage.hero()) stage.hero()->SetInput(stage.GetInput(action["input"].textOr("")));
@@ -150,6 +150,6 @@ constexpr std::pair<std::string_view, Actions::Function> kActions[] = {
 
 }  // namespace
 
-Actions::Table Actions::OfControls() { return kActions; }
+Actions::Table Actions::OfControls() { return kControlActions; }
 
 }  // namespace stage

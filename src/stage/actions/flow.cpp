@@ -91,7 +91,7 @@ void SetMap(GameCopyBase& stage, const Value& action, const EventContext&) {
                  action["strong"]);
 }
 
-constexpr std::pair<std::string_view, Actions::Function> kActions[] = {
+constexpr std::pair<std::string_view, Actions::Function> kFlowActions[] = {
     {"script",
      [](GameCopyBase& stage, const Value& action, const EventContext&) {
        stage.PlayScript(stage.configInfo()->GetResourceURL(action["url"].toText()),
@@ -158,6 +158,6 @@ constexpr std::pair<std::string_view, Actions::Function> kActions[] = {
 
 }  // namespace
 
-Actions::Table Actions::OfFlow() { return kActions; }
+Actions::Table Actions::OfFlow() { return kFlowActions; }
 
 }  // namespace stage

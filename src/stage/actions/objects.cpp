@@ -154,7 +154,7 @@ void AddBuffer(GameCopyBase& stage, const Value& action, const EventContext& con
   if (object && buffer.isRecord()) object->AddBuffer(stage.world.fight.CreateOneBuff(buffer));
 }
 
-constexpr std::pair<std::string_view, Actions::Function> kActions[] = {
+constexpr std::pair<std::string_view, Actions::Function> kObjectActions[] = {
     {"showObject",
      [](GameCopyBase& stage, const Value& action, const EventContext& context) {
        stage.placements.ShowObject(GetRealID(action["id"], context), action);
@@ -204,6 +204,6 @@ constexpr std::pair<std::string_view, Actions::Function> kActions[] = {
 
 }  // namespace
 
-Actions::Table Actions::OfObjects() { return kActions; }
+Actions::Table Actions::OfObjects() { return kObjectActions; }
 
 }  // namespace stage
