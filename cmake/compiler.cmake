@@ -8,6 +8,7 @@ set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 
 option(SAFEHOUSE_SANITIZE "Address and undefined-behaviour sanitisers" OFF)
 option(SAFEHOUSE_FUZZ "Build only the fuzz targets and what they need (Clang)" OFF)
+option(SAFEHOUSE_BY_FOLDER "Compile the files of each folder as one" OFF)
 
 # The usual build is quick to make and good to play: optimised, with line numbers and assertions.
 if(NOT CMAKE_BUILD_TYPE)

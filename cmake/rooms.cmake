@@ -40,6 +40,9 @@ function(room)
     target_link_libraries(${name} PRIVATE PkgConfig::${id})
   endforeach()
   target_precompile_headers(${name} REUSE_FROM headers)
+  if(SAFEHOUSE_BY_FOLDER)
+    compile_by_folder(${name} ${sources})
+  endif()
 
   if(SAFEHOUSE_FUZZ)
     room_fuzzers(${name} ${folder})
@@ -47,6 +50,34 @@ function(room)
     room_tests(${name} ${folder})
     room_benchmarks(${name} ${folder})
   endif()
+endfunction()
+
+# Compiles the files of each folder as one, so that what they include is read once. Only those stand
+# together that open the same namespaces and have no name twice; each change of a file asks anew.
+function(compile_by_folder name)
+  set_target_properties(${name} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
+  target_compile_options(${name} PRIVATE -Wno-subobject-linkage)  # it takes the files for headers
+  set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${ARGN})
+
+  set(opened "#define [A-Za-z]+|using namespace [A-Za-z0-9:]+")
+  set(defined "k[A-Z][A-Za-z0-9]*|(struct|class|using) [A-Z][A-Za-z0-9]*|[ *&][A-Z][A-Za-z0-9]*\\(")
+  foreach(source ${ARGN})
+    file(STRINGS ${source} lines REGEX "^[A-Za-z#]")
+    string(REGEX MATCHALL "${opened}" spaces "${lines}")
+    string(REGEX MATCHALL "${defined}" names "${lines}")
+    get_filename_component(folder ${source} DIRECTORY)
+    file(RELATIVE_PATH folder ${CMAKE_SOURCE_DIR} ${folder})
+    string(MAKE_C_IDENTIFIER "${folder} ${spaces}" group)
+
+    set(new none)
+    while(NOT "${new}" STREQUAL "${names}")
+      string(APPEND group _)
+      set(new ${names})
+      list(REMOVE_ITEM new "" ${names_of_${group}})
+    endwhile()
+    list(APPEND names_of_${group} ${names})
+    set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${group})
+  endforeach()
 endfunction()
 
 # The files of this room in its folder below src/, tests/ or bench/, without those of rooms inside
