@@ -15,6 +15,8 @@ class HandTime : private WakeUp, public base::ManualClock, public base::Time {
   HandTime() : Time(static_cast<base::ManualClock&>(*this)) {
     workers.onWaiting = [this] { Call(); };
   }
+  // What the test dropped may speak to its parts to the end, as in a program.
+  ~HandTime() { base::Graveyard::Drain(); }
 
   // Delivers what other threads report until `done` says so; false when nothing comes any more.
   template <class Done>
