@@ -45,7 +45,7 @@ class Steps {
   template <class F>
   auto Await(F answer) {
     return heard_.Guard([this, answer](auto&&... what) -> void {
-      Try([&] { answer(std::forward<decltype(what)>(what)...); });
+      this->Try([&] { answer(std::forward<decltype(what)>(what)...); });
     });
   }
   // An answer that ends the step, whatever it tells.
