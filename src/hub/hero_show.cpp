@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "core/ground.h"
-#include "core/names.h"
 #include "core/player/player.h"
 #include "platform/app/application.h"
 

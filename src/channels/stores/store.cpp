@@ -10,8 +10,6 @@
 
 namespace channels {
 
-using platform::native::Extension;
-
 Store::Store(core::GameManager& game, core::Text aneName, core::Text extension)
     : game(game), aneName_(aneName), extensionName_(extension), order_(*game.ground.http) {}
 

@@ -5,7 +5,6 @@
 
 namespace core {
 
-using base::Value;
 using protocol::record::kItems;
 
 int Items::Count(std::string_view id) const {

@@ -94,7 +94,7 @@ int GameManager::Ask(Request request, const Value& form, base::Callback<const Re
   const std::string text = manner.busy.value_or("");
   const std::uint32_t shade = manner.clear ? kNoShade : LoadingTip::DEFAULT_COLOR;
   const auto asking = std::make_shared<const Asking>(Asking{*this, std::move(manner)});
-  const auto end = [this, busy, asking, answer](const Reply& reply) {
+  const auto end = [this, asking, answer](const Reply& reply) {
     const Manner& manner = asking->manner;
     if (!manner.notice.empty() && reply.done()) {
       facade.DispatchEvent(manner.module, manner.notice, reply.whole[manner.part]);

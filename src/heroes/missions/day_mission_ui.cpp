@@ -6,7 +6,6 @@
 #include "core/states/cstate.h"
 #include "heroes/missions/mission_row.h"
 #include "heroes/missions/proxy_day_mission.h"
-#include "protocol/request.h"
 
 namespace heroes {
 

@@ -5,7 +5,7 @@
 
 namespace hub {
 
-using platform::draw3d::Animator, platform::draw3d::Clip;
+using platform::draw3d::Clip;
 
 namespace {
 

@@ -10,8 +10,7 @@
 namespace hub {
 
 using platform::draw3d::Camera, platform::draw3d::Geometry, platform::draw3d::Light,
-    platform::draw3d::LightPicker, platform::draw3d::Material, platform::draw3d::Method,
-    platform::draw3d::View;
+    platform::draw3d::LightPicker, platform::draw3d::Material, platform::draw3d::Method;
 
 namespace {
 

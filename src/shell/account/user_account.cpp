@@ -1,6 +1,5 @@
 #include "shell/account/user_account.h"
 
-#include "common/rules/account_rules.h"
 #include "core/ground.h"
 #include "core/player/local_settings.h"
 #include "shell/shell.h"

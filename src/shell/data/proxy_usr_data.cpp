@@ -2,11 +2,9 @@
 
 #include <algorithm>
 
-#include "base/codec/json.h"
 #include "base/events/guarded.h"
 #include "base/value/value_path.h"
 #include "core/ground.h"
-#include "core/names.h"
 #include "core/player/menu_badges.h"
 #include "core/player/player.h"
 #include "platform/app/application.h"
@@ -16,8 +14,6 @@
 namespace shell {
 
 using base::Value;
-using core::ConstShell::cmdDataTypeChange, core::ConstShell::cmdDataTypeDelete;
-using core::ModuleConfige::shell;
 
 namespace {
 

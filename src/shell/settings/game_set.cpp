@@ -9,8 +9,6 @@
 
 namespace shell {
 
-using base::Value;
-
 namespace {
 
 constexpr int kStickTopic = 4;       // of the help

@@ -3,7 +3,6 @@
 #include "base/codec/json.h"
 #include "core/ground.h"
 #include "device/device.h"
-#include "device/system/native_application_manager.h"
 #include "stage/main_world_fun.h"
 
 namespace social {

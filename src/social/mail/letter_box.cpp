@@ -4,7 +4,6 @@
 
 namespace social {
 
-using base::Value;
 using platform::draw2d::CloseMarkup, platform::draw2d::EscapeMarkup;
 
 namespace {

@@ -12,9 +12,6 @@
 namespace ui {
 namespace {
 
-using platform::draw2d::TextField;
-using platform::draw2d::TextFormat;
-
 // The picture of "className".
 Ref<Texture> PictureOf(const ItemMaking& making) {
   return making.maker.fun.GetTexture(

@@ -4,7 +4,6 @@
 
 #include "core/game_manager.h"
 #include "core/mvc/facade.h"
-#include "core/names.h"
 #include "platform/draw2d/tree/touch.h"
 
 namespace shell {

@@ -5,7 +5,6 @@
 
 #include "base/numbers/rounding.h"
 #include "platform/draw2d/tree/stage.h"
-#include "ui/widgets/ring/sl_card_math.h"
 
 namespace ui {
 

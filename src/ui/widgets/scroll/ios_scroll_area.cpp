@@ -6,7 +6,6 @@
 namespace ui {
 
 using platform::app::PointerPhase;
-using platform::draw2d::Point;
 using platform::draw2d::PressEvent;
 
 namespace {
