@@ -146,10 +146,7 @@ void GameCopyBase::InitMaster() {
   for (const Value& group : entry["noAttackGroupID"].items()) {
     hero.noAttackGroupID.push_back(group.toText());
   }
-  if (const Value& area = entry["heightArea"]; area.isRecord()) {
-    hero.SetHeightArea(world::GroundArea{area["x"].toNumber(), area["z"].toNumber(),
-                                         area["width"].toNumber(), area["depth"].toNumber()});
-  }
+  TakeHeightArea(hero, entry);
   if (world.tier.CouldPlay("MasterCartoon")) hero.SetCartoon(true);
   hero.attackAreaFactor = 1 - 0.1 * order.brief.difficulty;
   SetMasterForMap(hero);

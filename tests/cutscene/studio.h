@@ -66,10 +66,7 @@ struct Studio {
 
   Temporary folder;
   platform::app::Driver driver;
-  core::Ground ground{driver.app,
-                      {.places = {.application = platform::storage::Files::UsualPlaces().application,
-                                  .storage = folder.path("player")},
-                       .sound = platform::media::Mixer::Output::Clock}};
+  core::Ground ground{driver.app, NewPlayerIn(folder)};
   core::GameManager game{ground};
   ui::SLUIMaker maker{game};
   stage::MainWorldFun fights{game, maker};

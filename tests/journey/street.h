@@ -97,10 +97,7 @@ class Street {
  private:
   Temporary folder_;
   platform::app::Driver driver_;
-  core::Ground ground_{driver_.app,
-                       {.places = {.application = platform::storage::Files::UsualPlaces().application,
-                                   .storage = folder_.path("player")},
-                        .sound = platform::media::Mixer::Output::Clock}};
+  core::Ground ground_{driver_.app, NewPlayerIn(folder_)};
   core::GameManager game_{ground_};
   ui::SLUIMaker maker_{game_};
   stage::MainWorldFun fights_{game_, maker_};

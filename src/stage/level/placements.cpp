@@ -188,10 +188,7 @@ void Placements::DressObject(DisplayObject& object, const Value& attri) const {
     }
     object.selfColorMatrixMethod = matrix;
   }
-  if (const Value& area = attri["heightArea"]; area.isRecord()) {
-    object.SetHeightArea(world::GroundArea{area["x"].toNumber(), area["z"].toNumber(),
-                                           area["width"].toNumber(), area["depth"].toNumber()});
-  }
+  TakeHeightArea(object, attri);
   object.selfMethodDataArr = stage_.config()["methodArr"];
   const bool wantsToon = attri["cartoon"].boolOr(true);
   if (wantsToon && stage_.world.tier.CouldPlay("MasterAttriCartoon")) object.SetCartoon(true);
@@ -212,6 +209,13 @@ void Take(T& member, const Value& value) {
 }
 
 }  // namespace
+
+void TakeHeightArea(world::DisplayObject& object, const Value& record) {
+  const Value& area = record["heightArea"];
+  if (!area.isRecord()) return;
+  object.SetHeightArea(world::GroundArea{area["x"].toNumber(), area["z"].toNumber(),
+                                         area["width"].toNumber(), area["depth"].toNumber()});
+}
 
 void Placements::SetUpFighter(SceneObject& fighter, MonsterData& data, Vector at) {
   const Value& attri = data.attri;

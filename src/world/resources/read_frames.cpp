@@ -9,10 +9,6 @@ namespace {
 
 using base::Value;
 
-std::optional<int> WholeOf(const Value& value) {
-  return value.isNothing() ? std::nullopt : std::optional(value.toInt());
-}
-
 constexpr std::pair<std::string_view, Trigger::Kind> kKinds[] = {
     {"playaction", Trigger::Kind::PlayAction},   {"showbutton", Trigger::Kind::ShowButton},
     {"setparam", Trigger::Kind::SetParam},       {"deleteparam", Trigger::Kind::DeleteParam},

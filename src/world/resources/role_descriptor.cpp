@@ -19,10 +19,6 @@ bool IsOneOf(const std::string_view (&names)[N], std::string_view name) {
   return std::find(std::begin(names), std::end(names), name) != std::end(names);
 }
 
-std::optional<int> WholeOf(const Value& value) {
-  return value.isNothing() ? std::nullopt : std::optional(value.toInt());
-}
-
 std::optional<Element> ReadElement(const Value& data) {
   if (!data.isRecord()) return std::nullopt;
   Element element;
