@@ -270,8 +270,8 @@ TEST(Scramble, TheGameReadsWhatOthersDoNot) {
       EXPECT_EQ(std::string(mixed.begin(), mixed.end()).find(model.substr(0, 4)), model.npos);
       EXPECT_EQ(DecodeModel(mixed).parts.at(0).name, "body");
     }
-    const auto small = content::Scramble(bytes.span().first(800), 19);  // one exchange, not both
-    EXPECT_EQ(small.size(), 808u);
+    const auto small = bytes.span().first(std::min<std::size_t>(bytes.size(), 800));
+    EXPECT_EQ(content::Scramble(small, 19).size(), small.size() + 8);  // one exchange, not both
   }
   EXPECT_EQ(ErrorOf([] { DecodeModel(base::Bytes("SafeMix1").span()); }), "scrambled and cut off");
   EXPECT_EQ(ErrorOf([] { content::Scramble(base::Bytes("a text that is no model").span(), 7); }),
