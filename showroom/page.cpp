@@ -1,6 +1,7 @@
 #include "showroom/page.h"
 
 #include <algorithm>
+#include <cstdio>
 
 namespace showroom {
 namespace {
@@ -20,5 +21,10 @@ Page::Page(std::string name, std::string about, Open open)
 }
 
 const std::vector<const Page*>& Page::all() { return pages(); }
+
+void ReadAloud(const std::string& line) {
+  std::printf("%s\n", line.c_str());
+  std::fflush(stdout);
+}
 
 }  // namespace showroom

@@ -29,4 +29,7 @@ struct Page {
   static const std::vector<const Page*>& all();
 };
 
+// A line of the debug trace, on the terminal: what a script traces stands there.
+void ReadAloud(const std::string& line);
+
 }  // namespace showroom

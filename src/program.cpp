@@ -1,5 +1,6 @@
 #include "program.h"
 
+#include "core/debug/trace_debug.h"
 #include "core/ground_options.h"
 #include "core/module_parts.h"
 #include "core/names.h"
@@ -46,7 +47,7 @@ Program::Program(platform::app::Application& app, core::Ground::Options options,
     return base::MakeRef<Opening>(ground.media->makeVideoPlayer());
   };
   shell.slots.TakePhoto = [this](auto taken) { return TakePhoto(std::move(taken)); };
-  fights.world.trace = [this](const std::string& line) { trace->Print(line); };
+  fights.world.trace = [this](const std::string& line) { ground.trace.Print(line); };
   game.Module(core::ModuleConfige::game)
       .Ui<stage::Game>(fights)
       .Proxy<stage::ProxyGame>(core::ConstGame::proxyGame)

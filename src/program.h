@@ -5,7 +5,6 @@
 
 #include "ai/game_world.h"
 #include "channels/login_and_pay.h"
-#include "core/debug/trace_debug.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
 #include "cutscene/cutscenes.h"
@@ -29,7 +28,6 @@ class Program {
 
   // The order counts: each stands on those before it, and ends before them.
   core::Ground ground;
-  const base::Ref<core::TraceDebug> trace = base::MakeRef<core::TraceDebug>(ground.app.time);
   core::GameManager game{ground};
   ui::SLUIMaker maker{game};
   stage::MainWorldFun fights{game, maker};

@@ -3,9 +3,11 @@
 #include <chrono>
 #include <thread>
 
+#include "core/debug/trace_debug.h"
 #include "core/ground_options.h"
 #include "core/names.h"
 #include "core/overlay/loading_tip.h"
+#include "showroom/page.h"
 
 namespace showroom {
 
@@ -29,6 +31,7 @@ PlayerPage::PlayerPage(platform::app::Application& app, std::string record,
                {.places = {.application = Files::UsualPlaces().application,
                            .storage = folder_.path("player")}},
                server_.address()) {
+  program_.ground.trace.reader = ReadAloud;
   game().init();
   scope_.Own(app.time.frames.EveryFrame({this, &PlayerPage::OnFrame}));
 }

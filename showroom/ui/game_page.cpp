@@ -1,5 +1,6 @@
 #include "showroom/ui/game_page.h"
 
+#include "core/debug/trace_debug.h"
 #include "core/ground_options.h"
 #include "device/device.h"
 #include "device/system/equipment.h"
@@ -15,6 +16,7 @@ GamePage::GamePage(platform::app::Application& app)
                               .storage = folder_.path("player")}}),
       game(ground),
       maker(game) {
+  ground.trace.reader = ReadAloud;
   ui::RegisterWidgets(maker);
   const auto size = [](protocol::DesignSize design) {
     return platform::app::Size{double(design.width), double(design.height)};

@@ -38,6 +38,8 @@ void SetTargetOf(Camera& camera, const Value& target) {
 
 Camera::Camera(world::World& world) : world_(world), camera3D_(world.view->camera()) {}
 
+Camera::~Camera() = default;
+
 const base::PropertyTable& Camera::Properties() {
   using C = Camera;
   static const base::PropertyTable table =
@@ -81,13 +83,15 @@ void Camera::Init(const Value& config) {
   const auto place = camera3D_->position();
   SetPosition({place.x, place.y, place.z});
   camera3D_->Snap();
-  StartScript();
+  if (const std::string text = config["script"].textOr(""); !text.empty()) {
+    script_ = world_.scripts.Bring(text);
+  }
+  if (script_) script_->call("Init", {Ref<base::Host>(this), config_});
   ticks_ = world_.scene.Listen(WorldEvent::ENTER_FRAME, {this, [this](base::Event&) { OnTick(); }});
 }
 
 void Camera::Release() {
-  AskScript("Release", {});
-  script_ = {};
+  if (const auto script = std::exchange(script_, {})) script->callIfThere("Release");
   while (!effects_.empty()) {
     const Ref<ICameraEffect> effect = effects_.front();
     effect->Release();
@@ -114,7 +118,7 @@ void Camera::OnTick() {
 }
 
 void Camera::Update(const Vector& at, bool moving, bool force) {
-  if (script_ && AskScript("Update", {at.x, at.y, at.z, moving, force})) return;
+  if (script_ && script_->call("Update", {at.x, at.y, at.z, moving, force}).toBool()) return;
   if (force) destLookAt_.x = destpos_.x = at.x;
   if (!canFollow_) {
     if (force) base::ReportError("camera", "the configuration says not how to follow");
@@ -270,33 +274,8 @@ void Camera::DelEffect(ICameraEffect* effect) {
                              [](const auto& one) { return one->allowUpdate(); });
 }
 
-// ---- The script that a configuration may bring
-
-bool Camera::StartScript() {
-  const std::string text = config_["script"].textOr("");
-  if (text.empty()) return false;
-  return base::Guarded("script of a camera", [&] {
-    script_ = world_.scripts.New(world_.scripts.LoadFromString(text)->name);
-    AskScript("Init", {Ref<base::Host>(this), config_});
-  });
-}
-
-bool Camera::AskScript(const char* method, std::initializer_list<Value> arguments) {
-  if (!script_) return false;
-  bool answer = false;
-  const Ref<base::Host> script = script_;
-  const bool works = base::Guarded("script of a camera", [&] {
-    answer = script
-                 ->CallMethod(method, std::span<const Value>(arguments.begin(), arguments.size()),
-                              base::kScript)
-                 .toBool();
-  });
-  if (!works) script_ = {};  // reported once; the camera goes on without it
-  return answer;
-}
-
 void Camera::ScriptCallFunction(const std::string&, const Value& params) {
-  AskScript("SetParam", {params.isList() ? params[0] : params});
+  if (script_) script_->callIfThere("SetParam", {params.isList() ? params[0] : params});
 }
 
 }  // namespace camera

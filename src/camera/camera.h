@@ -13,6 +13,9 @@
 #include "world/neighbours.h"
 #include "world/scene/scene_line_set.h"
 
+namespace script {
+class DY;
+}
 namespace world {
 class DisplayObject;
 class World;
@@ -34,6 +37,7 @@ class Camera : public world::StageCamera {
   enum MoveType { MOVETYPE_DIRECT = 0, MOVETYPE_UNIFORM = 1 };
 
   explicit Camera(world::World& world);
+  ~Camera() override;
 
   void Init(const base::Value& config) override;
   void Release() override;
@@ -109,8 +113,6 @@ class Camera : public world::StageCamera {
   void Move();
   void StepDepths();
   Vector Glide(const Vector& now, const Vector& to, double length) const;
-  bool StartScript();
-  bool AskScript(const char* method, std::initializer_list<base::Value> arguments);
 
   base::Weak<SceneObject> target_;
   double playerLookScaleY_ = 0.7, lookHeight_ = 0, minY_ = 0, maxY_ = 0;
@@ -119,7 +121,7 @@ class Camera : public world::StageCamera {
   bool canFollow_ = true;  // the configuration has all that the depths need
   std::vector<base::Ref<ICameraEffect>> effects_;
   bool allowUpdate_ = true;
-  base::Ref<base::Host> script_;
+  base::Ref<script::DY> script_;  // null: none that works
   base::Handle<> ticks_;
 };
 

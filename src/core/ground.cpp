@@ -3,20 +3,19 @@
 #include "base/codec/json.h"
 #include "common/encoding.h"
 #include "common/time/stopwatch.h"
+#include "core/debug/trace_debug.h"
+#include "core/scripts.h"
 #include "device/device.h"
 #include "device/media/media.h"
 #include "device/system/equipment.h"
 #include "net/files/file_manager.h"
 #include "net/loads/cnet.h"
 #include "net/loads/load_class.h"
-#include "net/loads/load_group.h"
 #include "net/loads/texture_restore.h"
 #include "net/packs/res_loader.h"
 #include "net/server_list.h"
 #include "platform/draw2d/paint/symbol_library.h"
 #include "protocol/constants.h"
-#include "script/library/builtins.h"
-#include "script/script_manager.h"
 
 namespace core {
 namespace {
@@ -50,10 +49,8 @@ struct Ground::Services {
         media(app, mixer, files, device.information, std::move(options.microphone),
               std::move(options.cameras),
               [this](std::string_view name) { return library.Make(name); }),
-        scripts(script,
-                [this, &app](const auto& urls, auto answer) {
-                  LoadScripts(app.time.workers, urls, std::move(answer));
-                }),
+        trace(base::MakeRef<TraceDebug>(app.time)),
+        scripts(app, files, net, random, *trace),
         stopwatch(app.time.clock) {}
 
   // Files, this device's memory, the net.
@@ -78,22 +75,10 @@ struct Ground::Services {
   device::Device device;
   device::Media media;  // videos, microphone, camera
 
-  // Scripts and calls by id.
-  script::Script script;
-  script::ScriptManager scripts;
-  base::Ref<net::LoadGroup> scriptTexts;  // the texts that `scripts` is waiting for
+  // Lines for who follows the game live; scripts; calls by id.
+  const base::Ref<TraceDebug> trace;
+  Scripts scripts;
   common::Stopwatch stopwatch;
-
- private:
-  void LoadScripts(base::Workers& workers, const std::vector<std::string>& urls,
-                   const std::function<void(const Value& texts)>& answer) {
-    scriptTexts = base::MakeRef<net::LoadGroup>(net, workers);
-    for (const std::string& url : urls) scriptTexts->LoadText(url, url);
-    scriptTexts->Listen(net::LoadGroup::ALL_COMPLETE,
-                        [answer](base::Event& event) { answer(event.data); });
-    scriptTexts->Listen(net::LoadGroup::ERROR, [answer](base::Event&) { answer({}); });
-    scriptTexts->Start();
-  }
 };
 
 Ground::Ground(platform::app::Application& app) : Ground(app, Options()) {}
@@ -120,7 +105,7 @@ Ground::Ground(platform::app::Application& app, Options options)
       mixer(services_->mixer),
       device(services_->device),
       media(&services_->media),
-      script(services_->script),
+      trace(*services_->trace),
       scripts(services_->scripts),
       stopwatch(services_->stopwatch) {
   if (const auto catalogue = files.Read(kLibrary)) {
@@ -132,13 +117,7 @@ Ground::Ground(platform::app::Application& app, Options options)
     const std::string sound = library.soundOf(source);
     return files.Address(sound.empty() ? source : sound);
   });
-  script.Allow(
-      script::MathClass([chance = random.Branch("scripts")]() mutable { return chance.next(); }));
-  script.readFile = [this](const std::string& name) -> std::optional<std::string> {
-    const auto text = files.application().Read("script/" + name + ".as");
-    return text ? std::optional(std::string(text->view())) : std::nullopt;
-  };
-  common::SetScriptCall([scripts = base::Weak(&scripts)](
+  common::SetScriptCall([scripts = base::Weak(&scripts.signatures)](
                             const std::string& name, const std::function<std::string()>& source,
                             const std::string& method, std::span<const Value> arguments) {
     return scripts->CallDelivered(name, source, method, arguments);

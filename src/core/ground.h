@@ -51,12 +51,11 @@ class Files;
 class RecordStore;
 class SecretStore;
 }  // namespace platform::storage
-namespace script {
-class Script;
-class ScriptManager;
-}  // namespace script
 
 namespace core {
+
+class Scripts;
+class TraceDebug;
 
 struct Ground {
   struct Options;  // see ground_options.h
@@ -94,9 +93,9 @@ struct Ground {
   device::Device& device;
   device::Media* const media;  // videos, microphone, camera
 
-  // Scripts and calls by id.
-  script::Script& script;
-  script::ScriptManager& scripts;
+  // Lines for who follows the game live; scripts; calls by id.
+  TraceDebug& trace;
+  Scripts& scripts;
   common::Stopwatch& stopwatch;
 };
 

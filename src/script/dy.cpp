@@ -1,5 +1,6 @@
 #include "script/dy.h"
 
+#include "base/events/guarded.h"
 #include "base/value/value_access.h"
 #include "script/error.h"
 #include "script/run/machine.h"
@@ -34,15 +35,17 @@ DY::DY(Script& script, base::Ref<GenTree> tree)
 Value DY::call(std::string_view method, std::span<const Value> arguments) {
   const base::Ref<DY> keep(this);
   const base::Ref<Script> script = script_.Lock();
-  if (!script) return {};
+  if (!script || tree_->givenUp) return {};
   if (Method* own = tree_->method(method)) return script->machine_->Call(*this, *own, arguments);
-  try {
-    if (auto result = CallField(method, arguments)) return *std::move(result);
-    script->Debug(className() + "的方法:" + std::string(method) + " 未定义");
-  } catch (const std::exception& error) {
-    script->Debug("调用>" + className() + "类的" + std::string(method) + "出错>\r" + error.what());
-  }
-  return {};
+  const std::string where = "script " + className() + "." + std::string(method);
+  std::optional<Value> result;
+  if (!base::Guarded(where, [&] { result = CallField(method, arguments); })) return {};
+  if (!result) base::ReportError(where, "there is no such method");
+  return std::move(result).value_or(Value());
+}
+
+Value DY::callIfThere(std::string_view method, std::span<const Value> arguments) {
+  return tree_->method(method) ? call(method, arguments) : Value();
 }
 
 Value DY::getAFunc(std::string_view method) {
@@ -102,13 +105,7 @@ bool DY::SetProperty(std::string_view name, const Value& value, base::Reach) {
 }
 
 Value DY::CallMethod(std::string_view name, std::span<const Value> arguments, base::Reach) {
-  if (tree_->method(name)) return call(name, arguments);
-  if (auto result = CallField(name, arguments)) return *std::move(result);
-  if (const base::Ref<Script> script = script_.Lock()) {
-    script->Debug(className() + ">SUPER " + super().toText() +
-                  ">不存在此方法=" + std::string(name));
-  }
-  return {};
+  return call(name, arguments);
 }
 
 Value DY::GetMethod(std::string_view name, base::Reach) {

@@ -22,15 +22,18 @@ class DY final : public base::Host {
   const std::string& className() const { return tree_->name; }
   GenTree& tree() const { return *tree_; }
 
-  // Runs a method, or a function among the fields. An error ends the method with none and goes to
-  // the interpreter's debug messages.
+  // Runs a method, or a function among the fields. An error ends the method with none and is told
+  // once; whoever has passed a bound of what scripts may use is not called again.
   base::Value call(std::string_view method, std::span<const base::Value> arguments = {});
   base::Value call(std::string_view method, std::initializer_list<base::Value> arguments) {
     return call(method, std::span<const base::Value>(arguments.begin(), arguments.size()));
   }
 
-  // Did the last call of a method end at a bound of what scripts may use?
-  bool passedLimit() const { return passedLimit_; }
+  // A method that the script may leave out.
+  base::Value callIfThere(std::string_view method, std::span<const base::Value> arguments = {});
+  base::Value callIfThere(std::string_view method, std::initializer_list<base::Value> arguments) {
+    return callIfThere(method, std::span<const base::Value>(arguments.begin(), arguments.size()));
+  }
 
   // A method as a plain function, always the same one for as long as somebody holds it, so that it
   // can be registered as a listener and removed again. None when there is no such method.
@@ -66,7 +69,6 @@ class DY final : public base::Host {
   base::Value base_;      // a host object, or none
   int height_ = 0;        // how many script objects it stands on, at most
   bool carries_ = false;  // stands below another script object
-  bool passedLimit_ = false;
   std::unordered_map<std::string, base::Weak<ProxyFunc>> functions_;
 };
 

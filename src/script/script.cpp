@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "base/events/guarded.h"
 #include "script/compile/compiler.h"
 #include "script/error.h"
 #include "script/library/builtins.h"
@@ -112,6 +113,21 @@ base::Ref<DY> Script::New(const std::string& className, Arguments arguments) {
   GenTree* tree = Find(className);
   if (!tree) throw ScriptError("there is no class " + className);
   return Make(*tree, arguments);
+}
+
+base::Ref<DY> Script::Bring(const std::string& text) {
+  base::Ref<DY> object;
+  base::Guarded("script", [&] {
+    const auto known = brought_.find(text);
+    const base::Ref<GenTree> tree = known != brought_.end() ? known->second : LoadFromString(text);
+    brought_[text] = nullptr;  // and so it stays when no object comes of it
+    if (!tree) return;
+    if (tree->name.empty()) throw ScriptError("a text is no class");
+    classes_[tree->name] = tree;
+    object = Make(*tree, {});
+    brought_[text] = tree;
+  });
+  return object;
 }
 
 base::Ref<DY> Script::Make(GenTree& tree, Arguments arguments) {

@@ -2,8 +2,15 @@
 // The script interpreter: loads classes that arrive as text, makes their objects, runs snippets.
 // A script reaches only what is registered here and what property tables mark for scripts.
 //
-//   script.LoadFromString("class Sign { function Encrypt(text, param) { return text; } }");
-//   script.New("Sign")->call("Encrypt", {"abc", ""});
+//   scripts.Allow(type);  // a class that scripts may name; see host_class.h
+//   if (const base::Ref<script::DY> pilot = scripts.Bring(text)) {
+//     pilot->callIfThere("init");
+//     if (pilot->call("steer", {x, y}).toBool()) return;
+//   }
+//
+// Whatever a script does wrong, the program goes on: the call gives none, and the error is told
+// once, with class, method and line (base/events/guarded.h). Who runs without end, or takes too
+// much memory, is given up: nothing of his class is called again, his listeners included.
 #pragma once
 
 #include <functional>
@@ -38,6 +45,11 @@ class Script : public base::Counted {
   base::Ref<DY> New(const std::string& className, std::initializer_list<base::Value> arguments) {
     return New(className, std::span<const base::Value>(arguments.begin(), arguments.size()));
   }
+  // The object of a class that came along with data. Null, and the error is told, when the text
+  // can't be read. Brought once more, a text is the same class, and stays given up if it was.
+  base::Ref<DY> Bring(const std::string& text);
+  // Another stage begins: who was given up gets another chance.
+  void Forgive() { brought_.clear(); }
   // Is the class there? Looks for its file when it is not loaded.
   bool hasScript(const std::string& className) { return Find(className) != nullptr; }
 
@@ -61,9 +73,8 @@ class Script : public base::Counted {
   // None for whatever was not allowed.
   base::Value getDef(const std::string& name) const;
 
-  // Slots. Without them scripts come from memory only, and messages are dropped.
+  // Slots. Without them scripts come from memory only, and nobody reads what they trace.
   std::function<std::optional<std::string>(const std::string& className)> readFile;
-  std::function<void(const std::string&)> debug;
   std::function<void(const std::string&)> output;  // of "trace" and "output"
 
   static constexpr const char* kGlobalClass = "____globalclass";
@@ -75,11 +86,9 @@ class Script : public base::Counted {
   base::Ref<DY> Make(GenTree& tree, std::span<const base::Value> arguments);
   void Bind(GenTree& tree);
   base::Value Snippet(const std::string& text, std::span<const base::Value> arguments);
-  void Debug(const std::string& message) const {
-    if (debug) debug(message);
-  }
 
   std::map<std::string, base::Ref<GenTree>> classes_;
+  std::map<std::string, base::Ref<GenTree>> brought_;  // by their texts
   std::map<std::string, base::Value> allowed_;
   std::vector<std::pair<std::string, base::Value>> builtins_;  // what every class binds
   base::Value root_;

@@ -5,6 +5,7 @@
 #include "base/codec/json.h"
 #include "camera/camera.h"
 #include "core/ground.h"
+#include "core/scripts.h"
 #include "core/server/error_log.h"
 #include "device/device.h"
 #include "device/sound/sound_manager.h"
@@ -21,7 +22,7 @@ MainWorldFun::MainWorldFun(core::GameManager& game, ui::SLUIMaker& maker)
     : world({.time = game.ground.app.time,
              .files = game.ground.files,
              .view = game.ground.device.layers.view,
-             .scripts = game.ground.script,
+             .scripts = game.ground.scripts.stages,
              .random = game.ground.random,
              .performance = [&game] { return game.ground.device.equipment.performance(); }}),
       desk{.game = game,

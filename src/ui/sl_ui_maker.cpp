@@ -7,6 +7,7 @@
 #include "core/game_manager.h"
 #include "core/ground.h"
 #include "core/mvc/facade.h"
+#include "core/scripts.h"
 #include "device/device.h"
 #include "device/system/equipment.h"
 #include "script/as_script_manager.h"
@@ -78,7 +79,7 @@ struct SLUIMaker::Services {
         touches(maker),
         simulated(maker),
         moduleScripts(maker, keys),
-        scripts(ground.script, moduleScripts.slots()),
+        scripts(ground.scripts.panels, moduleScripts.slots()),
         timers(maker, ground.app.time),
         control(maker, keys) {}
 

@@ -117,7 +117,7 @@ TEST(FightAiTest, WhatCannotBeReadIsToldOnceAndCostsOnlyItsFighter) {
       {R"({"ver":"1.4","charNum":100000})", "charNum is 100000"},
       {R"({"ver":"1.4","charNum":1,"char0":{"ctrlMode":"customScript","custScriptCName":"A",
           "custScriptFName":"run","custScriptStr":"class A {function run(tag) {while(true){}}}"}})",
-       "A runs without end"},
+       "A is not called again"},
   };
   for (const auto& [character, fault] : cases) {
     PlainFight fight;

@@ -10,10 +10,10 @@
 #include "core/player/local_settings.h"
 #include "core/player/menu_badges.h"
 #include "core/player/visited_stages.h"
+#include "core/scripts.h"
 #include "core/server/error_log.h"
 #include "core/server/statistics.h"
 #include "device/device.h"
-#include "script/script_manager.h"
 #include "tests/support/errors.h"
 #include "tests/support/game.h"
 
@@ -214,7 +214,7 @@ TEST_F(ServicesTest, TheBusySignFreesOnlyItsOwnLock) {
 }
 
 TEST_F(ServicesTest, ScriptsComeByAddress) {
-  auto& scripts = test.ground.scripts;
+  auto& scripts = test.ground.scripts.signatures;
   int loaded = 0;
   scripts.loadAsCriptSingleClass("http://s/gone.as", "Gone", [&] { ++loaded; });
   test.http->last().Fail("404");

@@ -7,6 +7,7 @@
 #include "script/error.h"
 #include "script/library/builtins.h"
 #include "script/script.h"
+#include "tests/support/errors.h"
 
 namespace script {
 namespace {
@@ -131,6 +132,7 @@ TEST(Language, NamesAndFields) {
       {"private var p = 'public x'; public function main() { return p; }", "[\"public x\"]"},
   };
   Script script;
+  const ReportedErrors errors;  // of the method `bad`
   for (const Program& program : programs) {
     std::string result;
     try {
@@ -192,6 +194,7 @@ TEST(Language, BoundsEndTheCallNotTheProgram) {
   limits.steps = 20'000'000;
   limits.memory = 64 << 20;
   Script script(limits);
+  const ReportedErrors errors;
   for (const char* program : programs) {
     Main(script, program);
     EXPECT_EQ(Main(script, "function main() { return 1; }"), "[1]") << program;
@@ -235,11 +238,55 @@ TEST(Language, LongTextsAreBuiltAndReadLetterByLetter) {
 
 TEST(Language, ErrorsNameClassMethodAndLine) {
   Script script;
-  std::string messages;
-  script.debug = [&](const std::string& message) { messages += message + "\n"; };
   script.LoadFromString("class Main {\n function f(a) {\n  var b = a;\n  b.go();\n }\n}");
-  script.New("Main")->call("f", {7});
-  EXPECT_NE(messages.find("Main.f, line 4"), std::string::npos) << messages;
+  const auto main = script.New("Main");
+  const ReportedErrors errors;
+  main->call("f", {7});
+  main->call("f", {8});
+  main->call("g");
+  main->callIfThere("release");
+  EXPECT_EQ(errors.texts, (std::vector<std::string>{"script Main.f, line 4: 7不存在go方法",
+                                                    "script Main.g: there is no such method"}));
+}
+
+// A listener without end costs one run, and the script that woke it goes on.
+TEST(Script, WhoPassesABoundIsNotCalledAgain) {
+  Script script({.steps = 1'000'000});
+  Value listener;
+  int heard = 0;
+  const auto bell = base::MakeRef<HostClass>("Bell");
+  bell->members.Set("listen", Value::FunctionOf([&](auto given) { return listener = given[0]; }));
+  bell->members.Set("ring", Value::FunctionOf([&](auto) { return listener({}); }));
+  bell->members.Set("count", Value::FunctionOf([&](auto) { return ++heard; }));
+  script.Allow(bell);
+  const std::string endless =
+      "class Sleeper { function Sleeper() { Bell.listen(wake); }\n"
+      " function wake() { Bell.count(); while (true) { } } }";
+  const auto sleeper = script.Bring(endless);
+  const auto ringer = script.Bring("class Ringer { function go() { Bell.ring(); return 1; } }");
+
+  const ReportedErrors errors;
+  EXPECT_EQ(ringer->call("go").toInt(), 1);
+  EXPECT_EQ(ringer->call("go").toInt(), 1);
+  EXPECT_EQ(heard, 1);
+  ASSERT_EQ(errors.texts.size(), 1);
+  EXPECT_EQ(errors.texts[0],
+            "script Sleeper.wake, line 2: the script runs too long; Sleeper is not called again");
+
+  script.Bring(endless)->call("wake");
+  EXPECT_EQ(heard, 1) << "the same class, brought by somebody else";
+  script.Forgive();
+  script.Bring(endless)->call("wake");
+  EXPECT_EQ(heard, 2) << "another stage";
+}
+
+TEST(Script, ATextThatIsNoClassIsToldAndGivesNoObject) {
+  Script script;
+  const ReportedErrors errors;
+  for (const char* text : {"", "class {", "class A { var x = y.z(); }"}) {
+    EXPECT_FALSE(script.Bring(text)) << text;
+  }
+  EXPECT_EQ(errors.texts.size(), 3);
 }
 
 // A digest written in the language itself, as servers send them.

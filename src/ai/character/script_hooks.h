@@ -1,9 +1,8 @@
 // script_hooks.h
-// The scripts of a fighter's present character. Their errors go no further, and one that ran out of
-// its bounds is not called again in this fight.
+// The scripts of a fighter's present character.
 #pragma once
 
-#include <set>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -12,23 +11,21 @@
 
 namespace ai {
 
-// The classes that were handed to the interpreter since the stage began.
+// Their texts by class name, since the stage began: the first one of a name counts.
 class AcdScript {
  public:
   explicit AcdScript(script::Script& interpreter) : interpreter_(interpreter) {}
 
-  void reset() {
-    known_.clear();
-    exhausted_.clear();
-  }
+  void reset() { sources_.clear(); }
   // Null for a script that cannot be read.
-  base::Ref<script::DY> getCustCtrlObject(const CustScript& script);
-  bool mayRun(const std::string& className) const { return !exhausted_.contains(className); }
-  void Stop(const std::string& className) { exhausted_.insert(className); }
+  base::Ref<script::DY> getCustCtrlObject(const CustScript& script) {
+    const auto known = sources_.try_emplace(script.className, script.source).first;
+    return interpreter_.Bring(known->second);
+  }
 
  private:
   script::Script& interpreter_;
-  std::set<std::string> known_, exhausted_;
+  std::map<std::string, std::string> sources_;
 };
 
 class ScriptHooks {
@@ -45,8 +42,7 @@ class ScriptHooks {
     const CustScript* script;
     base::Ref<script::DY> object;  // null: cannot run
   };
-  Hook& HookOf(const CustScript& script);
-  void Call(Hook& hook, std::string_view method, std::span<const base::Value> arguments = {});
+  base::Ref<script::DY> ObjectOf(const CustScript& script);
 
   AcdScript& scripts_;
   std::vector<Hook> hooks_;

@@ -17,6 +17,7 @@ TraceDebug::TraceDebug(base::Time& time, std::string host, int port)
 }
 
 void TraceDebug::Print(const std::string& line) {
+  if (reader) reader(line);
   if (state_ == kEnded) return;
   pending_ += std::to_string(time_.clock.epochMs()) + " " + (line.empty() ? "" : line + " ") + "\n";
   if (state_ == kConnected) return Send();

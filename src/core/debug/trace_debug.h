@@ -5,6 +5,7 @@
 //   trace.Print("[Map] 42");   // arrives as "1767225600000 [Map] 42 \n"
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "platform/net/tcp.h"
@@ -20,6 +21,8 @@ class TraceDebug : public base::Counted {
   explicit TraceDebug(base::Time& time, std::string host = kHost, int port = kPort);
 
   void Print(const std::string& line);
+  // Reads along; the showroom prints on the terminal.
+  std::function<void(const std::string& line)> reader;
 
  private:
   void Send();

@@ -3,6 +3,7 @@
 // the parameters, then come the other local names, then room for intermediate values.
 #pragma once
 
+#include <set>
 #include <string>
 #include <vector>
 
@@ -123,6 +124,7 @@ struct Code {
   std::vector<Site> sites;        // the first ones name the locals
   std::vector<Handler> handlers;  // inner ones first
   std::uint16_t parameters = 0, locals = 0, registers = 0;
+  std::set<int> wrongLines;  // whose errors have been told
 };
 
 }  // namespace script

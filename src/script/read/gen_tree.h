@@ -30,7 +30,8 @@ class GenTree : public base::Counted {
   std::vector<std::string> imports;
   // Names that the class binds: its imports, the built-in classes and functions, `_root`.
   base::Value API = base::Value::Record();
-  bool bound = false;  // the built-in ones stand in it, as they should
+  bool bound = false;    // the built-in ones stand in it, as they should
+  bool givenUp = false;  // has passed a bound: nothing of it is called any more
 
   // A later member of the same name replaces the earlier one.
   void AddMethod(GNode function);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/events/guarded.h"
 #include "base/value/value_access.h"
 #include "script/compile/compiler.h"
 #include "script/error.h"
@@ -31,15 +32,24 @@ Machine::Machine(Script& script, const Limits& limits)
 // Runs from outside
 
 Value Machine::Call(DY& self, Method& method, std::span<const Value> arguments) {
-  self.passedLimit_ = false;
+  const std::string_view name = method.tree.word;
   try {
     if (!method.code) method.code = Compiler::Function(method.tree);
     return Start(self, *method.code, arguments, false);
+  } catch (const LimitError& error) {
+    GiveUp(self, self.className() + "." + std::string(name), error.what());
   } catch (const std::exception& error) {
-    script_.Debug("调用>" + self.className() + "类的" + method.tree.word + "出错>\r" +
-                  error.what());
-    return {};
+    base::ReportError("script " + self.className() + "." + std::string(name), error.what());
   }
+  return {};
+}
+
+// Whoever called him goes on with a fresh budget: it was not he who used it up.
+void Machine::GiveUp(DY& self, const std::string& where, std::string_view why) {
+  if (std::exchange(self.tree().givenUp, true)) return;
+  budget_.Renew();
+  base::ReportError("script " + where,
+                    std::string(why) + "; " + self.className() + " is not called again");
 }
 
 Value Machine::Run(DY& self, const std::shared_ptr<Code>& code) {
@@ -79,10 +89,14 @@ Value Machine::Start(DY& self, Code& code, std::span<const Value> arguments, boo
   return result;
 }
 
-std::string Machine::Where(const Frame& frame) const {
+int Machine::LineOf(const Frame& frame) {
   const std::size_t at = frame.next - frame.code->instructions.data();
+  return frame.code->lines[at > 0 ? at - 1 : 0] + 1;
+}
+
+std::string Machine::Where(const Frame& frame) {
   return frame.self->className() + "." + frame.code->name + ", line " +
-         std::to_string(frame.code->lines[at > 0 ? at - 1 : 0] + 1);
+         std::to_string(LineOf(frame));
 }
 
 // Called while an exception is handled.
@@ -110,19 +124,23 @@ bool Machine::Recover(const Instruction* at) {
     return true;
   }
 
-  text += " (" + Where(frame) + ")";
-  std::string message = "调用>" + frame.self->className() + "类的" + frame.code->name +
-                        Joined({frame.registers, frame.code->parameters}) + "出错>\r" + text;
+  const std::string where = Where(frame);
+  const bool isNew = frame.code->wrongLines.insert(LineOf(frame)).second;
   // A passed bound ends the whole run, any other error its method.
   while (passedLimit && !frames_.back().entry) Leave();
   const Frame ended = frames_.back();
-  ended.self->passedLimit_ = passedLimit;
+  const base::Ref<DY> self(ended.self);
   Leave();
   if (ended.loose) {
+    text += " (" + where + ")";
     if (passedLimit) throw LimitError(text);
     throw ScriptError(text);
   }
-  script_.Debug(message);
+  if (passedLimit) {
+    GiveUp(*self, where, text);
+  } else if (isNew) {
+    base::ReportError("script " + where, text);
+  }
   *ended.result = Value();
   return !ended.entry;
 }

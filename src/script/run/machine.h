@@ -20,7 +20,7 @@ class Machine {
  public:
   Machine(Script& script, const Limits& limits);
 
-  // A method; an error in it is reported and gives none.
+  // A method; an error in it is told and gives none.
   base::Value Call(DY& self, Method& method, std::span<const base::Value> arguments);
   // Sets a new object's fields, in the order of their declaration.
   void Initialise(DY& self);
@@ -49,7 +49,9 @@ class Machine {
   void Loop();
   // After an error: goes on in a handler or a caller; false when the run has ended.
   bool Recover(const Instruction* at);
-  std::string Where(const Frame& frame) const;
+  static int LineOf(const Frame& frame);
+  static std::string Where(const Frame& frame);
+  void GiveUp(DY& self, const std::string& where, std::string_view why);
 
   // The slow ways of the instructions.
   void Other(Instruction i);  // what no loop waits for

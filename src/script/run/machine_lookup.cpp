@@ -1,6 +1,7 @@
 // How names are looked up, and what the instructions do with values that are no numbers.
 #include "script/run/machine.h"
 
+#include "base/events/guarded.h"
 #include "base/value/value_access.h"
 #include "script/error.h"
 #include "script/run/machine_shared.h"
@@ -156,7 +157,10 @@ Value Machine::New(const Site& site, std::span<const Value> arguments) {
   if (type.isNothing()) type = script_.getDef(name);
   if (const auto known = type.hostAs<HostClass>()) {
     if (known->construct && arguments.size() <= 8) return known->construct(arguments);
-    script_.Debug("解析出错=未知的语句" + known->name + ">" + Joined(arguments));
+    const Frame& frame = frames_.back();
+    base::ReportError(
+        "script " + frame.self->className() + "." + frame.code->name,
+        "no " + known->name + " can be made of " + std::to_string(arguments.size()) + " arguments");
     return {};
   }
   GenTree* tree = script_.Find(name);

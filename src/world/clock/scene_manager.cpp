@@ -7,6 +7,7 @@
 #include "base/events/guarded.h"
 #include "common/base_fun.h"
 #include "protocol/constants.h"
+#include "script/script.h"
 #include "world/objects/display_object.h"
 #include "world/objects/scene_object.h"
 #include "world/world.h"
@@ -145,7 +146,8 @@ bool SceneManager::Refuses(const Value& level) {
 void SceneManager::EnterCopy(const std::string& levelPath, const FightOrder& order) {
   const auto level = base::MakeRef<Config>(world_.files);
   level->Init(levelPath);
-  base::Guarded("level " + levelPath, [&] { level->StartScript(world_.scripts); });
+  world_.scripts.Forgive();
+  level->StartScript(world_.scripts);
   const bool isScript = level->format == Config::FORMAT_SCRIPT;
   const auto script = level->data.host();
   Value info = level->data;

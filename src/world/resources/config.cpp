@@ -44,7 +44,7 @@ void Config::Init(std::string_view name, std::string_view baseURL, const Ref<bas
 
 void Config::StartScript(script::Script& scripts) {
   if (format != FORMAT_SCRIPT || data.kind() == base::Kind::Host) return;
-  data = base::Value(scripts.New(scripts.LoadFromString(script_)->name));
+  data = base::Value(scripts.Bring(script_));
 }
 
 bool Config::HasEntry(std::string_view name) const {

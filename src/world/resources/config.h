@@ -35,7 +35,7 @@ class Config : public base::Counted {
   // directory.
   void Init(std::string_view name, std::string_view baseURL = "",
             const base::Ref<base::Zip>& baseZip = {});
-  // Makes the object of a description that is a script; it becomes `data`. Throws ScriptError.
+  // Makes the object of a description that is a script; it becomes `data`.
   void StartScript(script::Script& scripts);
 
   std::string url;
