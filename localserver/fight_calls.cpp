@@ -5,6 +5,7 @@
 #include "base/codec/codec.h"
 #include "base/codec/json.h"
 #include "base/text/safe_path.h"
+#include "common/encoding.h"
 #include "common/rules/activity_rules.h"
 #include "common/rules/hero_formulas.h"
 #include "localserver/call.h"
@@ -19,8 +20,26 @@ namespace {
 using base::Value;
 
 // The running fight stands in the record beside the parts that clients may read:
-// {upload, paid, revived, assists}, and when it is over {proof, result}.
+// {upload, paid, param, revived, assists}, and when it is over {proof, result}.
 constexpr const char* kTicket = "ticket";
+
+// What the class of `WriteSigner` makes of a proof; `param` came with the ticket.
+std::string Signed(const std::string& proof, const Value& param) {
+  return param.isNothing() ? proof : base::Md5(proof + param.toText());
+}
+
+// The class that signs the result, when the content has one; gives its parameter. Where a test's
+// own class is sent, the proof itself counts, since nobody here can tell what such a class does.
+Value WriteSigner(const Call& call, Value answer) {
+  const auto text = call.world.content.Read("server/Sign.as");
+  const std::string& other = call.world.signer();
+  const std::string source(!other.empty() ? other : text ? text->view() : "");
+  const Value param = std::to_string(call.world.now());
+  answer.Set("algorithmName", source.empty() ? "" : "Sign");
+  answer.Set("algorithm", common::Base64Encode(source));
+  answer.Set("algorithmParam", param);
+  return text && other.empty() ? param : Value();
+}
 
 // The level of a stage, when the content has it; else a refusal.
 std::string LevelOf(const Call& call) {
@@ -91,10 +110,12 @@ void FightTicket(Call& call) {
   CheckEntry(call.world, call.player, fight);
   const int paid = fight.isOfGuilds() ? BeginGuildFight(call, fight) : 0;
   WriteFighter(call, fight);
-  call.player.Keep(kTicket, Value::Record({{"upload", call.payload.Clone()}, {"paid", paid}}));
   Value answer = call.returndata();
   answer.Set("combineObject", Value::Record());
-  for (const char* key : {"algorithmName", "algorithm", "algorithmParam"}) answer.Set(key, "");
+  const Value param = WriteSigner(call, answer);
+  call.player.Keep(kTicket, Value::Record({{"upload", call.payload.Clone()},
+                                           {"paid", paid},
+                                           {"param", param}}));
 }
 
 void FightResult(Call& call) {
@@ -104,9 +125,9 @@ void FightResult(Call& call) {
   const std::string proof = call.payload["now_s_rand_md5"].textOr("");
   if (ticket.has("result") && ticket["proof"].text() == proof) return RepeatResult(call, ticket);
   const std::string secret = player.Get("7.war.now_s_rand").textOr("");
-  if (!ticket.has("upload") || proof != base::Md5(secret + call.payload["ctime"].toText())) {
-    throw Refusal("这场战斗的结果无效。");
-  }
+  const bool isOfFight = proof == base::Md5(secret + call.payload["ctime"].toText());
+  const bool isSigned = call.payload["algorithm"].textOr(proof) == Signed(proof, ticket["param"]);
+  if (!ticket.has("upload") || !isOfFight || !isSigned) throw Refusal("这场战斗的结果无效。");
   const Fight fight(call.world, ticket["upload"]);
   const Judgement judged = Judge(call.payload, fight.kind);
   Value answer = call.returndata();

@@ -136,7 +136,8 @@ LocalServer::Inside::Inside(const Options& given)
                      .seed = options.seed,
                      .firstFight = options.firstFight,
                      .newcomer = options.newcomer,
-                     .lively = options.lively},
+                     .lively = options.lively,
+                     .signer = options.signer},
       address);
 
   const auto lookUp = [this](const std::string& uid) {

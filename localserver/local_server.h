@@ -24,6 +24,7 @@ class LocalServer {
     bool firstFight = false;  // new players fight before they see anything else
     std::string newcomer;     // JSON: what new players have beside the usual, as in their record
     bool lively = false;      // the invented neighbours do something of themselves
+    std::string signer;       // the text of a class "Sign" that tickets bring in place of the usual
     int listed = 1;           // servers in the list, all of them this one: for tests of the chooser
   };
   // Throws when the data cannot be read or no port is free.

@@ -42,6 +42,7 @@ class World {
     bool firstFight = false;  // new players fight before they see anything else
     std::string newcomer;     // JSON: what new players have beside the usual
     bool lively = false;      // the neighbours do something of themselves
+    std::string signer;       // the class that signs results, in place of the usual
   };
   World(const Options& options, const std::string& address);
 
@@ -82,6 +83,7 @@ class World {
   void Welcome(const std::string& uid);
 
   bool lively() const { return options_.lively; }
+  const std::string& signer() const { return options_.signer; }
   bool seesFirstFight(const Player& player) const;
   // It comes only once; who won it has its reward.
   void EndFirstFight(Player& player, bool won) const;

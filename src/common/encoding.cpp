@@ -4,14 +4,6 @@
 #include "base/text/text.h"
 
 namespace common {
-namespace {
-
-ScriptCall& scriptCall() {
-  static ScriptCall call;
-  return call;
-}
-
-}  // namespace
 
 std::string Base64Decode(std::string_view text, std::string_view alphabet) {
   return base::CleanUtf8(base::DecodeBase64(text, alphabet));
@@ -45,16 +37,6 @@ void KillBom(base::Bytes& bytes) {
   while (bytes.view().substr(start).starts_with("\xEF\xBB\xBF")) start += 3;
   bytes.SetPosition(start);
   bytes.Compact();
-}
-
-void SetScriptCall(ScriptCall call) { scriptCall() = std::move(call); }
-
-std::string Encrypt(const std::string& text, const std::string& className,
-                    const std::string& encodedSource, const base::Value& parameter) {
-  if (className.empty() || !scriptCall()) return text;
-  const auto source = [&] { return Base64Decode(encodedSource, protocol::BASE64_CHARS_Encode); };
-  const base::Value arguments[] = {text, parameter};
-  return scriptCall()(className, source, "Encrypt", arguments).textOr(text);
 }
 
 }  // namespace common

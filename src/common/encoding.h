@@ -5,9 +5,7 @@
 // `DecodePicture`; see platform/draw2d/texture/picture.h.
 #pragma once
 
-#include <functional>
 #include <optional>
-#include <span>
 #include <string>
 #include <string_view>
 
@@ -36,19 +34,5 @@ base::Value PhpParse(base::Bytes& reply);
 
 // Drops byte-order marks at the start, however many.
 void KillBom(base::Bytes& bytes);
-
-// Calls a method of a script class that the server may have delivered. `source` gives the text of
-// the class and is asked only when its name is new. None when there is no such class. The script
-// must reach nothing but what it is given.
-using ScriptCall = std::function<base::Value(
-    const std::string& className, const std::function<std::string()>& source,
-    const std::string& method, std::span<const base::Value> arguments)>;
-// Filled by `script` at start.
-void SetScriptCall(ScriptCall call);
-
-// The proof of a fight's result, computed by a routine that came with the fight's ticket. Gives the
-// text itself when there is none.
-std::string Encrypt(const std::string& text, const std::string& className,
-                    const std::string& encodedSource, const base::Value& parameter);
 
 }  // namespace common

@@ -1,7 +1,6 @@
 #include "core/ground_options.h"
 
 #include "base/codec/json.h"
-#include "common/encoding.h"
 #include "common/time/stopwatch.h"
 #include "core/debug/trace_debug.h"
 #include "core/scripts.h"
@@ -50,7 +49,7 @@ struct Ground::Services {
               std::move(options.cameras),
               [this](std::string_view name) { return library.Make(name); }),
         trace(base::MakeRef<TraceDebug>(app.time)),
-        scripts(app, files, net, random, *trace),
+        scripts(files, loads, random, *trace),
         stopwatch(app.time.clock) {}
 
   // Files, this device's memory, the net.
@@ -116,11 +115,6 @@ Ground::Ground(platform::app::Application& app, Options options)
   device.SetAddressOfSounds([this](std::string_view source) {
     const std::string sound = library.soundOf(source);
     return files.Address(sound.empty() ? source : sound);
-  });
-  common::SetScriptCall([scripts = base::Weak(&scripts.signatures)](
-                            const std::string& name, const std::function<std::string()>& source,
-                            const std::string& method, std::span<const Value> arguments) {
-    return scripts->CallDelivered(name, source, method, arguments);
   });
 }
 

@@ -2,7 +2,7 @@
 // The interpreters of the game, one for each kind of data that brings scripts: a script does what
 // the data beside it may do, and no more. The rooms enter what theirs may name:
 //
-//   ground.scripts.stages.Allow(SceneManagerClass(world));
+//   ground.scripts.stages.Allow(sceneManager);
 #pragma once
 
 #include "script/script_manager.h"
@@ -11,10 +11,7 @@ namespace base {
 class Random;
 }
 namespace net {
-class CNet;
-}
-namespace platform::app {
-class Application;
+class LoadClass;
 }
 namespace platform::storage {
 class Files;
@@ -26,14 +23,21 @@ class TraceDebug;
 
 class Scripts {
  public:
-  Scripts(platform::app::Application& app, const platform::storage::Files& files, net::CNet& net,
-          base::Random& random, TraceDebug& trace);
+  Scripts(const platform::storage::Files& files, net::LoadClass& loads, base::Random& random,
+          TraceDebug& trace);
 
   script::Script stages;  // levels, characters and cameras
   script::Script panels;
 
+  // Class texts by address.
+  const script::TextLoader load;
+
+  // The proof of a fight's result: the class that came with the fight's ticket signs the text. It
+  // keeps its first source for the whole run. Whatever is wrong with it, the text stays as it is.
+  std::string Encrypt(const std::string& text, const base::Value& ticket);
+
  private:
-  script::Script signing_;  // the fight's ticket
+  script::Script signing_;  // out of reach for whatever else brings scripts
 
  public:
   script::ScriptManager signatures;

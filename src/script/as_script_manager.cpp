@@ -6,7 +6,7 @@ namespace script {
 
 void ASCriptManager::RegistClassByLoad(std::string className, std::string url, base::Value actions,
                                        Done done) {
-  if (instances_.contains(className)) {
+  if (script_.hasShared(className)) {
     DoAction(actions);
     if (done) done(true);
     return;
@@ -20,24 +20,24 @@ void ASCriptManager::LoadNext() {
   loading_ = true;
   Item item = std::move(queue_.front());
   queue_.pop_front();
+  if (slots_.TrueURL) item.url = slots_.TrueURL(item.url);
   if (!slots_.load) return Finish(item, {});
-  slots_.load(item.className, item.url,
-              [self = base::Weak<ASCriptManager>(this), item](const Answer& answer) {
-                if (self) self->Finish(item, answer);
-              });
+  slots_.load({item.url}, [self = base::Weak<ASCriptManager>(this), item](const Texts& texts) {
+    if (self) self->Finish(item, texts);
+  });
 }
 
-void ASCriptManager::Finish(const Item& item, const Answer& answer) {
+void ASCriptManager::Finish(const Item& item, const Texts& texts) {
   loading_ = false;
   bool ok = false;
-  if (answer.text) {
+  if (const base::Value text = texts.byAddress[item.url]; text.isText()) {
     // A text that is no class fails this item alone.
     ok = base::Guarded("script " + item.className,
-                       [&] { RegistClassByCode(*answer.text, item.doAction); });
+                       [&] { RegistClassByCode(text.text(), item.doAction); });
   } else if (slots_.ShowMsg) {
-    slots_.ShowMsg(answer.error.empty() ? "加载失败，没有param0，怪我咯？"
+    slots_.ShowMsg(texts.error.empty() ? "加载失败，没有param0，怪我咯？"
                                         : "加载" + item.className + "类文件失败。。。" +
-                                              answer.error + "。文件路径 = " + item.url);
+                                              texts.error + "。文件路径 = " + item.url);
   }
   if (item.done) base::Guarded("script " + item.className, [&] { item.done(ok); });
   LoadNext();
@@ -46,14 +46,6 @@ void ASCriptManager::Finish(const Item& item, const Answer& answer) {
 void ASCriptManager::RegistClassByCode(std::string_view text, const base::Value& actions) {
   script_.LoadFromString(text);
   DoAction(actions);
-}
-
-base::Ref<DY> ASCriptManager::GetClassInstance(const std::string& className) {
-  if (const auto found = instances_.find(className); found != instances_.end())
-    return found->second;
-  const base::Ref<DY> made = script_.New(className);
-  instances_[className] = made;
-  return made;
 }
 
 void ASCriptManager::DoAction(const base::Value& actions) {

@@ -1,6 +1,6 @@
 // as_script_manager.h
-// The scripts of the user interface: one live object of each class, and lists of actions on them,
-// as descriptions write them:
+// The scripts of the user interface: classes that come one after another, and lists of actions on
+// the one object of each, as descriptions write them:
 //
 //   {className, type: "setParam", param: [{name, value}, …]}
 //   {className, type: "doFun" or "callFun", funName, param: [argument, …]}
@@ -9,26 +9,20 @@
 
 #include <deque>
 #include <functional>
-#include <map>
 #include <string>
 
 #include "script/script.h"
+#include "script/texts.h"
 
 namespace script {
 
 class ASCriptManager : public base::Counted {
  public:
-  // The text of a class, or why it could not be had.
-  struct Answer {
-    std::optional<std::string> text;
-    std::string error;
-  };
   // What the user interface supplies; an empty slot does nothing, and without a loader every load
   // fails.
   struct Slots {
-    std::function<void(const std::string& className, const std::string& url,
-                       std::function<void(Answer)>)>
-        load;
+    TextLoader load;
+    std::function<std::string(const std::string& url)> TrueURL;  // where a file really lies
     std::function<void(const std::string& message)> ShowMsg;
   };
   using Done = std::function<void(bool ok)>;
@@ -45,10 +39,9 @@ class ASCriptManager : public base::Counted {
 
   // Makes the objects that it needs. Throws ScriptError for a class that is not there.
   void DoAction(const base::Value& actions);
-  base::Ref<DY> GetClassInstance(const std::string& className);
-  // The object stays good for whoever holds it.
-  void DeleteClassInstance(const std::string& className) { instances_.erase(className); }
-  void DeleteAll() { instances_.clear(); }
+  base::Ref<DY> GetClassInstance(const std::string& className) { return script_.Shared(className); }
+  void DeleteClassInstance(const std::string& className) { script_.DropShared(className); }
+  void DeleteAll() { script_.DropShared(); }
 
  private:
   struct Item {
@@ -57,13 +50,12 @@ class ASCriptManager : public base::Counted {
     Done done;
   };
   void LoadNext();
-  void Finish(const Item& item, const Answer& answer);
+  void Finish(const Item& item, const Texts& texts);
 
   Script& script_;
   Slots slots_;
   std::deque<Item> queue_;
   bool loading_ = false;
-  std::map<std::string, base::Ref<DY>> instances_;
 };
 
 }  // namespace script

@@ -96,6 +96,7 @@ base::Ref<GenTree> Script::LoadFromString(std::string_view text) {
     tree->API.Set(import.substr(import.rfind('.') + 1), getDef(import));
   }
   classes_[tree->name] = tree;
+  if (!hasShared(tree->name)) shared_.erase(tree->name);  // he was given up: another chance
   return tree;
 }
 
@@ -113,6 +114,18 @@ base::Ref<DY> Script::New(const std::string& className, Arguments arguments) {
   GenTree* tree = Find(className);
   if (!tree) throw ScriptError("there is no class " + className);
   return Make(*tree, arguments);
+}
+
+base::Ref<DY> Script::Shared(const std::string& className) {
+  if (const auto found = shared_.find(className); found != shared_.end()) return found->second;
+  const base::Ref<DY> made = New(className);
+  shared_[className] = made;
+  return made;
+}
+
+bool Script::hasShared(const std::string& className) const {
+  const auto found = shared_.find(className);
+  return found != shared_.end() && !found->second->tree().givenUp;
 }
 
 base::Ref<DY> Script::Bring(const std::string& text) {

@@ -50,6 +50,12 @@ class Script : public base::Counted {
   base::Ref<DY> Bring(const std::string& text);
   // Another stage begins: who was given up gets another chance.
   void Forgive() { brought_.clear(); }
+  // The one object of a class that all share, made when it is first wanted; throws as `New`. Whoever
+  // holds it keeps it when it is dropped. One that was given up counts as none.
+  base::Ref<DY> Shared(const std::string& className);
+  bool hasShared(const std::string& className) const;
+  void DropShared(const std::string& className) { shared_.erase(className); }
+  void DropShared() { shared_.clear(); }
   // Is the class there? Looks for its file when it is not loaded.
   bool hasScript(const std::string& className) { return Find(className) != nullptr; }
 
@@ -89,6 +95,7 @@ class Script : public base::Counted {
 
   std::map<std::string, base::Ref<GenTree>> classes_;
   std::map<std::string, base::Ref<GenTree>> brought_;  // by their texts
+  std::map<std::string, base::Ref<DY>> shared_;
   std::map<std::string, base::Value> allowed_;
   std::vector<std::pair<std::string, base::Value>> builtins_;  // what every class binds
   base::Value root_;

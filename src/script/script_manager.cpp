@@ -19,10 +19,6 @@ void ScriptManager::loadASCriptArrClasses(std::vector<std::string> urls,
   LoadNext();
 }
 
-void ScriptManager::loadASCriptFromString(std::string url, std::string name, std::string text) {
-  sources_.push_back({std::move(name), std::move(url), std::move(text)});
-}
-
 ScriptManager::ASCriptModel* ScriptManager::Find(std::string ASCriptModel::*field,
                                                  std::string_view wanted) {
   const auto found = std::find_if(sources_.begin(), sources_.end(),
@@ -44,14 +40,14 @@ void ScriptManager::LoadNext() {
       }
       if (source->data.empty()) missing.push_back(url);
     }
-    if (missing.empty() || !loader_) {
+    if (missing.empty() || !load_) {
       base::Guarded("scripts are there", request.completeFun);
       continue;
     }
     loading_ = true;
     const base::Weak<ScriptManager> self(this);
-    loader_(missing, [self, complete = request.completeFun](const base::Value& texts) {
-      if (self) self->Take(texts, complete);
+    load_(missing, [self, complete = request.completeFun](const Texts& texts) {
+      if (self) self->Take(texts.byAddress, complete);
     });
   }
 }
@@ -65,36 +61,14 @@ void ScriptManager::Take(const base::Value& texts, const base::Callback<>& compl
   LoadNext();
 }
 
-base::Ref<DY> ScriptManager::getASCriptClassWithName(std::string_view name, std::string_view type) {
-  ASCriptModel* source = Find(&ASCriptModel::name, name);
-  return source ? Object(*source, type) : nullptr;
-}
-
-base::Ref<DY> ScriptManager::getASCriptClassWithUrl(std::string_view url, std::string_view type) {
-  ASCriptModel* source = Find(&ASCriptModel::url, url);
-  return source ? Object(*source, type) : nullptr;
-}
-
-base::Ref<DY> ScriptManager::Object(ASCriptModel& source, std::string_view type) {
-  if (!source.data.empty() && !source.isUpLoad) {
-    script_.LoadFromString(source.data);
-    source.isUpLoad = true;
+base::Ref<DY> ScriptManager::Object(ASCriptModel* source, std::string_view type) {
+  if (!source) return nullptr;
+  if (!source->data.empty() && !source->isUpLoad) {
+    script_.LoadFromString(source->data);
+    source->isUpLoad = true;
   }
-  if (type != SINGLE) return source.data.empty() ? nullptr : script_.New(source.name);
-  if (!source.singleCls) source.singleCls = script_.New(source.name);
-  return source.singleCls;
-}
-
-base::Value ScriptManager::CallDelivered(const std::string& name,
-                                         const std::function<std::string()>& source,
-                                         const std::string& method,
-                                         std::span<const base::Value> arguments) {
-  base::Ref<DY> object = getASCriptClassWithName(name);
-  if (!object) {
-    loadASCriptFromString("", name, source());
-    object = getASCriptClassWithName(name);
-  }
-  return object ? object->call(method, arguments) : base::Value();
+  if (type == SINGLE) return script_.Shared(source->name);
+  return source->data.empty() ? nullptr : script_.New(source->name);
 }
 
 }  // namespace script

@@ -92,19 +92,5 @@ TEST(Encoding, SignsPayloadsAndReadsReplies) {
   EXPECT_EQ(marked.view(), "{");
 }
 
-TEST(Encoding, AsksTheServersRoutineForTheProof) {
-  const std::string source = Base64Encode("class A {}");
-  EXPECT_EQ(Encrypt("text", "A", source, 3), "text");  // no interpreter
-  SetScriptCall([](const std::string& name, const std::function<std::string()>& text,
-                   const std::string& method, std::span<const Value> arguments) -> Value {
-    if (name != "A") return {};
-    return text() + method + arguments[0].toText() + arguments[1].toText();
-  });
-  EXPECT_EQ(Encrypt("text", "A", source, 3), "class A {}Encrypttext3");
-  EXPECT_EQ(Encrypt("text", "B", source, 3), "text");
-  EXPECT_EQ(Encrypt("text", "", source, 3), "text");
-  SetScriptCall({});
-}
-
 }  // namespace
 }  // namespace common

@@ -10,7 +10,6 @@
 #include "core/player/local_settings.h"
 #include "core/player/menu_badges.h"
 #include "core/player/visited_stages.h"
-#include "core/scripts.h"
 #include "core/server/error_log.h"
 #include "core/server/statistics.h"
 #include "device/device.h"
@@ -211,17 +210,6 @@ TEST_F(ServicesTest, TheBusySignFreesOnlyItsOwnLock) {
   game.HideLoadTip();
   EXPECT_FALSE(main.touchable());
   EXPECT_TRUE(test.driver.Find("go on").empty());
-}
-
-TEST_F(ServicesTest, ScriptsComeByAddress) {
-  auto& scripts = test.ground.scripts.signatures;
-  int loaded = 0;
-  scripts.loadAsCriptSingleClass("http://s/gone.as", "Gone", [&] { ++loaded; });
-  test.http->last().Fail("404");
-  scripts.loadAsCriptSingleClass("http://s/dice.as", "Dice", [&] { ++loaded; });
-  test.http->last().Reply("class Dice { function Throw() { return Math.random() < 1; } }");
-  EXPECT_EQ(loaded, 2);
-  EXPECT_TRUE(scripts.getASCriptClassWithName("Dice")->call("Throw").toBool());
 }
 
 }  // namespace

@@ -30,6 +30,7 @@ struct RoadHouse {
   using Http = std::unique_ptr<platform::net::Http>;
   using Between = std::function<Http(base::Time&, Http)>;
   Between between = {};
+  std::string signer = "";  // what the server sends to sign results, in place of the usual
 };
 
 class RoadPlayer {
@@ -43,7 +44,8 @@ class RoadPlayer {
         server({.data = home + "server",
                 .content = content,
                 .firstFight = house.firstFight,
-                .newcomer = this->record}),
+                .newcomer = this->record,
+                .signer = house.signer}),
         driver(screen) {
     driver.time.workers.onWaiting = [this] { wake.Call(); };
     program.game.init();

@@ -37,6 +37,22 @@ TEST(Road, AFightIsWonAndItsRewardComesHome) {
   EXPECT_TRUE(player.Own("6.story.g0_i0").isRecord());
 }
 
+TEST(Road, AFightWhoseSigningClassIsBrokenIsRewardedAndTheNextOneBegins) {
+  RoadPlayer player(R"({"0":{"guideRemember":{"first":1}}})", {1136, 640},
+                    {.signer = "class Sign {"});
+  ASSERT_TRUE(player.Begin());
+  const double gold = player.Own("0.gameMoney").toNumber();
+  const ReportedErrors errors;
+  ASSERT_TRUE(player.Fight());
+  const auto hero = player.program.fights.currentGame()->hero();
+  hero->attack = hero->attackOrg = 1000;
+  EXPECT_TRUE(player.Play());
+  ASSERT_TRUE(player.GoHome());
+  EXPECT_GT(player.Own("0.gameMoney").toNumber(), gold);
+  EXPECT_EQ(errors.texts.size(), 1);
+  EXPECT_TRUE(player.Fight(1));
+}
+
 // The game says why, and the way home takes nothing and brings nothing.
 TEST(Road, AStageWhoseOpponentCannotBeReadCostsNothing) {
   RoadPlayer player;

@@ -75,6 +75,19 @@ TEST_F(FightTest, AWinIsPaidForRewardedAndOpensTheNextStageOnce) {
   EXPECT_EQ(Ask(44444, "{" + second + "}")["msg"].text(), "ok");
 }
 
+TEST_F(FightTest, AResultIsSignedAsItsTicketWantsIt) {
+  content.Write("server/Sign.as", "class Sign { }");
+  const Value ticket = Ask(44444, "{" + first + "}")["returndata"];
+  EXPECT_EQ(ticket["algorithmName"].text(), "Sign");
+  const std::string secret = Part("7")["war"]["now_s_rand"].textOr("");
+  const std::string proof = base::Md5(secret + "10000");
+  const std::string sign = base::Md5(proof + ticket["algorithmParam"].toText());
+  for (const std::string& algorithm : {std::string("x"), proof, sign}) {
+    const Value reply = Ask(44445, Report(first, 1, (R"(,"algorithm":")" + algorithm + '"').c_str()));
+    EXPECT_EQ(reply["msg"].text(), algorithm == sign ? "ok" : "err") << algorithm;
+  }
+}
+
 TEST_F(FightTest, ALossCostsNothing) {
   Ask(44444, "{" + first + "}");
   const Value result = Ask(44445, Report(first, 0))["returndata"];

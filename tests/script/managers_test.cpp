@@ -17,7 +17,7 @@ TEST(ScriptManager, ServesTheNewestRequestFirstAndSharesObjects) {
     answers.push_back([urls, answer] {
       Value texts = Value::Record();
       for (const std::string& url : urls) texts.Set(url, "class " + url + " { }");
-      answer(texts);
+      answer({texts});
     });
   });
   for (const char* name : {"A", "B", "C"}) {
@@ -36,28 +36,14 @@ TEST(ScriptManager, ServesTheNewestRequestFirstAndSharesObjects) {
   EXPECT_FALSE(manager.getASCriptClassWithName("D"));
 }
 
-TEST(ScriptManager, AskForADeliveredClassOnlyOnce) {
-  Script script;
-  ScriptManager manager(script);
-  int asked = 0;
-  const auto source = [&] {
-    ++asked;
-    return std::string("class S { function Encrypt(a, b) { return a + '-' + b; } }");
-  };
-  const Value arguments[] = {"x", 1};
-  EXPECT_EQ(manager.CallDelivered("S", source, "Encrypt", arguments).toText(), "x-1");
-  EXPECT_EQ(manager.CallDelivered("S", source, "Encrypt", arguments).toText(), "x-1");
-  EXPECT_EQ(asked, 1);
-}
-
 TEST(ASCriptManager, LoadsOneAfterAnotherAndGoesOnAfterAFailure) {
   Script script;
   std::string log;
   ASCriptManager::Slots slots;
-  slots.load = [&](const std::string& name, const std::string&, auto answer) {
-    if (name == "Gone") return answer({std::nullopt, "404"});
-    if (name == "Bad") return answer({"class {", ""});
-    answer({"class Good { var n; function add(x) { n += x; } }", ""});
+  slots.load = [&](const auto& urls, auto answer) {
+    const Value texts = base::ParseJson(
+        R"({"b.as":"class {", "a.as":"class Good { var n; function add(x) { n += x; } }"})");
+    answer({texts, texts.has(urls[0]) ? "" : "404"});
   };
   slots.ShowMsg = [&](const std::string& message) { log += message + "\n"; };
   ASCriptManager manager(script, slots);

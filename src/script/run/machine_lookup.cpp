@@ -212,7 +212,10 @@ Value Machine::CallOn(const Value& object, const Value& name, std::span<const Va
   if (object.isNothing()) throw ScriptError("call of " + name.toText() + " on nothing");
   for (const Value& argument : arguments) Weigh(argument);
   const Value keep = object;
-  if (auto result = CallMember(keep, name, arguments)) return *std::move(result);
+  if (auto result = CallMember(keep, name, arguments)) {
+    budget_.TakeText(result->text().size());
+    return *std::move(result);
+  }
   if (auto result = natives_.Call(keep, name.text(), arguments)) return *std::move(result);
   throw ScriptError(keep.toText() + "不存在" + name.toText() + "方法");
 }

@@ -1,9 +1,9 @@
 #include "stage/game/proxy_game.h"
 
 #include "base/value/value_path.h"
-#include "common/encoding.h"
 #include "core/ground.h"
 #include "core/names.h"
+#include "core/scripts.h"
 #include "core/states/state_records.h"
 #include "device/device.h"
 #include "device/sound/sound_manager.h"
@@ -111,10 +111,8 @@ void ProxyGame::GameComplete(const Value& result, base::Callback<const Value&> r
   gameResult_ = result;
   reward_ = std::move(reward);
   if (algorithmCfg_.isRecord()) {
-    gameResult_.Set("algorithm", common::Encrypt(result["now_s_rand_md5"].toText(),
-                                                 algorithmCfg_["algorithmName"].textOr(""),
-                                                 algorithmCfg_["algorithm"].textOr(""),
-                                                 algorithmCfg_["algorithmParam"]));
+    gameResult_.Set("algorithm", game.ground.scripts.Encrypt(result["now_s_rand_md5"].toText(),
+                                                             algorithmCfg_));
   }
   game.Ask(
       Request::FIGHT_RESULT, gameResult_, {this, &ProxyGame::OnResult},

@@ -2,6 +2,7 @@
 
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "core/scripts.h"
 #include "ui/pictures/sl_file_manager.h"
 #include "ui/sl_ui_maker.h"
 #include "ui/touches/sl_keyboard_event.h"
@@ -39,21 +40,9 @@ void ModuleScripts::RegistAScript(Text given, const Value& scripts) {
 }
 
 script::ASCriptManager::Slots ModuleScripts::slots() {
-  using Answer = script::ASCriptManager::Answer;
-  core::Ground& ground = maker_.game.ground;
   return {
-      .load =
-          [this, &ground](const std::string& className, const std::string& url,
-                          const std::function<void(Answer)>& answer) {
-            net::LoadEntry entry = maker_.files.BytesLoad(url);
-            entry.resName = className;
-            const auto take = [answer](std::vector<net::LoadEntry>& entries) {
-              const Ref<base::Bytes> text = entries.front().data.bytes();
-              answer(text ? Answer{.text = std::string(text->view())}
-                          : Answer{.error = entries.front().errorInfo});
-            };
-            ground.loads.LoadBatchList({entry}, {&maker_, take});
-          },
+      .load = maker_.game.ground.scripts.load,
+      .TrueURL = [this](const std::string& url) { return maker_.files.GetTrueURL(url); },
       .ShowMsg = [this](const std::string& message) { maker_.game.AddMsg(message); },
   };
 }
