@@ -113,9 +113,8 @@ void FightTicket(Call& call) {
   Value answer = call.returndata();
   answer.Set("combineObject", Value::Record());
   const Value param = WriteSigner(call, answer);
-  call.player.Keep(kTicket, Value::Record({{"upload", call.payload.Clone()},
-                                           {"paid", paid},
-                                           {"param", param}}));
+  call.player.Keep(
+      kTicket, Value::Record({{"upload", call.payload.Clone()}, {"paid", paid}, {"param", param}}));
 }
 
 void FightResult(Call& call) {

@@ -19,9 +19,9 @@ std::string TextAt(Arguments arguments, std::size_t place, std::string_view othe
   return place < arguments.size() ? arguments[place].textOr(otherwise) : std::string(otherwise);
 }
 
-Ref<script::HostClass> ClassOf(const char* name,
-                               std::initializer_list<std::pair<const char*, Value (*)(Arguments)>>
-                                   functions) {
+Ref<script::HostClass> ClassOf(
+    const char* name,
+    std::initializer_list<std::pair<const char*, Value (*)(Arguments)>> functions) {
   const auto type = base::MakeRef<script::HostClass>(name);
   for (const auto& [member, function] : functions) {
     type->members.Set(member, Value::FunctionOf(function));
@@ -59,8 +59,8 @@ script::TextLoader Loader(net::LoadClass& loads) {
 
 }  // namespace
 
-Scripts::Scripts(const platform::storage::Files& files, net::LoadClass& loads,
-                 base::Random& random, TraceDebug& trace)
+Scripts::Scripts(const platform::storage::Files& files, net::LoadClass& loads, base::Random& random,
+                 TraceDebug& trace)
     : load(Loader(loads)), signatures(signing_, load) {
   for (script::Script* each : {&stages, &panels, &signing_}) {
     each->Allow(
@@ -82,9 +82,9 @@ std::string Scripts::Encrypt(const std::string& text, const Value& ticket) {
   base::Guarded("signing a fight's result", [&] {
     Ref<script::DY> signer = signatures.getASCriptClassWithName(name);
     if (!signer) {
-      signatures.loadASCriptFromString("", name,
-                                       common::Base64Decode(ticket["algorithm"].textOr(""),
-                                                            protocol::BASE64_CHARS_Encode));
+      signatures.loadASCriptFromString(
+          "", name,
+          common::Base64Decode(ticket["algorithm"].textOr(""), protocol::BASE64_CHARS_Encode));
       signer = signatures.getASCriptClassWithName(name);
     }
     proof = signer->call("Encrypt", {text, ticket["algorithmParam"]}).text();

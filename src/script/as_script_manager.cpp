@@ -36,8 +36,8 @@ void ASCriptManager::Finish(const Item& item, const Texts& texts) {
                        [&] { RegistClassByCode(text.text(), item.doAction); });
   } else if (slots_.ShowMsg) {
     slots_.ShowMsg(texts.error.empty() ? "加载失败，没有param0，怪我咯？"
-                                        : "加载" + item.className + "类文件失败。。。" +
-                                              texts.error + "。文件路径 = " + item.url);
+                                       : "加载" + item.className + "类文件失败。。。" +
+                                             texts.error + "。文件路径 = " + item.url);
   }
   if (item.done) base::Guarded("script " + item.className, [&] { item.done(ok); });
   LoadNext();

@@ -50,8 +50,8 @@ class Script : public base::Counted {
   base::Ref<DY> Bring(const std::string& text);
   // Another stage begins: who was given up gets another chance.
   void Forgive() { brought_.clear(); }
-  // The one object of a class that all share, made when it is first wanted; throws as `New`. Whoever
-  // holds it keeps it when it is dropped. One that was given up counts as none.
+  // The one object of a class that all share, made when it is first wanted; throws as `New`.
+  // Whoever holds it keeps it when it is dropped. One that was given up counts as none.
   base::Ref<DY> Shared(const std::string& className);
   bool hasShared(const std::string& className) const;
   void DropShared(const std::string& className) { shared_.erase(className); }

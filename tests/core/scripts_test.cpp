@@ -53,8 +53,9 @@ TEST_F(ScriptsTest, LeaveTheTextUnsignedWhenTheirClassCannotWork) {
       {"Idle", "class Idle { }"},
       {"Wrong", "class Wrong { function Encrypt(text, param) { return text.nothing.here; } }"},
       {"Mute", "class Mute { function Encrypt(text, param) { return 7; } }"},
-      {"Greedy", "class Greedy { function Encrypt(text, param) { "
-                 "while (true) { text = Base64v3.encodeString(text + text); } } }"},
+      {"Greedy",
+       "class Greedy { function Encrypt(text, param) { "
+       "while (true) { text = Base64v3.encodeString(text + text); } } }"},
   };
   for (const auto& [name, source] : classes) {
     const ReportedErrors errors;

@@ -83,7 +83,8 @@ TEST_F(FightTest, AResultIsSignedAsItsTicketWantsIt) {
   const std::string proof = base::Md5(secret + "10000");
   const std::string sign = base::Md5(proof + ticket["algorithmParam"].toText());
   for (const std::string& algorithm : {std::string("x"), proof, sign}) {
-    const Value reply = Ask(44445, Report(first, 1, (R"(,"algorithm":")" + algorithm + '"').c_str()));
+    const Value reply =
+        Ask(44445, Report(first, 1, (R"(,"algorithm":")" + algorithm + '"').c_str()));
     EXPECT_EQ(reply["msg"].text(), algorithm == sign ? "ok" : "err") << algorithm;
   }
 }

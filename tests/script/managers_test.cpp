@@ -62,5 +62,27 @@ TEST(ASCriptManager, LoadsOneAfterAnotherAndGoesOnAfterAFailure) {
   EXPECT_EQ(manager.GetClassInstance("Good")->GetProperty("n", base::kScript).toInt(), 0);
 }
 
+TEST(ASCriptManager, WhoWasGivenUpGetsAnotherChanceWithHisText) {
+  Script script({.steps = 1000});
+  ASCriptManager manager(script);
+  const char* const text =
+      "class Slow { var runs = 0; function run(n) { runs++; "
+      "while (n > 0) { n--; } } }";
+  const auto runs = [&](int turns) {
+    manager.GetClassInstance("Slow")->call("run", {turns});
+    return manager.GetClassInstance("Slow")->GetProperty("runs", base::kScript).toInt();
+  };
+  manager.RegistClassByCode(text);
+  const ReportedErrors errors;
+  EXPECT_EQ(runs(10'000), 1);
+  EXPECT_EQ(runs(1), 1) << "not called again";
+  manager.RegistClassByCode(text);  // its panel opens once more
+  EXPECT_EQ(runs(1), 1);
+  EXPECT_EQ(runs(1), 2);
+  manager.RegistClassByCode(text);
+  EXPECT_EQ(runs(1), 3) << "who works goes on";
+  EXPECT_EQ(errors.texts.size(), 1);
+}
+
 }  // namespace
 }  // namespace script

@@ -143,6 +143,11 @@ TEST_F(Modules, BringScriptsAlong) {
   EXPECT_EQ(size().toInt(), 7);
   driver.Key('D', false, true);
   EXPECT_EQ(size().toInt(), 1) << "a new one";
+  const ReportedErrors errors;
+  Build("till", R"([{"type": "aScript", "config": [{"type": "regist", "codeStr": "class {"}]},
+                    {"type": "draw", "key": "a", "className": "a"}])");
+  EXPECT_TRUE(maker.GetItemByKey("till", "a"));
+  EXPECT_EQ(errors.texts.size(), 1u);
   Build("bag", R"([{"type": "aScript", "config": [
       {"type": "regist", "className": "Bag", "url": "res/script/bag.as"}]}])");
   EXPECT_EQ(maker.GetModuleState("bag"), 1);

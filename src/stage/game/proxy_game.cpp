@@ -111,8 +111,8 @@ void ProxyGame::GameComplete(const Value& result, base::Callback<const Value&> r
   gameResult_ = result;
   reward_ = std::move(reward);
   if (algorithmCfg_.isRecord()) {
-    gameResult_.Set("algorithm", game.ground.scripts.Encrypt(result["now_s_rand_md5"].toText(),
-                                                             algorithmCfg_));
+    gameResult_.Set("algorithm",
+                    game.ground.scripts.Encrypt(result["now_s_rand_md5"].toText(), algorithmCfg_));
   }
   game.Ask(
       Request::FIGHT_RESULT, gameResult_, {this, &ProxyGame::OnResult},

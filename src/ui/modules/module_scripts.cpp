@@ -1,5 +1,6 @@
 #include "ui/modules/module_scripts.h"
 
+#include "base/events/guarded.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
 #include "core/scripts.h"
@@ -16,27 +17,30 @@ ModuleScripts::ModuleScripts(SLUIMaker& maker, SLKeyboardEvent& keys) : maker_(m
   keys.AddKeyboardEvent(true, {&maker, forget}, {'D', 'd'});
 }
 
+// One that cannot work leaves the others, and the module, as they are.
 void ModuleScripts::RegistAScript(Text given, const Value& scripts) {
   const std::string module(given);
   for (const Value& script : scripts.items()) {
-    const std::string className = script["className"].textOr("");
-    for (Value action : script["doAction"].items()) {
-      if (action["className"].isNothing()) action.Set("className", className);
-    }
-    const std::string_view type = script["type"].text();
-    if (type == "do") {
-      maker_.scripts.DoAction(script["doAction"]);
-    } else if (type != "regist") {
-      continue;
-    } else if (const std::string url = script["url"].textOr(""); url.empty()) {
-      maker_.scripts.RegistClassByCode(script["codeStr"].textOr(""), script["doAction"]);
-    } else {
-      const auto done = [this, module, maker = Weak<SLUIMaker>(&maker_)](bool ok) {
-        if (maker && !ok) maker_.ReleaseSLModuleUI(module);
-      };
-      maker_.scripts.RegistClassByLoad(className, url, script["doAction"], done);
-    }
+    base::Guarded("a script of " + module, [&] { Regist(module, script); });
   }
+}
+
+void ModuleScripts::Regist(const std::string& module, const Value& script) {
+  const std::string className = script["className"].textOr("");
+  for (Value action : script["doAction"].items()) {
+    if (action["className"].isNothing()) action.Set("className", className);
+  }
+  const std::string_view type = script["type"].text();
+  if (type == "do") return maker_.scripts.DoAction(script["doAction"]);
+  if (type != "regist") return;
+  const std::string url = script["url"].textOr("");
+  if (url.empty()) {
+    return maker_.scripts.RegistClassByCode(script["codeStr"].textOr(""), script["doAction"]);
+  }
+  const auto done = [this, module, maker = Weak<SLUIMaker>(&maker_)](bool ok) {
+    if (maker && !ok) maker_.ReleaseSLModuleUI(module);
+  };
+  maker_.scripts.RegistClassByLoad(className, url, script["doAction"], done);
 }
 
 script::ASCriptManager::Slots ModuleScripts::slots() {

@@ -21,6 +21,8 @@ class ModuleScripts {
   script::ASCriptManager::Slots slots();
 
  private:
+  void Regist(const std::string& module, const Value& script);
+
   SLUIMaker& maker_;
 };
 
