@@ -61,8 +61,8 @@ script::TextLoader Loader(net::LoadClass& loads) {
 
 Scripts::Scripts(const platform::storage::Files& files, net::LoadClass& loads, base::Random& random,
                  TraceDebug& trace)
-    : load(Loader(loads)), signatures(signing_, load) {
-  for (script::Script* each : {&stages, &panels, &signing_}) {
+    : load(Loader(loads)), signers(tickets, load) {
+  for (script::Script* each : {&stages, &panels, &tickets}) {
     each->Allow(
         script::MathClass([chance = random.Branch("scripts")]() mutable { return chance.next(); }));
     each->readFile = [&files](const std::string& name) -> std::optional<std::string> {
@@ -71,8 +71,8 @@ Scripts::Scripts(const platform::storage::Files& files, net::LoadClass& loads, b
     };
     each->output = [&trace](const std::string& line) { trace.Print(line); };
   }
-  signing_.Allow(ClassOf("MD5", {{"hash", Hash}}));
-  signing_.Allow(ClassOf("Base64v3", {{"encodeString", Encode}, {"decodeToString", Decode}}));
+  tickets.Allow(ClassOf("MD5", {{"hash", Hash}}));
+  tickets.Allow(ClassOf("Base64v3", {{"encodeString", Encode}, {"decodeToString", Decode}}));
 }
 
 std::string Scripts::Encrypt(const std::string& text, const Value& ticket) {
@@ -80,12 +80,12 @@ std::string Scripts::Encrypt(const std::string& text, const Value& ticket) {
   if (name.empty()) return text;
   std::string proof;
   base::Guarded("signing a fight's result", [&] {
-    Ref<script::DY> signer = signatures.getASCriptClassWithName(name);
+    Ref<script::DY> signer = signers.getASCriptClassWithName(name);
     if (!signer) {
-      signatures.loadASCriptFromString(
+      signers.loadASCriptFromString(
           "", name,
           common::Base64Decode(ticket["algorithm"].textOr(""), protocol::BASE64_CHARS_Encode));
-      signer = signatures.getASCriptClassWithName(name);
+      signer = signers.getASCriptClassWithName(name);
     }
     proof = signer->call("Encrypt", {text, ticket["algorithmParam"]}).text();
   });

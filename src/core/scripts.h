@@ -26,21 +26,19 @@ class Scripts {
   Scripts(const platform::storage::Files& files, net::LoadClass& loads, base::Random& random,
           TraceDebug& trace);
 
-  script::Script stages;  // levels, characters and cameras
-  script::Script panels;
+  // A call without end holds the game for some tenths of a second, once.
+  static constexpr script::Limits kLimits{.steps = 100'000'000};
 
-  // Class texts by address.
-  const script::TextLoader load;
+  script::Script stages{kLimits};  // levels, characters and cameras
+  script::Script panels{kLimits};
+  script::Script tickets{kLimits};  // of fights: their classes sign the results
+
+  const script::TextLoader load;  // from files and from the net
+  script::ScriptManager signers;  // the classes of tickets
 
   // The proof of a fight's result: the class that came with the fight's ticket signs the text. It
   // keeps its first source for the whole run. Whatever is wrong with it, the text stays as it is.
   std::string Encrypt(const std::string& text, const base::Value& ticket);
-
- private:
-  script::Script signing_;  // out of reach for whatever else brings scripts
-
- public:
-  script::ScriptManager signatures;
 };
 
 }  // namespace core

@@ -22,12 +22,12 @@ struct ScriptsTest : testing::Test {
 
 TEST_F(ScriptsTest, ComeByAddress) {
   int loaded = 0;
-  scripts.signatures.loadAsCriptSingleClass("http://s/gone.as", "Gone", [&] { ++loaded; });
+  scripts.signers.loadAsCriptSingleClass("http://s/gone.as", "Gone", [&] { ++loaded; });
   test.http->last().Fail("404");
-  scripts.signatures.loadAsCriptSingleClass("http://s/dice.as", "Dice", [&] { ++loaded; });
+  scripts.signers.loadAsCriptSingleClass("http://s/dice.as", "Dice", [&] { ++loaded; });
   test.http->last().Reply("class Dice { function Throw() { return Math.random() < 1; } }");
   EXPECT_EQ(loaded, 2);
-  EXPECT_TRUE(scripts.signatures.getASCriptClassWithName("Dice")->call("Throw").toBool());
+  EXPECT_TRUE(scripts.signers.getASCriptClassWithName("Dice")->call("Throw").toBool());
 }
 
 TEST_F(ScriptsTest, SignWhateverElseHasTheSignersName) {
