@@ -169,7 +169,6 @@ void GameCopyBase::OnInitMasterOk() {
   if (world.tier.CouldPlay("XRayMethod")) hero_->AddMethod(MakeRef<platform::draw3d::XRay>());
   if (const auto handle = hero_->input().as<control::HandleInputBase>()) {
     handle->ChangeButtonPeriod("attack", world.fight.fightConfig()["attackPeriod"].toInt());
-    order.hero.jumps ? handle->EnableButton("jump") : handle->DisableButton("jump");
     const Value& entry = config_["gameLevel"]["scene"]["strong"]["master"];
     if (!entry["slide"].isNothing()) handle->SetSlide(entry["slide"].toBool());
   }

@@ -206,8 +206,25 @@ TEST(Runner, JumpsHigherTheLongerHeHolds) {
     }
     return top;
   };
-  EXPECT_LT(heightOf(2), heightOf(5));
-  EXPECT_LT(heightOf(5), heightOf(30));
+  constexpr int kHeld[] = {0, 2, 5, 30};
+  for (std::size_t i = 0; i < std::size(kHeld); ++i) {
+    EXPECT_GT(heightOf(kHeld[i]), i == 0 ? 0 : heightOf(kHeld[i - 1])) << kHeld[i];
+  }
+}
+
+TEST(Runner, TurnsAnewInTheAir) {
+  TestHands hands("GameUserInputDeviceParkour");
+  hands.device<control::GameUserInputDeviceParkour>().SetParam(
+      base::ParseJson(R"({"jumpTotleTime":2})"));
+  hands.Press("jump");
+  hands.Tick(6);
+  hands.Release();
+  hands.Press("jump");
+  EXPECT_EQ(hands.hero->currentFrame(), 0);
+  hands.Release();
+  hands.Tick(2);
+  hands.Press("jump");
+  EXPECT_GT(hands.hero->currentFrame(), 0) << "he may not jump again";
 }
 
 TEST(Shooter, GoesAheadAndFiresThePresentShell) {

@@ -74,6 +74,10 @@ class Level {
     return Until([this] { return result == "enter"; });
   }
   SceneObject* Find(const std::string& id) { return fights.world.scene.GetObject<SceneObject>(id); }
+  bool ShowsButton(std::string_view name) const {
+    const auto found = driver_.Find(name);
+    return !found.empty() && found.front().visible;
+  }
   stage::GameCopyBase& stage() { return *fights.currentGame(); }
 
   std::string hero = "dust";
@@ -128,6 +132,18 @@ TEST(Level, ARoadThatBeginsWhileItLoadsIsWalkedToItsEnd) {
   ASSERT_TRUE(level.Until([&] { return level.result == "wid"; }));
   EXPECT_EQ(level.Find("uid_1")->x(), 900);
   EXPECT_TRUE(level.Find("uid_1")->input()->isActive());
+}
+
+// The skill is the brawler's.
+TEST(Level, WhoHasNotLearntToJumpCanRunARace) {
+  const std::pair<const char*, bool> cases[] = {{"GameUserInputDeviceFight2D", false},
+                                                {"GameUserInputDeviceParkour", true}};
+  for (const auto& [input, jumps] : cases) {
+    Level level;
+    level.Enter("{}", std::string(R"({"userInput":")") + input + "\"}");
+    ASSERT_TRUE(level.Begins());
+    EXPECT_EQ(level.ShowsButton("jump"), jumps) << input;
+  }
 }
 
 TEST(Level, TheFallOfTheHeroLosesIt) {

@@ -15,7 +15,8 @@
 struct TestHands : TestWorld {
   static constexpr char kBrawler[] = "GameUserInputDeviceFight2D";
 
-  explicit TestHands(const char* name = kBrawler, const world::FightOrder& order = {},
+  explicit TestHands(const char* name = kBrawler,
+                     const world::FightOrder& order = {.hero = {.jumps = true}},
                      const base::Value& level = {}) {
     game.Start();
     base::Value config = world.fight.fightConfig().Clone();

@@ -29,6 +29,7 @@ GameUserInputDeviceFight2D::GameUserInputDeviceFight2D(Desk desk, Joystick::Mode
     : GameUserInputDevice(std::move(desk), mode) {
   clickTimes_ = 0;
   InitButton(kButtons);
+  if (!desk_.order.hero.jumps) DisableButton("jump");  // a skill that he has yet to learn
   for (const char* key : {"a", "c", "d"}) AddKeyButton(key);
   Button& attack = *GetButtonByName("attack");
   attack.Listen(ButtonEvent::MOUSE_DOWN, Heard([this] {

@@ -43,8 +43,9 @@ void GameUserInputDeviceParkour::UpdateJoystick(double, double, std::optional<do
 void GameUserInputDeviceParkour::Update() {
   if (!isActive()) return;
   UpdateJoystick(0, 0);
-  if (rises_ && !IsButtonDown("jump")) {
-    rises_ = false;
+  // However short the press was, he has left the ground.
+  if (risesSince_ && frameCount() > *risesSince_ && !IsButtonDown("jump")) {
+    risesSince_.reset();
     if (target()->speedY() > 0) target()->StopY();
   }
   GameUserInputDevice::Update();
@@ -54,10 +55,10 @@ void GameUserInputDeviceParkour::ClickJump() {
   SceneObject& hero = *target();
   if (hero.action() != SceneObject::ACTION_JUMPPOU) jumpTimes_ = 0;
   if (jumpTimes_ >= jumpTotleTime_) return;
-  hero.PlayAction(SceneObject::ACTION_JUMPPOU);
+  hero.PlayAction(SceneObject::ACTION_JUMPPOU, {.force = true});  // in the air he turns anew
   hero.JumpVec({.speed = jumpSpeed_, .gravity = jumpWeight_});
   ++jumpTimes_;
-  rises_ = true;
+  risesSince_ = frameCount();
 }
 
 void GameUserInputDeviceParkour::ClickAttack() {

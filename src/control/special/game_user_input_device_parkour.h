@@ -23,7 +23,7 @@ class GameUserInputDeviceParkour : public GameUserInputDevice {
 
   int jumpTimes_ = 0, jumpTotleTime_ = 1;    // made, and allowed, in one flight
   double jumpSpeed_ = 40, jumpWeight_ = -5;  // units in a frame, and their change
-  bool rises_ = false;                       // while he holds the button
+  std::optional<int> risesSince_;            // the frame; until he lets the button go
 };
 
 }  // namespace control
