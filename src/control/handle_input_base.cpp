@@ -92,6 +92,7 @@ bool HandleInputBase::BeginSlide() {
   SceneObject& fighter = *target();
   const world::ActionRecord* playing = fighter.currentActionData();
   if (!slide_ || !playing || !playing->isRun || !fighter.HasAction("skating")) return false;
+  if (fighter.catchSlave) return false;  // with his hands full he treads carefully
   const auto way = fighter.destpos() - fighter.place();
   const double distance = std::hypot(way.x, way.z);
   const double speed = distance > 0 ? fighter.speed * playing->playerMove : 0;

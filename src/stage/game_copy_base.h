@@ -75,7 +75,7 @@ class GameCopyBase : public world::RunningStage {
   // Of this kind of stage, beside those of all.
   const std::map<std::string, Action, std::less<>>& ownActions() const { return actions_; }
   // The first outcome stands. `record`: of the action that brought it, {overType, …}.
-  void GameOver(bool win, const base::Value& record = {});
+  void GameOver(bool win, const base::Value& record = {}) override;
   void Quit() { Dispatch(world::WorldEvent::GAME_QUIT, win); }
 
   // ---- The hero's controls, and all that belongs to the fight on the screen.

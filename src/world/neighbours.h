@@ -80,6 +80,8 @@ class RunningStage : public base::Dispatcher {
   virtual bool initOk() const { return true; }       // loading has ended
   virtual void AddOneScene(int /*block*/) {}         // an endless scene went on
   virtual void ShowObject(const std::string& /*objectID*/) {}
+  // It ends as the level says. `record`: of the action that brought the end.
+  virtual void GameOver(bool /*won*/, const base::Value& /*record*/ = {}) {}
   // Factors of a hit that the stage's data knows.
   double skillAckFactor = 1, yuanZhuAckFactor = 1, wuShuangAckFactor = 1;
 };

@@ -252,18 +252,41 @@ TEST(Shooter, GoesAheadAndFiresThePresentShell) {
 }
 
 TEST(Catch, WhoLandsInAJailStaysThere) {
-  TestHands hands("GameUserInputCatch", {}, base::ParseJson(R"({"prisons":[[10,100,-50,50]]})"));
+  TestHands hands("GameUserInputCatch", {}, base::ParseJson(R"({"prisons":[[40,200,-50,50]]})"));
   const auto& device = hands.device<control::GameUserInputCatch>();
-  EXPECT_TRUE(device.checkin(50, 0));
-  EXPECT_FALSE(device.checkin(10.9, 0));
+  EXPECT_TRUE(device.checkin(41, 0));
+  EXPECT_FALSE(device.checkin(40.9, 0));
   const auto enemy = hands.Add<world::Monster>("m1", "monster", {50, 0, 0});
-  hands.hero->catchSlave = enemy.get();
-  enemy->catchMaster = hands.hero.get();
   hands.Press("attack");
-  EXPECT_EQ(hands.hero->action(), "throw");
-  enemy->Dispatch(WorldEvent::CHANGE_ACTION, base::Value::Record({{"newAction", "pickUpThrow_1"}}));
+  hands.Tick(6);
+  ASSERT_EQ(hands.hero->catchSlave.get(), enemy.get());
+  hands.Release();
+  hands.Press("attack");
+  hands.Tick(4);
+  EXPECT_TRUE(enemy->beThrow);
+  while (enemy->beThrow) hands.Tick();
+  const double landed = enemy->x();
+  EXPECT_GT(landed, 40);
+  hands.Tick(10);
+  EXPECT_EQ(enemy->x(), landed);
   EXPECT_EQ(enemy->isBeAttacked, 0);
   EXPECT_EQ(hands.hero->score(), 100);
+}
+
+TEST(Catch, OnAWetStreetHeSlidesUnlessHeCarriesSomebody) {
+  for (const bool carries : {false, true}) {
+    TestHands hands("GameUserInputCatch");
+    hands.device().SetSlide(true);
+    const auto enemy = hands.Add<world::Monster>("m1", "monster", {900, 0, 0});
+    if (carries) {
+      hands.hero->catchSlave = enemy.get();
+      enemy->BeCatch(*hands.hero, {});
+    }
+    hands.game.driver.Press(Stick(hands, 40, 0), 0);
+    hands.Tick(3);
+    hands.Release(0);
+    EXPECT_EQ(hands.hero->action(), carries ? "catchReadySide" : "skating");
+  }
 }
 
 // A phone's pad tells nothing but that it is there.

@@ -74,6 +74,7 @@ class Level {
     return Until([this] { return result == "enter"; });
   }
   SceneObject* Find(const std::string& id) { return fights.world.scene.GetObject<SceneObject>(id); }
+  void Key(int code) { driver_.Key(code); }
   bool ShowsButton(std::string_view name) const {
     const auto found = driver_.Find(name);
     return !found.empty() && found.front().visible;
@@ -144,6 +145,24 @@ TEST(Level, WhoHasNotLearntToJumpCanRunARace) {
     ASSERT_TRUE(level.Begins());
     EXPECT_EQ(level.ShowsButton("jump"), jumps) << input;
   }
+}
+
+TEST(Level, IsWonWhenAllSitInTheirJail) {
+  Level level;
+  level.Enter(R"({
+      "monster":[{"id":"m1","className":{"mode":0,"idArr":["a"]},"showType":"now","x":100}],
+      "event":[{"type":"win","action":[{"type":"removeObject","id":"m1"}]}]})",
+              R"({"userInput":"GameUserInputCatch","prisons":[[0,200,-50,50]]})");
+  ASSERT_TRUE(level.Begins());
+  SceneObject& enemy = *level.Find("m1");
+  SceneObject& hero = *level.Find("uid_1");
+  hero.catchSlave = &enemy;
+  enemy.BeCatch(hero, {});
+  level.Key('I');
+  enemy.Dispatch(WorldEvent::CHANGE_ACTION, Value::Record({{"newAction", "pickUpThrow_1"}}));
+  EXPECT_TRUE(level.Until([&] { return level.result == "wid"; }));
+  EXPECT_TRUE(level.stage().win);
+  EXPECT_FALSE(level.Find("m1")) << "the level heard of it, too";
 }
 
 TEST(Level, TheFallOfTheHeroLosesIt) {

@@ -74,7 +74,13 @@ struct TestHands : TestWorld {
         "run":{"frames":4,"playerMove":1,"playerControlMove":true},
         "fastRun":{"frames":4,"playerMove":1,"playerControlMove":true},
         "gather":{"frames":4}, "hit":{"frames":6,"playerMove":1},
-        "catch":{"frames":4}, "throw":{"frames":4},
+        "catch":{"frames":4,"catch":1,"at":{"1":{"attack_area":[
+            {"x":0,"y":0,"z":-40,"width":90,"height":80,"depth":80}]}}},
+        "throw":{"frames":4,"at":{"1":{"frame_trigger":[{"id":"playaction","target":"catchSlave",
+            "throw":true,"action":"pickUpThrow","angle":"same","move":10,"moveAccele":0.2,
+            "jump":20}]}}},
+        "skating":{"frames":4,"playerMove":1}, "catchReadySide":{"frames":4,"playerControlMove":true},
+        "catchWalk":{"frames":4,"playerMove":1,"playerControlMove":true},
         "jump":{"frames":40,"playerMove":1,"breakoff_action_self":0}, "jump1":{"frames":3},
         "jump2":{"frames":40,"playerMove":1}, "parkourAttack":{"frames":6},
         "die":{"frames":3,"hurt":false}})");

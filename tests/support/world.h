@@ -36,10 +36,13 @@ class HandDriver : public world::InputDriver {
     });
   }
   void ClearCheck(std::span<const world::Condition>) override { attack = 0; }
-  bool ProcessHitAction(bool, const world::FrameRecord&) override { return false; }
+  bool ProcessHitAction(bool hit, const world::FrameRecord&) override {
+    hasHit = hit;
+    return false;
+  }
 
   world::SceneObject* target = nullptr;
-  bool active = false;
+  bool active = false, hasHit = false;
   double attack = 0;
 };
 
@@ -79,6 +82,7 @@ struct TestWorld {
             "angle":"line","angle1":180,"move":10,"moveAccele":2}]}}},
         "hit":{"frames":6,"playerMove":1},
         "jump":{"frames":40,"playerMove":1}, "jump1":{"frames":3,"playerMove":1},
+        "pickUpThrow":{"frames":40,"playerMove":1}, "pickUpThrow_1":{"frames":40,"playerMove":1},
         "die":{"frames":3,"hurt":false}, "lie":{"frames":2,"hurt":false}})");
   }
 

@@ -162,6 +162,33 @@ TEST(Catching, ABlowTakesHimAndHeFallsWhenTheCarrierGoes) {
   EXPECT_TRUE(hero->input()->isActive());
 }
 
+TEST(Catching, TheFirstWithinReachWhoCanBeCaughtIsCaught) {
+  const struct {
+    const char* who;
+    double firstX;
+    int firstCan;
+    const char* caught;
+  } cases[] = {{"one far away cannot be caught", 900, 0, "second"},
+               {"the first cannot be caught", 40, 0, "second"},
+               {"another stands behind the caught one", 40, 1, "first"}};
+  for (const auto& [who, firstX, firstCan, caught] : cases) {
+    TestWorld test;
+    test.Role("wrestler", R"({"readySide":{"frames":4},"catchReadySide":{"frames":4},
+        "grab":{"frames":4,"catch":1,"at":{"1":{
+            "attack_area":[{"x":0,"y":0,"z":-40,"width":90,"height":80,"depth":80}]}}}})");
+    const auto wrestler = test.Add<world::Master>("wrestler", "master", {}, "wrestler");
+    test.Add<world::Monster>("first", "monster", {firstX, 0, 0})->isBeCatch = firstCan;
+    test.Add<world::Monster>("second", "monster", {50, 0, 0});
+    test.Add<world::Monster>("third", "monster", {60, 0, 0});
+    wrestler->PlayAction("grab", {.angle = 0, .times = 0});
+    test.Tick(2);
+    ASSERT_TRUE(wrestler->catchSlave) << who;
+    EXPECT_EQ(wrestler->catchSlave->id, caught) << who;
+    EXPECT_EQ(wrestler->hitTimes(), 1) << who;
+    EXPECT_TRUE(wrestler->input().as<HandDriver>()->hasHit) << who;
+  }
+}
+
 TEST(Projectiles, AreGoneAfterTheirFirstHit) {
   for (const char* shooter : {"hero", "nobody"}) {
     Duel duel;

@@ -48,13 +48,12 @@ void GameUserInputCatch::OnLanded(SceneObject& enemy) {
   if (!target() || !checkin(enemy.x(), enemy.z())) return;
   world::World& world = enemy.world;
   if (enemy.input()) enemy.input()->Stop();
+  enemy.Stop(false);  // the push of the throw ends here
   enemy.isBeAttacked = 0;
   catchMonster_.insert(enemy.id);
   target()->SetScore(target()->score() + 100);
   world.scene.Dispatch(WorldEvent::INPRISION, enemy.id);
-  if (HasAll() && world.scene.currentGame()) {
-    world.scene.currentGame()->Dispatch(WorldEvent::GAME_WIN);
-  }
+  if (HasAll() && world.scene.currentGame()) world.scene.currentGame()->GameOver(true);
 }
 
 bool GameUserInputCatch::HasAll() const {

@@ -138,23 +138,22 @@ Fight::Outcome Fight::Process(SceneObject& attacker, const FrameRecord& frame) {
   const double lastTime = attacker.attackTime;
   const ActionRecord* const action = attacker.currentActionData();
   Hit hit{.attacker = attacker, .frame = frame, .isCatch = action && action->isCatch};
+  if (hit.isCatch && attacker.catchSlave) return Outcome::NoAttack;
   const common::Sphere reach = SphereOf(attacker);
-  bool isRefused = false;
   world_.scene.Each([&](DisplayObject& other) {
     if (!attacker.valid() || attacker.isAttack == 0) return false;
     SceneObject* victim = other.AsSceneObject();
     if (!victim || victim == &attacker || !victim->role() || !IsTarget(attacker, *victim)) {
       return true;
     }
-    isRefused = hit.isCatch && (attacker.catchSlave || victim->isBeCatch == 0 || victim->catchSlave);
-    if (isRefused) return false;
+    const bool isFree = victim->isBeCatch != 0 && !victim->catchSlave;
+    if (hit.isCatch && !isFree) return true;
     if (!common::SphereIntersect(reach, SphereOf(*victim), attacker.place(), victim->place())) {
       return true;
     }
     if (const auto pair = FindPair(attacker, *victim, frame)) Strike(hit, *victim, *pair);
-    return true;
+    return !hit.isCatch || hit.count == 0;  // one pair of hands holds one
   });
-  if (isRefused) return Outcome::NoAttack;
 
   if (hit.count > 0) {
     // A projectile ends with its first hit, also when its shooter is no longer there.
