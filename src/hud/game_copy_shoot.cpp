@@ -34,9 +34,11 @@ void GameCopyShoot::TellCamera(std::string_view method,
 }
 
 void GameCopyShoot::ChangeShell(const std::string& key) const {
-  const Value& shell = config()["monsters"][key];
+  Value shell = config()["monsters"][key].Clone();
   const auto device = hero() ? hero()->input().as<GameUserInputDeviceShoot>() : nullptr;
-  if (device && shell.isRecord()) device->ChangeZiDan(shell);
+  if (!device || !shell.isRecord()) return;
+  shell.Set("url", ResourceOf(shell));
+  device->ChangeZiDan(shell);
 }
 
 }  // namespace hud

@@ -251,6 +251,18 @@ TEST(Shooter, GoesAheadAndFiresThePresentShell) {
   EXPECT_GT(bullet->z() - hands.hero->z(), ahead + 100);
 }
 
+TEST(Shooter, StandsWhenTheCameraStopsUnlessHeRunsAside) {
+  const std::pair<const char*, bool> cases[] = {{"GameUserInputDeviceShoot", false},
+                                                {"GameUserInputDeviceShoot1", true}};
+  for (const auto& [name, runsOn] : cases) {
+    TestHands hands(name);
+    hands.device<control::GameUserInputDeviceShoot>().ShootStop();
+    hands.Tick(10);
+    EXPECT_EQ(hands.hero->x() > 10, runsOn) << name;
+    EXPECT_EQ(hands.hero->action(), runsOn ? "run" : "readySide") << name;
+  }
+}
+
 TEST(Catch, WhoLandsInAJailStaysThere) {
   TestHands hands("GameUserInputCatch", {}, base::ParseJson(R"({"prisons":[[40,200,-50,50]]})"));
   const auto& device = hands.device<control::GameUserInputCatch>();

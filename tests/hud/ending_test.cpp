@@ -3,6 +3,7 @@
 
 #include "base/codec/json.h"
 #include "tests/hud/hud_game.h"
+#include "tests/support/errors.h"
 
 namespace {
 
@@ -95,12 +96,15 @@ TEST_F(Ending, AStageWithoutAHeroEndsWithZeros) {
   EXPECT_TRUE(GoHome());
 }
 
+constexpr char kRocket[] = R"({"rocket":{"url":"rocket","preload":0,"speed":50,"attack":9}})";
+
 TEST_F(Ending, AShooterStageCountsNoBlowsAndLeavesItsCameraAlone) {
   const Value strong = Value::Record({{"master", Value::Record({{"showType", "now"}})},
                                       {"camera", Value::Record({{"class", "CameraShoot"}})}});
   ASSERT_TRUE(EnterWith(Value::Record({{"gameClass", "GameCopyShoot"},
                                        {"userInput", "GameUserInputDeviceShoot"},
                                        {"isOverHuan", 1},
+                                       {"monsters", base::ParseJson(kRocket)},
                                        {"gameLevel", Scene(strong)}})));
   const auto act = [this](const char* action) {
     fights.currentGame()->events.DoActionArr(Value::List({base::ParseJson(action)}), {});
@@ -117,6 +121,16 @@ TEST_F(Ending, AShooterStageCountsNoBlowsAndLeavesItsCameraAlone) {
   for (const char* harmless : {R"({"type":"changezidan"})", R"({"type":"changezidan","zidan":"nobody"})",
                                R"({"type":"camerashootparam"})"}) {
     act(harmless);
+  }
+  {
+    // A shell is looked for where the stage has preloaded it. One without a model is gone.
+    const ReportedErrors errors;
+    act(R"({"type":"changezidan","zidan":"rocket"})");
+    Tap("attack");
+    Step(5);
+    EXPECT_FALSE(fights.world.scene.GetObject("bullet_0"));
+    EXPECT_EQ(errors.texts, std::vector<std::string>{
+                                "model: res/world/gamelevel/changed/rocket: no description"});
   }
   act(R"({"type":"camerashootparam","param":{"minDistance":200}})");
   act(R"({"type":"cameraShootStop"})");

@@ -14,7 +14,6 @@ namespace control {
 
 using namespace protocol;
 using base::Value;
-using world::SceneManager;
 using world::Vector;
 using world::WorldEvent;
 
@@ -26,30 +25,30 @@ const ButtonRow kButtons[] = {{"attack", "gongji", kPadB, true, 4, 24},
                               {"attackK0", "jueji", kPadA, false, 90, 24}};
 
 const Value& FirstShell() {
-  static const Value shell =
-      base::ParseJson(R"({"url": "zidan1", "speed": 50, "attack": 100, "effectId": "zidan1"})");
+  static const Value shell = base::ParseJson(R"({
+      "url": "res/world/role/zidan1", "speed": 50, "attack": 100, "effectId": "zidan1"})");
   return shell;
 }
 
 const Value& MuzzlesAlongZ() {
   static const Value muzzles = base::ParseJson(R"({
       "zidan1": [{"id": "sound", "className": "fight_shoot0", "volume": 1},
-                 {"id": "particle", "className": "muzzle0", "angle": "same",
-                  "x": 15, "y": 65, "z": 135, "rotationX": 60}],
+                 {"id": "particle", "className": "muzzle0", "angle": "same", "follow": 1,
+                  "x": 70, "y": 85, "z": -40, "rotationX": 60}],
       "zidan2": [{"id": "sound", "className": "fight_shoot1", "volume": 1},
-                 {"id": "particle", "className": "muzzle1", "angle": "same",
-                  "x": 15, "y": 65, "z": 135, "rotationX": 60}]})");
+                 {"id": "particle", "className": "muzzle1", "angle": "same", "follow": 1,
+                  "x": 70, "y": 85, "z": -40, "rotationX": 60}]})");
   return muzzles;
 }
 
 const Value& MuzzlesAlongX() {
   static const Value muzzles = base::ParseJson(R"({
       "zidan1": [{"id": "sound", "className": "fight_shoot", "volume": 1},
-                 {"id": "particle", "className": "muzzle0", "angle": "same",
-                  "x": 23, "y": 60, "z": 92}],
+                 {"id": "particle", "className": "muzzle0", "angle": "same", "follow": 1,
+                  "x": 92, "y": 60, "z": -23}],
       "zidan2": [{"id": "sound", "className": "fight_shoot", "volume": 1},
-                 {"id": "particle", "className": "muzzle1", "angle": "same",
-                  "x": 23, "y": 60, "z": 90, "rotationX": 90}]})");
+                 {"id": "particle", "className": "muzzle1", "angle": "same", "follow": 1,
+                  "x": 90, "y": 60, "z": -23, "rotationX": 90}]})");
   return muzzles;
 }
 
@@ -62,7 +61,6 @@ GameUserInputDeviceShoot::GameUserInputDeviceShoot(Desk desk, Joystick::Mode mod
                                 .lookAhead = 2,
                                 .attackJianGe = 6,
                                 .keepsInView = true,
-                                .standsUp = false,
                                 .muzzles = MuzzlesAlongZ()}) {}
 
 GameUserInputDeviceShoot1::GameUserInputDeviceShoot1(Desk desk, Joystick::Mode mode)
@@ -72,7 +70,6 @@ GameUserInputDeviceShoot1::GameUserInputDeviceShoot1(Desk desk, Joystick::Mode m
                                 .lookAhead = 10,
                                 .attackJianGe = 0,
                                 .keepsInView = false,
-                                .standsUp = true,
                                 .muzzles = MuzzlesAlongX()}) {}
 
 GameUserInputDeviceShoot::GameUserInputDeviceShoot(Desk desk, Joystick::Mode mode,
@@ -188,17 +185,20 @@ void GameUserInputDeviceShoot::Shoot() {
   bullet->SetPosition(hero.place() + Vector{std::trunc(gunOffset_.x) + 20, gunOffset_.y,
                                             std::trunc(gunOffset_.z) + 50});
   bullet->PlayAction("readySide", {.angle = hero.actionAngle()});
-  bullet->SetUseShadow(field_.standsUp ? SceneObject::kPlane : SceneObject::kNone);
-  if (!field_.standsUp) bullet->bodyContainer->rotationX = -90;
+  bullet->SetUseShadow(field_.alongX ? SceneObject::kPlane : SceneObject::kNone);
+  // Their models stand on their noses.
+  (field_.alongX ? bullet->bodyContainer->rotationZ : bullet->bodyContainer->rotationX) =
+      field_.alongX ? 90 : -90;
   const double scale = zidan_["scale"].numberOr(1);
   bullet->SetScale(scale, scale, scale);
   bullet->Listen(WorldEvent::COMPLETE, {this, [this](base::Event& event) {
                                           Send(static_cast<SceneObject&>(*event.target));
                                         }});
-  const std::string url = zidan_["url"].toText();
-  bullet->SetURL(url.find('/') == url.npos
-                     ? SceneManager::GetResourcePath(SceneManager::OBJECTTYPE_ROLE, url)
-                     : url);
+  bullet->Listen(WorldEvent::LOAD_ERROR, {this, [](base::Event& event) {
+                                            auto& lost = static_cast<SceneObject&>(*event.target);
+                                            lost.world.scene.RemoveObject(std::string(lost.id));
+                                          }});
+  bullet->SetURL(zidan_["url"].toText());
   hero.world.scene.AddObject(bullet);
   hero.world.effects().Play(field_.muzzles[zidan_["effectId"].toText()],
                             {.effectPos = hero.place()}, &hero);

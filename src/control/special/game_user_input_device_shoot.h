@@ -16,18 +16,18 @@ class GameUserInputDeviceShoot : public GameUserInputDevice {
   void Update() override;
   void UpdateJoystick(double angle, double power, std::optional<double> source = {}) override;
 
-  // {url, speed, attack, scale, effectId}
+  // {url, speed, attack, scale, effectId}; the url is a whole path.
   void ChangeZiDan(const base::Value& shell);
-  // The camera goes on no longer: at rest the hero stands.
-  void ShootStop() { cameraStop_ = true; }
+  // The camera goes on no longer: at rest the hero stands. Along +x he runs on.
+  void ShootStop() { cameraStop_ = !field_.alongX; }
 
  protected:
   struct Field {
     bool alongX;
-    double facing, lookAhead;    // frames
-    int attackJianGe;            // ticks between two shots
-    bool keepsInView, standsUp;  // the hero in the picture; his bullets
-    base::Value muzzles;         // what a shot plays, by `effectId`
+    double facing, lookAhead;  // frames
+    int attackJianGe;          // ticks between two shots
+    bool keepsInView;          // the hero in the picture
+    base::Value muzzles;       // what a shot plays, by `effectId`
   };
   GameUserInputDeviceShoot(Desk desk, Joystick::Mode mode, const Field& field);
 
