@@ -37,11 +37,18 @@ void CameraShoot::Init(const Value& config) {
   isPlaced_ = true;  // only now may it take the hero along
 }
 
+void CameraShoot::Scroll() {
+  constexpr Vector kStep{0, 0, 12.5};  // in a tick
+  SetPosition(nowPos_ + kStep, true);
+  SetLookAt(look() + kStep, true);
+}
+
+Vector CameraShoot::look() const { return nowLookAt_ - Vector{lookAtOffsetX, 0, 0}; }
+
 void CameraShoot::Update(const Vector& at, bool, bool) {
-  constexpr double SPEED = 12.5;  // in a tick
   const auto hero = world_.master.Lock();
   if (!isPlaced_ || !hero || !hero->input() || !hero->input()->isActive()) return;
-  if (!cameraStop_) SetPosition(nowPos_ + Vector{0, 0, SPEED}, true);
+  if (!cameraStop_) Scroll();
   const double nearest = nowPos_.z + minDistance_, farthest = nowPos_.z + maxDistance_;
   if (at.z < nearest) {
     hero->SetZ(nearest);
@@ -57,11 +64,10 @@ void CameraShoot::SetShootCameraParam(const Value& param) {
 
 void CameraShoot::ChangeShootCamera(const Value& param) {
   constexpr double kTicks = 20;
-  constexpr Vector kAhead{0, -760, 900};  // to what it looks at, more or less
   SetShootCameraParam(param);
   if (!param["look"].isRecord() || !param["postion"].isRecord()) return;
-  base::MakeRef<CameraOverLook>(*this, nowPos_ + kAhead, PlaceOr(param["look"], {}), nowPos_,
-                                PlaceOr(param["postion"], {}), kTicks)
+  base::MakeRef<CameraOverLook>(*this, look(), common::ReadVector(param["look"]), nowPos_,
+                                common::ReadVector(param["postion"]), kTicks)
       ->Play();
 }
 

@@ -22,6 +22,9 @@ class CameraShoot : public Camera {
   const base::PropertyTable& properties() const override { return Properties(); }
 
  private:
+  void Scroll();
+  Vector look() const;  // without its offset
+
   double minDistance_ = 540, maxDistance_ = 1150;
   bool isPlaced_ = false, cameraStop_ = false;
 };

@@ -48,7 +48,9 @@ TEST(Cameras, TheShootersScrollsAndTakesTheHeroAlong) {
   const auto camera = street.Choose("CameraShoot");
   EXPECT_EQ(street.hero->place().z, 300) << "choosing it throws nobody about";
   const double begin = camera->position().z;
+  const Vector way = camera->lookAt() - camera->position();
   street.test.Tick(30);
+  EXPECT_EQ(camera->lookAt() - camera->position(), way) << "a shake would tilt it";
   EXPECT_EQ(camera->position().z, begin + 375);
   EXPECT_EQ(street.hero->place().z, camera->position().z + 540);
   street.hero->SetPosition({0, 0, 3000});
