@@ -36,6 +36,7 @@ class Checker {
     if (row.has("sheet")) Sheet(row["sheet"].toText(), row["pictures"]);
     if (row.has("table")) Table(row["table"].toText(), row["keys"]);
     if (row.has("model")) Model(row["model"].toText(), row["clips"]);
+    for (const Value& role : row["roles"].items()) Role(role.toText(), row["actions"]);
   }
   // Whatever a table names by its path.
   void FilesOf(const std::string& table, const Value& node) {
@@ -89,6 +90,16 @@ class Checker {
     }
     for (const Value& clip : clips.items()) {
       Want(known.contains(clip.toText()), "clip", name + " " + clip.toText());
+    }
+  }
+
+  // Whether each action has its clip is seen when the roles are read through.
+  void Role(const std::string& name, const Value& actions) {
+    const auto bytes = folder_.Read("res/world/role/" + name + "/data");
+    const Value role = base::ParseJson(bytes ? bytes->view() : "");
+    Want(role.isRecord(), "role", name);
+    for (const Value& action : actions.items()) {
+      Want(role["baseAct"].has(action.text()), "action", name + " " + action.toText());
     }
   }
 

@@ -8,6 +8,7 @@
 //   sounds    sounds made by name
 //   table     with keys, dotted
 //   model     with clips
+//   roles     with actions that each has
 //
 // Until a picture is drawn, its sheet shows a plate in its place: that counts as missing. So does
 // every file that a table names. Roles, characters and levels are read through as well.

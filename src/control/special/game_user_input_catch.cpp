@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "base/codec/json.h"
 #include "protocol/fight_names.h"
 #include "world/objects/monster.h"
 #include "world/world.h"
@@ -52,6 +53,9 @@ void GameUserInputCatch::OnLanded(SceneObject& enemy) {
   enemy.isBeAttacked = 0;
   catchMonster_.insert(enemy.id);
   target()->SetScore(target()->score() + 100);
+  static const base::Value kNet =
+      base::ParseJson(R"([{"id": "sound", "className": "res/sound/net.mp3"}])");
+  world.effects().Play(kNet, {}, &enemy);
   world.scene.Dispatch(WorldEvent::INPRISION, enemy.id);
   if (HasAll() && world.scene.currentGame()) world.scene.currentGame()->GameOver(true);
 }

@@ -180,6 +180,13 @@ TEST_F(Build, PlatesStandInAndCountAsMissing) {
             std::vector<std::string>{"missing file: res/none.txt of models.json"});
 }
 
+TEST_F(Build, MovesThatTheControlsAskForAreMissed) {
+  Needs(R"({"milestone": "S", "roles": ["hero"], "actions": ["jump", "throw"]})");
+  sources.Write("world/role/hero/data.json", R"({"baseAct": {"jump": {}}})");
+  Make();
+  EXPECT_EQ(content::Check(sources.place(), target.place()).front(), "missing action: hero throw");
+}
+
 // One picture lies in the package as it is; several become an atlas, which the common table knows.
 TEST_F(Build, PacksParticles) {
   Picture("pictures/built/particles/star.png", 8, 8);
