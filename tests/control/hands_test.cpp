@@ -282,6 +282,8 @@ TEST(Catch, WhoLandsInAJailStaysThere) {
   hands.Tick(10);
   EXPECT_EQ(enemy->x(), landed);
   EXPECT_EQ(enemy->isBeAttacked, 0);
+  const world::Condition sits[] = {{"jailed", world::Operator::Equal, 1}};
+  EXPECT_TRUE(enemy->input()->Check(sits));
   EXPECT_EQ(hands.hero->score(), 100);
 }
 

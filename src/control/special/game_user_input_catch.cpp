@@ -19,6 +19,13 @@ const ButtonRow kButtons[] = {
 
 constexpr char kLanded[] = "pickUpThrow_1";  // the end of a throw
 
+// Of who sits in a jail: nothing is pressed any more, and his frames may ask where he is.
+class Jailed : public InputBase {
+  std::optional<double> GetValueByName(std::string_view name) override {
+    return name == "jailed" ? std::optional(1.0) : std::nullopt;
+  }
+};
+
 }  // namespace
 
 GameUserInputCatch::GameUserInputCatch(Desk desk, Joystick::Mode mode)
@@ -46,10 +53,10 @@ void GameUserInputCatch::OnAction(base::Event& event) {
 
 void GameUserInputCatch::OnLanded(SceneObject& enemy) {
   enemy.ignoreLine = false;
+  enemy.Stop(false);  // the push of the throw ends here
   if (!target() || !checkin(enemy.x(), enemy.z())) return;
   world::World& world = enemy.world;
-  if (enemy.input()) enemy.input()->Stop();
-  enemy.Stop(false);  // the push of the throw ends here
+  enemy.SetInput(base::MakeRef<Jailed>());
   enemy.isBeAttacked = 0;
   catchMonster_.insert(enemy.id);
   target()->SetScore(target()->score() + 100);
