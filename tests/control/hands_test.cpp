@@ -212,15 +212,17 @@ TEST(Runner, JumpsHigherTheLongerHeHolds) {
   }
 }
 
-TEST(Runner, TurnsAnewInTheAir) {
+TEST(Runner, TurnsAndRisesAnewInTheAir) {
   TestHands hands("GameUserInputDeviceParkour");
   hands.device<control::GameUserInputDeviceParkour>().SetParam(
       base::ParseJson(R"({"jumpTotleTime":2})"));
   hands.Press("jump");
-  hands.Tick(6);
+  hands.Tick(11);
   hands.Release();
+  EXPECT_LT(hands.hero->speedY(), 0);
   hands.Press("jump");
   EXPECT_EQ(hands.hero->currentFrame(), 0);
+  EXPECT_EQ(hands.hero->speedY(), 16);
   hands.Release();
   hands.Tick(2);
   hands.Press("jump");

@@ -55,7 +55,9 @@ void GameUserInputDeviceParkour::ClickJump() {
   SceneObject& hero = *target();
   if (hero.action() != SceneObject::ACTION_JUMPPOU) jumpTimes_ = 0;
   if (jumpTimes_ >= jumpTotleTime_) return;
-  hero.PlayAction(SceneObject::ACTION_JUMPPOU, {.force = true});  // in the air he turns anew
+  // In the air he turns anew, and rises however fast he fell.
+  hero.PlayAction(SceneObject::ACTION_JUMPPOU, {.force = true});
+  if (hero.speedY() < 0) hero.StopY();
   hero.JumpVec({.speed = jumpSpeed_, .gravity = jumpWeight_});
   ++jumpTimes_;
   risesSince_ = frameCount();
