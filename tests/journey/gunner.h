@@ -1,0 +1,59 @@
+// gunner.h
+// Plays a chase as its line says: holds the attack button and steers to the side on which the
+// nearest opponent ahead stands.
+//
+//   Gunner gunner(driver, fights.world);
+//   while (…) { gunner.Act(); driver.Step(); }
+#pragma once
+
+#include <cmath>
+#include <map>
+
+#include "platform/app/driver.h"
+#include "world/world.h"
+
+class Gunner {
+ public:
+  enum class Habit { Stands, Shoots, OnlySteers, OnlyFires };
+
+  Gunner(platform::app::Driver& driver, world::World& world, Habit habit = Habit::Shoots)
+      : driver_(driver), world_(world), habit_(habit) {}
+
+  void Act() {
+    const auto hero = world_.master.Lock();
+    if (!hero || habit_ == Habit::Stands) return Rest();
+    Hold('I', habit_ != Habit::OnlySteers);
+    if (habit_ == Habit::OnlyFires) return;
+    constexpr double kNear = 30;
+    const world::SceneObject* enemy = Opponent(*hero);
+    const double aside = enemy ? enemy->x() - hero->x() : 0;
+    Hold('D', aside > kNear);
+    Hold('A', aside < -kNear);
+  }
+  void Rest() {
+    for (const int key : {'A', 'D', 'I'}) Hold(key, false);
+  }
+
+ private:
+  const world::SceneObject* Opponent(const world::SceneObject& hero) const {
+    const world::SceneObject* nearest = nullptr;
+    world_.scene.Each([&](world::DisplayObject& object) {
+      const world::SceneObject* other = object.AsSceneObject();
+      const bool counts =
+          other && other->groupID() == "monster" && other->life() > 0 && other->z() > hero.z();
+      if (counts && (!nearest || other->z() < nearest->z())) nearest = other;
+      return true;
+    });
+    return nearest;
+  }
+  void Hold(int key, bool down) {
+    if (std::exchange(held_[key], down) == down) return;
+    platform::app::KeyEvent event(key, down);
+    driver_.app.keys.Send(event);
+  }
+
+  platform::app::Driver& driver_;
+  world::World& world_;
+  const Habit habit_;
+  std::map<int, bool> held_;
+};
