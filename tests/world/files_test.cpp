@@ -2,7 +2,9 @@
 #include <gtest/gtest.h>
 
 #include "base/codec/zip.h"
+#include "platform/draw3d/material/material.h"
 #include "platform/draw3d/model/ad3.h"
+#include "platform/draw3d/shape/terrain.h"
 #include "tests/platform/draw3d/figure.h"
 #include "tests/platform/draw3d/foreign_files.h"
 #include "tests/support/errors.h"
@@ -217,6 +219,52 @@ TEST(Scenes, OneThatWasSetAsideComesBackAsItWas) {
   EXPECT_TRUE(hut->visible());
   EXPECT_EQ(map.weightFactor, 2);
   EXPECT_EQ(music, (std::vector<std::string>{"march.mp3", "waltz.mp3", "march.mp3"}));
+}
+
+TEST(Scenes, AHeightMapIsALandscapeBelowTheSceneryUnlessItIsHidden) {
+  using platform::draw2d::Bitmap;
+  Shelf shelf;
+  const auto land = platform::draw2d::EncodePng(*MakeRef<Bitmap>(4, 4, 0xFF800000));
+  const auto& nodes = shelf.world.view->scene->children();
+  const std::size_t before = nodes.size();
+  const auto load = [&](const char* scene, std::string_view heights, const std::string& visible) {
+    const std::string folder = std::string("res/world/scene/") + scene;
+    shelf.Write(folder + "/heights.png", heights);
+    shelf.Write(folder + "/data",
+                R"({"terrian":{"heightmap":"heights.png","width":100,"height":20,"depth":50,
+                    "segmentsW":2,"segmentsH":2,"x":40,"mainId":"hut")" +
+                    visible + R"(},"camera":{"class":"none"},"methodArr":[{"type":"FogMethod"}],
+                    "object":[{"id":"hut","url":"res/world/role/dust","x":7,"z":9}]})");
+    bool ready = false;
+    shelf.world.map.Init(folder, [&] { ready = true; });
+    EXPECT_TRUE(shelf.Comes([&] { return ready; })) << scene;
+    return nodes.size() - before;
+  };
+  const std::size_t scenery = load("hidden", land->view(), R"(,"visible":false)");
+  {
+    const ReportedErrors errors;
+    EXPECT_EQ(load("broken", "no picture", ""), scenery);  // it is told, and the scene goes on
+    EXPECT_EQ(errors.texts.size(), 1u);
+  }
+  ASSERT_EQ(load("hills", land->view(), ""), scenery + 1);
+  const auto terrain = [&]() -> const platform::draw3d::Mesh* {
+    for (const auto& node : nodes) {
+      const auto* mesh = dynamic_cast<const platform::draw3d::Terrain*>(node.get());
+      if (mesh) return mesh;
+    }
+    return nullptr;
+  };
+  ASSERT_TRUE(terrain());
+  EXPECT_EQ(terrain()->x, 47);
+  EXPECT_EQ(terrain()->z, 9);
+  EXPECT_LT(terrain()->y, 0);
+  EXPECT_EQ(terrain()->material->colorMethods().size(), 1u);
+  shelf.world.map.SetAside();
+  EXPECT_FALSE(terrain());
+  shelf.world.map.BringBack();
+  EXPECT_TRUE(terrain());
+  shelf.world.map.Release();
+  EXPECT_FALSE(terrain());
 }
 
 }  // namespace

@@ -187,17 +187,7 @@ bool DisplayObject::HasMethod(const Ref<Method>& method) const {
 
 void DisplayObject::AddSelfMethods() {
   if (selfColorMatrixMethod) AddMethod(selfColorMatrixMethod);
-  for (const base::Value& record : selfMethodDataArr.items()) {
-    if (record["type"].text() != "FogMethod") continue;
-    const auto fog = MakeRef<platform::draw3d::Fog>();
-    fog->minDistance = float(record["minDistance"].toNumber());
-    fog->maxDistance = float(record["maxDistance"].toNumber());
-    fog->fogColor = base::ColourOf(record["fogColor"]);
-    AddMethod(fog);
-    if (!record["destColor"].isNothing()) {
-      world.effects().ChangeColour(fog, "fogColor", record);
-    }
-  }
+  for (const Ref<Method>& method : world.map.MakeMethods(selfMethodDataArr)) AddMethod(method);
 }
 
 void DisplayObject::LookLike(const DisplayObject& other) {

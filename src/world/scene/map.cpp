@@ -3,6 +3,8 @@
 #include "base/codec/json.h"
 #include "base/events/guarded.h"
 #include "base/value/value_path.h"
+#include "platform/draw3d/material/material.h"
+#include "platform/draw3d/shape/terrain.h"
 #include "world/objects/cross_object.h"
 #include "world/objects/scene_object.h"
 #include "world/world.h"
@@ -21,6 +23,7 @@ struct Map::Aside {
   Value data;
   bool ready;
   Ref<LightPicker> lights;
+  Ref<platform::draw3d::Mesh> terrain;
   std::vector<Block> blocks;
   std::string music;
   std::vector<HeightArea> areas;
@@ -35,7 +38,7 @@ Map::Map(World& world) : world_(world) {}
 
 Map::~Map() = default;
 
-// ---- Loading, a step in each frame: description, lights and scenery, particles, ready
+// ---- Loading, a step in each frame: description, terrain, lights and scenery, particles, ready
 
 void Map::Init(const std::string& url, base::Callback<> ready, const Value& strongData) {
   Release();
@@ -49,12 +52,53 @@ void Map::Init(const std::string& url, base::Callback<> ready, const Value& stro
     return;
   }
   if (strongData.isRecord()) base::path::Overlay(data_, strongData);
-  waiting_ = world_.time.frames.AfterFrames(1, {this, [this] {
-    const std::string stopmap = data_["terrian"]["stopmap"].textOr("");
-    if (!stopmap.empty()) forbidden_.Set(base::ParseJson(config_->LoadText(stopmap)));
+  waiting_ = world_.time.frames.AfterFrames(
+      1, {this, [this] {
+            const std::string stopmap = data_["terrian"]["stopmap"].textOr("");
+            if (!stopmap.empty()) forbidden_.Set(base::ParseJson(config_->LoadText(stopmap)));
+            LoadTerrain();
+          }});
+}
+
+// A landscape to look at: who walks here walks on the plane.
+void Map::LoadTerrain() {
+  const Value& terrain = data_["terrian"];
+  const std::string heights = terrain["heightmap"].textOr("");
+  if (heights.empty() || !terrain["visible"].boolOr(true)) {
     MakeLights();
     MakeObjects();
-  }});
+    return;
+  }
+  waiting_ = config_->LoadPhoto(world_.time.workers, heights, [this, heights](const auto& picture) {
+    if (!picture.bitmap) base::ReportError("scene", heights + ": " + picture.error);
+    MakeLights();
+    if (picture.bitmap) MakeTerrain(picture.bitmap);
+    MakeObjects();
+  });
+}
+
+void Map::MakeTerrain(const Ref<platform::draw2d::Bitmap>& heights) {
+  constexpr std::uint32_t kEarth = 0x5F5A4E;
+  constexpr float kBelowGround = 5;  // of the scenery, so that the two never flicker
+  const Value& data = data_["terrian"];
+  const auto vector = [](const Value& from, const char* x, const char* y, const char* z) {
+    return platform::draw3d::Vec3(from[x].numberOr(0), from[y].numberOr(0), from[z].numberOr(0));
+  };
+  const auto size = vector(data, "width", "height", "depth");
+  terrain_ = MakeRef<platform::draw3d::Terrain>(
+      heights, size.x, size.y, size.z, data["segmentsW"].toInt(), data["segmentsH"].toInt());
+  auto place = vector(data, "x", "y", "z");
+  place.y -= kBelowGround;
+  for (const Value& entry : data_["object"].items()) {
+    const bool isMain = !data["mainId"].isNothing() && entry["id"].same(data["mainId"]);
+    if (isMain) place += vector(entry, "x", "y", "z");
+  }
+  terrain_->SetPosition(place);
+  terrain_->material = MakeRef<platform::draw3d::Material>(kEarth);
+  terrain_->material->gloss = 0;
+  AddMaterialLightPicker(*terrain_->material);
+  for (const auto& method : MakeMethods(data_["methodArr"])) terrain_->material->Add(method);
+  world_.view->scene->Add(terrain_);
 }
 
 void Map::MakeLights() {
@@ -239,6 +283,8 @@ void Map::Release() {
     for (const Ref<Light>& light : lights_->lights) light->RemoveFromParent();
   }
   lights_ = {};
+  if (terrain_) terrain_->RemoveFromParent();
+  terrain_ = {};
   for (const Ref<DisplayObject>& object : Scenery()) {
     if (world_.scene.GetObject(object->id) == object.get()) world_.scene.RemoveObject(object->id);
   }
@@ -255,16 +301,18 @@ void Map::Release() {
 // ---- Setting aside
 
 void Map::SetAside(const std::vector<Ref<DisplayObject>>& company) {
-  auto aside = std::make_unique<Aside>(Aside{
-      std::exchange(url_, ""), std::exchange(data_, {}), std::exchange(ready_, false),
-      std::exchange(lights_, {}), std::exchange(blocks_, {}), std::exchange(music_, ""),
-      std::exchange(areas_, {}), std::exchange(forbidden_, {}), std::exchange(sceneLineSet, {}),
-      weightFactor, weightDefault, world_.scene.SetAside(company)});
+  auto aside = std::make_unique<Aside>(
+      Aside{std::exchange(url_, ""), std::exchange(data_, {}), std::exchange(ready_, false),
+            std::exchange(lights_, {}), std::exchange(terrain_, {}), std::exchange(blocks_, {}),
+            std::exchange(music_, ""), std::exchange(areas_, {}), std::exchange(forbidden_, {}),
+            std::exchange(sceneLineSet, {}), weightFactor, weightDefault,
+            world_.scene.SetAside(company)});
   ticks_.Cancel();
   for (const Ref<DisplayObject>& object : aside->objects) object->SetAside(true);
   if (aside->lights) {
     for (const Ref<Light>& light : aside->lights->lights) light->RemoveFromParent();
   }
+  if (aside->terrain) aside->terrain->RemoveFromParent();
   aside_.push_back(std::move(aside));
 }
 
@@ -283,6 +331,7 @@ void Map::BringBack() {
   data_ = aside->data;
   ready_ = aside->ready;
   lights_ = aside->lights;
+  terrain_ = aside->terrain;
   blocks_ = aside->blocks;
   music_ = aside->music;
   areas_ = aside->areas;
@@ -293,6 +342,7 @@ void Map::BringBack() {
   if (lights_) {
     for (const Ref<Light>& light : lights_->lights) world_.view->scene->Add(light);
   }
+  if (terrain_) world_.view->scene->Add(terrain_);
   world_.scene.BringBack(aside->objects);
   for (const Ref<DisplayObject>& object : aside->objects) object->SetAside(false);
   for (const auto& back : aside->awaited) world_.delay.DelayCall(1, [back] { back(); });

@@ -16,6 +16,7 @@
 #include "base/events/callback.h"
 #include "platform/draw3d/material/method.h"
 #include "platform/draw3d/scene/light.h"
+#include "platform/draw3d/scene/mesh.h"
 #include "world/objects/display_object.h"
 #include "world/resources/config.h"
 #include "world/scene/forbidden_area.h"
@@ -58,6 +59,8 @@ class Map : public base::Counted {
   // On all scenery.
   void AddMethod(const base::Ref<platform::draw3d::Method>& method);
   void RemoveMethod(const base::Ref<platform::draw3d::Method>& method);
+  // What a description's `methodArr` asks for.
+  std::vector<base::Ref<platform::draw3d::Method>> MakeMethods(const base::Value& records) const;
   const base::Value& GetConfig(const DisplayObject& object) const;
   void PlayMusic(const std::string& file);
   // Gathers the first block at the hero, where the camera sees it, and puts it back.
@@ -90,6 +93,8 @@ class Map : public base::Counted {
   };
   struct Aside;
 
+  void LoadTerrain();
+  void MakeTerrain(const base::Ref<platform::draw2d::Bitmap>& heights);
   void MakeLights();
   void MakeObjects();
   base::Ref<DisplayObject> MakeObject(const base::Value& entry, const std::string& id,
@@ -115,6 +120,7 @@ class Map : public base::Counted {
   bool ready_ = false;
 
   base::Ref<platform::draw3d::LightPicker> lights_;
+  base::Ref<platform::draw3d::Mesh> terrain_;  // none: the scenery is all the ground there is
   std::vector<Block> blocks_;
   std::vector<Vector> exposed_;
   std::string music_;

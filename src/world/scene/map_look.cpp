@@ -25,6 +25,7 @@ std::vector<Ref<DisplayObject>> Map::Scenery() const {
 }
 
 void Map::SetVisible(bool visible) {
+  if (terrain_) terrain_->visible = visible;
   for (const auto& object : Scenery()) object->SetVisible(visible);
 }
 
@@ -46,11 +47,27 @@ void Map::AddShadows(Material& material) const {
 void Map::RemShadows(Material& material) const { material.shadow = {}; }
 
 void Map::AddMethod(const Ref<Method>& method) {
+  if (terrain_) terrain_->material->Add(method);
   for (const auto& object : Scenery()) object->AddMethod(method);
 }
 
 void Map::RemoveMethod(const Ref<Method>& method) {
+  if (terrain_) terrain_->material->Remove(method);
   for (const auto& object : Scenery()) object->RemoveMethod(method);
+}
+
+std::vector<Ref<Method>> Map::MakeMethods(const base::Value& records) const {
+  std::vector<Ref<Method>> methods;
+  for (const base::Value& record : records.items()) {
+    if (record["type"].text() != "FogMethod") continue;
+    const auto fog = base::MakeRef<platform::draw3d::Fog>();
+    fog->minDistance = float(record["minDistance"].toNumber());
+    fog->maxDistance = float(record["maxDistance"].toNumber());
+    fog->fogColor = base::ColourOf(record["fogColor"]);
+    if (!record["destColor"].isNothing()) world_.effects().ChangeColour(fog, "fogColor", record);
+    methods.push_back(fog);
+  }
+  return methods;
 }
 
 const base::Value& Map::GetConfig(const DisplayObject& object) const {
