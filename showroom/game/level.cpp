@@ -4,8 +4,10 @@
 //   showroom level level1 --picture level1.png --frames 90     so long after the first moment
 //
 //   showroom level level1 win --picture won.png                is won, or with "lose" lost, at once
+//   showroom level foreign                                     see `foreign.h`
 //
 // Keys are those of `stage_page.h`; "v" wins and "l" loses.
+#include "showroom/game/foreign.h"
 #include "showroom/game/stage_page.h"
 
 namespace showroom {
@@ -13,7 +15,9 @@ namespace {
 
 class LevelPage : public StagePage {
  public:
-  explicit LevelPage(platform::app::Application& app) : StagePage(app, LevelOf(app)) {}
+  explicit LevelPage(platform::app::Application& app) : StagePage(app, LevelOf(app)) {
+    if (level_ == kForeignLevel) WriteForeignLevel(ground.files);
+  }
 
  private:
   static std::string LevelOf(const platform::app::Application& app) {
