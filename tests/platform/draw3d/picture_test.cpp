@@ -11,6 +11,7 @@
 #include "platform/draw3d/scene/light.h"
 #include "platform/draw3d/scene/mesh.h"
 #include "tests/platform/draw3d/figure.h"
+#include "tests/support/packed_texture.h"
 
 namespace platform::draw3d {
 namespace {
@@ -112,6 +113,28 @@ TEST_F(PictureTest, BillboardsShowPicturesOfASheet) {
   view->scene->Add(billboard);
   Look();
   for (const int x : {-8, 8}) EXPECT_TRUE(Near(At(x, 0), 0x00FF00)) << x;
+}
+
+// As their file has them, in DXT or ETC; they can be read and changed as others.
+TEST_F(PictureTest, PackedTexturesTakeLittleOfTheCard) {
+  const std::string dxt("\x00\xF8\x00\x00\x00\x00\x00\x00", 8),
+      etc("\xFF\x00\x00\x00\x00\x00\x00\x00", 8);
+  for (const std::vector<std::string>& packings :
+       {std::vector{dxt, {}, {}, {}}, {{}, {}, {}, etc}}) {
+    const base::Bytes file(PackedTexture(3, 2, 2, {packings, packings, packings}, 3, 3));
+    const auto texture = draw2d::Texture::Make(draw2d::DecodePicture(file.span()).bitmap);
+    const auto material = MakeRef<Material>(texture);
+    const std::size_t before = draw2d::Texture::bytesOnCard();
+    const auto square = Add(material);
+    Look();
+    EXPECT_TRUE(Near(At(0, 0), 0xFF0000));
+    EXPECT_LT(draw2d::Texture::bytesOnCard() - before, 4u * 4 * 4);
+    EXPECT_TRUE(Near(texture->ToBitmap()->Get(1, 1), 0xFF0000));
+    texture->Update(MakeRef<draw2d::Bitmap>(4, 4, 0xFF00FF00));
+    Look();
+    EXPECT_TRUE(Near(At(0, 0), 0x00FF00));
+    square->RemoveFromParent();
+  }
 }
 
 TEST_F(PictureTest, TheFlashOfAHitLeavesCutOutPartsClear) {

@@ -190,6 +190,7 @@ void Bitmap::Release() {
 }
 
 std::uint8_t* Bitmap::WritePixels() {
+  packed_.clear();
   if (!pixels_) return nullptr;
   if (pixels_.use_count() > 1) pixels_ = std::make_shared<std::vector<std::uint8_t>>(*pixels_);
   return pixels_->data();

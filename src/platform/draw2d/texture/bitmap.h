@@ -11,6 +11,7 @@
 
 #include "base/properties/properties.h"
 #include "platform/draw2d/geometry.h"
+#include "platform/draw2d/texture/blocks.h"
 
 namespace platform::draw2d {
 
@@ -57,10 +58,16 @@ class Bitmap : public base::Host {
   const std::uint8_t* pixels() const { return pixels_ ? pixels_->data() : nullptr; }
   std::uint8_t* WritePixels();
 
+  // The same as its file has it for graphics cards, the best form first; none once it was changed.
+  using Packed = std::vector<std::shared_ptr<const PackedPixels>>;
+  const Packed& packed() const { return packed_; }
+  void SetPacked(Packed packed) { packed_ = std::move(packed); }
+
  private:
   int width_ = 0, height_ = 0;
   Alpha alpha_ = Alpha::Kept;
   std::shared_ptr<std::vector<std::uint8_t>> pixels_;
+  Packed packed_;
 };
 
 }  // namespace platform::draw2d

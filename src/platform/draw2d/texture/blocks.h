@@ -22,6 +22,13 @@ constexpr std::size_t SizeOfBlocks(Blocks kind, int width, int height) {
   return std::size_t(width + 3) / 4 * (std::size_t(height + 3) / 4) * BytesOfBlock(kind);
 }
 
+// A picture in blocks, and all its halves down to one pixel.
+struct PackedPixels {
+  Blocks kind;
+  int width, height;
+  std::vector<std::vector<std::uint8_t>> levels;
+};
+
 // RGBA, four bytes a pixel. `bytes` must have the size that width and height demand.
 std::vector<std::uint8_t> UnpackBlocks(Blocks kind, std::span<const std::uint8_t> bytes, int width,
                                        int height);

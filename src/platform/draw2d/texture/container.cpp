@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <bit>
 
 #include "platform/draw2d/texture/blocks.h"
 
@@ -93,6 +94,21 @@ std::vector<std::uint8_t> UnpackEtc1Alpha(Span bytes, int width, int height) {
 
 using Packings = std::array<Span, kPackings>;  // of one level
 
+std::vector<Packings> ReadLevels(Reader& in, const Head& head) {
+  const std::size_t lengthBytes = head.version > 0 ? 4 : 3;
+  const int packings = head.version >= 3 ? kPackings : kEtc2;
+  std::vector<Packings> levels(std::size_t(std::max(head.levels, 1)));
+  for (Packings& level : levels) {
+    for (int i = 0; i < packings; ++i) level[std::size_t(i)] = in.Take(in.Number(lengthBytes));
+  }
+  return levels;
+}
+
+Blocks KindOf(Packing packing, bool hasAlpha) {
+  if (packing == kDxt) return hasAlpha ? Blocks::Dxt5 : Blocks::Dxt1;
+  return packing == kEtc2 && hasAlpha ? Blocks::EtcAlpha : Blocks::Etc;
+}
+
 // Empty when it is damaged or there is nothing that can be read; `error` says which.
 std::vector<std::uint8_t> Unpack(const Packings& level, const Head& head, bool hasAlpha,
                                  std::string& error) {
@@ -104,9 +120,7 @@ std::vector<std::uint8_t> Unpack(const Packings& level, const Head& head, bool h
     return {};
   }
   const Span bytes = level[*best];
-  const Blocks kind = *best == kDxt                ? (hasAlpha ? Blocks::Dxt5 : Blocks::Dxt1)
-                      : *best == kEtc2 && hasAlpha ? Blocks::EtcAlpha
-                                                   : Blocks::Etc;
+  const Blocks kind = KindOf(*best, hasAlpha);
   const bool isTwoPictures = *best == kEtc1 && hasAlpha;
   if (bytes.size() != SizeOfBlocks(kind, head.width, head.height) * (isTwoPictures ? 2 : 1)) {
     error = "the texture is not as long as its size demands";
@@ -114,6 +128,34 @@ std::vector<std::uint8_t> Unpack(const Packings& level, const Head& head, bool h
   }
   return isTwoPictures ? UnpackEtc1Alpha(bytes, head.width, head.height)
                        : UnpackBlocks(kind, bytes, head.width, head.height);
+}
+
+// The packings that have every smaller copy, too.
+Bitmap::Packed WholeForms(const std::vector<Packings>& levels, const Head& head, bool hasAlpha) {
+  Bitmap::Packed forms;
+  const int sizes = std::bit_width(unsigned(std::max(head.width, head.height)));
+  if (int(levels.size()) < sizes) return forms;
+  for (const Packing packing : kOrder) {
+    if (packing == kEtc1 && hasAlpha) continue;  // two pictures
+    PackedPixels form{KindOf(packing, hasAlpha), head.width, head.height, {}};
+    for (int i = 0; i < sizes; ++i) {
+      const Span bytes = levels[std::size_t(i)][packing];
+      const int width = std::max(head.width >> i, 1), height = std::max(head.height >> i, 1);
+      if (bytes.size() != SizeOfBlocks(form.kind, width, height)) break;
+      form.levels.emplace_back(bytes.begin(), bytes.end());
+    }
+    if (int(form.levels.size()) < sizes) continue;
+    forms.push_back(std::make_shared<const PackedPixels>(std::move(form)));
+  }
+  return forms;
+}
+
+// Cards have colours multiplied by alpha, files have them as they are.
+bool IsOpaque(const std::vector<std::uint8_t>& rgba) {
+  for (std::size_t i = 3; i < rgba.size(); i += 4) {
+    if (rgba[i] != 255) return false;
+  }
+  return true;
 }
 
 }  // namespace
@@ -139,21 +181,14 @@ Picture DecodeContainer(Span bytes) {
     return {{}, "the picture is too big"};
   }
 
-  const std::size_t lengthBytes = head.version > 0 ? 4 : 3;
-  const int packings = head.version >= 3 ? kPackings : kEtc2;
   Reader in{head.blocks};
   std::vector<std::uint8_t> rgba;
+  std::vector<Packings> levels;
   for (int face = 0; face < faces; ++face) {
-    Packings first{};
-    for (int level = 0; level < std::max(head.levels, 1) && !in.ended; ++level) {
-      for (int i = 0; i < packings; ++i) {
-        const Span block = in.Take(in.Number(lengthBytes));
-        if (level == 0) first[std::size_t(i)] = block;
-      }
-    }
+    levels = ReadLevels(in, head);
     if (in.ended) return {{}, "the texture ends too early"};
     std::string error;
-    const std::vector<std::uint8_t> side = Unpack(first, head, format->hasAlpha, error);
+    const std::vector<std::uint8_t> side = Unpack(levels[0], head, format->hasAlpha, error);
     if (side.empty()) return {{}, error};
     if (rgba.empty()) rgba.resize(side.size() * std::size_t(faces));
     const std::size_t row = std::size_t{4} * std::size_t(head.width);
@@ -161,7 +196,10 @@ Picture DecodeContainer(Span bytes) {
       std::copy_n(&side[y * row], row, &rgba[(y * std::size_t(faces) + std::size_t(face)) * row]);
     }
   }
-  return {MakeRef<Bitmap>(width, head.height, std::move(rgba)), ""};
+  const bool fitsCards = !head.isCube && IsOpaque(rgba);
+  auto bitmap = MakeRef<Bitmap>(width, head.height, std::move(rgba));
+  if (fitsCards) bitmap->SetPacked(WholeForms(levels, head, format->hasAlpha));
+  return {bitmap, ""};
 }
 
 }  // namespace platform::draw2d

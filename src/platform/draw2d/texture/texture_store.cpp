@@ -1,6 +1,8 @@
 #include "platform/draw2d/texture/texture_store.h"
 
 #include <GLES3/gl3.h>
+// gl2ext.h needs a gl header before it.
+#include <GLES2/gl2ext.h>
 
 #include <algorithm>
 #include <bit>
@@ -26,6 +28,30 @@ std::vector<std::uint8_t> Multiplied(const Bitmap& bitmap, int x, int y, int wid
   return result;
 }
 
+Ref<Bitmap> Unpacked(const std::shared_ptr<const PackedPixels>& packed) {
+  const auto& [kind, width, height, levels] = *packed;
+  auto bitmap = MakeRef<Bitmap>(width, height, UnpackBlocks(kind, levels[0], width, height));
+  bitmap->SetPacked({packed});
+  return bitmap;
+}
+
+bool HasExtension(std::string_view name) {
+  GLint count = 0;
+  glGetIntegerv(GL_NUM_EXTENSIONS, &count);
+  for (GLint i = 0; i < count; ++i) {
+    if (name == reinterpret_cast<const char*>(glGetStringi(GL_EXTENSIONS, GLuint(i)))) return true;
+  }
+  return false;
+}
+
+// As the card calls it; 0 when it doesn't take such blocks.
+GLenum FormatOf(Blocks kind) {
+  if (kind == Blocks::Etc) return GL_COMPRESSED_RGB8_ETC2;
+  if (kind == Blocks::EtcAlpha) return GL_COMPRESSED_RGBA8_ETC2_EAC;
+  if (!HasExtension("GL_EXT_texture_compression_s3tc")) return 0;
+  return kind == Blocks::Dxt1 ? GL_COMPRESSED_RGB_S3TC_DXT1_EXT : GL_COMPRESSED_RGBA_S3TC_DXT5_EXT;
+}
+
 std::size_t allBytes = 0;  // of textures of their own
 
 void Divide(std::vector<std::uint8_t>& rgba) {
@@ -48,7 +74,7 @@ TextureStore::TextureStore(int width, int height, TextureOptions options)
 TextureStore::~TextureStore() { Release(); }
 
 bool TextureStore::hasData() const {
-  if (bitmap_) return true;
+  if (bitmap_ || packed_) return true;
   return context_ == gpu::context() ? shown_ : source_ != nullptr;
 }
 
@@ -63,6 +89,7 @@ void TextureStore::Update(const Ref<Bitmap>& bitmap) {
 
 void TextureStore::Update(const Bitmap& part, int x, int y) {
   if (!bitmap_) return;
+  changed_ = changed_ || packed_;  // goes there as a whole
   const Rect area{0, 0, double(part.width()), double(part.height())};
   bitmap_->Copy(part, area, {double(x), double(y)});
   const Rect place{double(x), double(y), area.width, area.height};
@@ -90,6 +117,7 @@ void TextureStore::Leave() {
   Pages::all().Give(page_);
   page_ = {};
   texture_.Delete();
+  packed_.reset();
   SetBytes(0);
   shown_ = false;
 }
@@ -104,6 +132,7 @@ std::size_t TextureStore::bytes() {
 }
 
 Ref<Bitmap> TextureStore::ToBitmap() {
+  if (!bitmap_ && packed_) bitmap_ = Unpacked(packed_);
   if (bitmap_) return bitmap_;
   if (!onCard()) {
     if (source_) base::Guarded("texture", [&] { bitmap_ = source_(); });
@@ -164,17 +193,20 @@ void TextureStore::BringToCard() {
   changed_ = false;
   changedPart_ = {};
   Ref<Bitmap> bitmap = bitmap_;
+  if (!bitmap && packed_) bitmap = Unpacked(packed_);
   if (!bitmap && source_) base::Guarded("texture", [&] { bitmap = source_(); });
   if (!bitmap || !bitmap->pixels()) return;
   width_ = bitmap->width();
   height_ = bitmap->height();
   Upload(*bitmap);
   shown_ = true;
-  const bool keep = options_.keep || (gpu::contextCanBeLost() && !source_);
+  const bool keep = options_.keep || (gpu::contextCanBeLost() && !source_ && !packed_);
   bitmap_ = keep ? bitmap : nullptr;
 }
 
 void TextureStore::Upload(const Bitmap& bitmap) {
+  if (std::exchange(packed_, nullptr)) texture_.Delete();
+  if (options_.mipmaps && !options_.keep && UploadPacked(bitmap)) return;
   // A video's pictures go as they are.
   const auto multiplied =
       bitmap.opaque() ? std::vector<std::uint8_t>() : Multiplied(bitmap, 0, 0, width_, height_);
@@ -190,12 +222,33 @@ void TextureStore::Upload(const Bitmap& bitmap) {
               .shareOfY = 1.f / Pages::kSide};
     return;
   }
-  if (!texture_.alive()) MakeOwnTexture();
+  if (!texture_.alive()) MakeOwnTexture(GL_RGBA8);
   glActiveTexture(GL_TEXTURE0 + gpu::kScratchUnit);
   glBindTexture(GL_TEXTURE_2D, texture_.id());
   glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE,
                   pixels);
   if (place_.mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+// As its file has it, in a fifth to an eighth of the memory.
+bool TextureStore::UploadPacked(const Bitmap& bitmap) {
+  const auto taken = std::ranges::find_if(
+      bitmap.packed(), [](const auto& packed) { return FormatOf(packed->kind) != 0; });
+  if (taken == bitmap.packed().end()) return false;
+  packed_ = *taken;
+  texture_.Delete();
+  const GLenum format = FormatOf(packed_->kind);
+  MakeOwnTexture(format);
+  std::size_t all = 0;
+  for (int i = 0; i < int(packed_->levels.size()); ++i) {
+    const std::vector<std::uint8_t>& level = packed_->levels[std::size_t(i)];
+    glCompressedTexSubImage2D(GL_TEXTURE_2D, i, 0, 0, std::max(width_ >> i, 1),
+                              std::max(height_ >> i, 1), format, GLsizei(level.size()),
+                              level.data());
+    all += level.size();
+  }
+  SetBytes(all);
+  return true;
 }
 
 void TextureStore::UploadPart(const Bitmap& bitmap, const Rect& part) {
@@ -211,12 +264,12 @@ void TextureStore::UploadPart(const Bitmap& bitmap, const Rect& part) {
   if (place_.mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
 }
 
-void TextureStore::MakeOwnTexture() {
+void TextureStore::MakeOwnTexture(unsigned format) {
   texture_.Make();
   const int levels = options_.mipmaps ? std::bit_width(unsigned(std::max(width_, height_))) : 1;
   glActiveTexture(GL_TEXTURE0 + gpu::kScratchUnit);
   glBindTexture(GL_TEXTURE_2D, texture_.id());
-  glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, width_, height_);
+  glTexStorage2D(GL_TEXTURE_2D, levels, format, width_, height_);
   const std::size_t bytes = std::size_t{4} * width_ * height_;
   SetBytes(levels > 1 ? bytes / 3 * 4 : bytes);
   place_ = {.texture = texture_.id(),
@@ -230,7 +283,7 @@ void TextureStore::MoveOut() {
   const Place from = place_;
   gpu::Object old(gpu::Object::Kind::Texture);
   old.Swap(texture_);
-  MakeOwnTexture();
+  MakeOwnTexture(GL_RGBA8);
   {
     const gpu::ReadFrom reading(from.texture ? from.texture : Pages::all().id(),
                                 from.texture ? -1 : from.layer);

@@ -53,8 +53,9 @@ class TextureStore : public base::Counted {
   bool onCard() const { return shown_ && context_ == gpu::context(); }
   void BringToCard();
   void Upload(const Bitmap& bitmap);
+  bool UploadPacked(const Bitmap& bitmap);
   void UploadPart(const Bitmap& bitmap, const Rect& part);
-  void MakeOwnTexture();
+  void MakeOwnTexture(unsigned format);
   void MoveOut();
   void SetBytes(std::size_t bytes);
   void Leave();
@@ -65,6 +66,7 @@ class TextureStore : public base::Counted {
   TextureOptions options_;
   Ref<Bitmap> bitmap_;
   std::function<Ref<Bitmap>()> source_;
+  std::shared_ptr<const PackedPixels> packed_;  // the card has these; it doesn't give them back
 
   bool alone_ = false;    // stands in a texture of its own
   bool changed_ = false;  // since the last upload
