@@ -209,7 +209,8 @@ void Script::Allow(const std::string& name, const Value& classOrFunction) {
 }
 
 Value Script::getDef(const std::string& name) const {
-  const auto found = allowed_.find(name);
+  auto found = allowed_.find(name);
+  if (found == allowed_.end()) found = allowed_.find(name.substr(name.rfind('.') + 1));
   return found == allowed_.end() ? Value() : found->second;
 }
 

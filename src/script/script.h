@@ -73,7 +73,7 @@ class Script : public base::Counted {
   static std::string encode(const base::Value& value);
   base::Value decode(std::string_view text);
 
-  // What scripts may name: classes and functions under their dotted names.
+  // What scripts may name: classes and functions. A script may write a package before the name.
   void Allow(const std::string& name, const base::Value& classOrFunction);
   void Allow(const base::Ref<HostClass>& type) { Allow(type->name, type); }
   // None for whatever was not allowed.

@@ -385,6 +385,15 @@ TEST(Script, DrivesAHostObjectThroughItsPropertyTable) {
   EXPECT_TRUE(driver->GetMethod("go", base::kData).same(driver->getAFunc("go")));
 }
 
+TEST(Script, FindsItsClassesWhateverPackageItWrites) {
+  Script script;
+  script.Allow(MathClass());
+  const auto one = script.Bring(
+      "package a { import some.lib.Math; class One { function f() { var m = Math; "
+      "return m.max(1, 2) + Math.min(1, 2); } } }");
+  EXPECT_EQ(one->call("f").toInt(), 3);
+}
+
 TEST(Script, Snippets) {
   Script script;
   const Value five = 5;
