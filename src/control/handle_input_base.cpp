@@ -78,7 +78,10 @@ void HandleInputBase::UpdateJoystick(double angle, double power, std::optional<d
   power_ = power;
   orgAngle_ = source.value_or(angle);
   SceneObject* fighter = target();
-  if (!fighter || !fighter->playerControlMove()) return;
+  if (!fighter) return;
+  // Who has slid to a stop may run on before he has found his feet.
+  if (power != 0 && fighter->action() == "skated") fighter->PlayAction("readySide");
+  if (!fighter->playerControlMove()) return;
   if (power != 0) {
     UpdateTarget(angle, power);
   } else if (!BeginSlide()) {

@@ -302,6 +302,11 @@ TEST(Catch, OnAWetStreetHeSlidesUnlessHeCarriesSomebody) {
     hands.Tick(3);
     hands.Release(0);
     EXPECT_EQ(hands.hero->action(), carries ? "catchReadySide" : "skating");
+    if (carries) continue;
+    hands.Tick(6);
+    EXPECT_EQ(hands.hero->action(), "skated");
+    hands.game.driver.Press(Stick(hands, -40, 0), 0);
+    EXPECT_EQ(hands.hero->action(), "fastRun");
   }
 }
 
