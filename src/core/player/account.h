@@ -17,7 +17,6 @@ class Account {
   std::int64_t gold() const { return data()["gameMoney"].toInt64(); }
   std::int64_t diamonds() const { return data()["userMoney"].toInt64(); }
   int stamina() const { return data()["tl"].toInt(); }
-  int fullStamina() const { return data()["maxTl"].toInt(); }
   int vip() const { return data()["vipLevel"].toInt(); }
   std::string guild() const { return data()["gang"]["id"].textOr(""); }  // "": none
   // He has been led through this part of the game, or needs no leading.

@@ -1,5 +1,7 @@
 #include "heroes/missions/mission_row.h"
 
+#include <algorithm>
+
 #include "base/text/text.h"
 
 namespace heroes {
@@ -50,19 +52,21 @@ void MissionRow::Show(const Value& mission, bool complete, common::MissionSteps 
 
 // {"gameMoney": 150, "props": [["prop4", 1]]}
 void MissionRow::ShowRewards(const Value& reward) {
+  constexpr double kFirst = 124, kStep = 85, kRoom = 255;  // up to the button
   rewards_->DisposeAll();
-  int place = 0;
+  const std::size_t props = reward["props"].size();
+  const double step = std::min(kStep, kRoom / double(reward.size() - (props > 0) + props));
+  double x = kFirst - step;
   for (const auto& [key, what] : reward.entries()) {
-    if (key != "props") AddReward(place++, std::string(key), what.toInt());
+    if (key != "props") AddReward(x += step, std::string(key), what.toInt());
     for (const Value& prop : key == "props" ? what.items() : std::span<const Value>()) {
-      AddReward(place++, prop[0].toText(), prop[1].toInt());
+      AddReward(x += step, prop[0].toText(), prop[1].toInt());
     }
   }
 }
 
 // What no table knows keeps its frame empty.
-void MissionRow::AddReward(int place, const std::string& id, int num) {
-  const double x = 124 + 85 * place;
+void MissionRow::AddReward(double x, const std::string& id, int num) {
   const Rect picture{x + 4, 73, 52, 52};
   rewards_->Add(PictureAt(maker_, "kuang_hui_50", {x, 70, 59, 59}));
   for (const auto& [currency, name] : kCurrencies) {

@@ -17,7 +17,7 @@ class MissionRow : public Container {
 
  private:
   void ShowRewards(const Value& reward);
-  void AddReward(int place, const std::string& id, int num);
+  void AddReward(double x, const std::string& id, int num);
 
   ui::SLUIMaker& maker_;
   const Ref<TextField> title_, steps_;

@@ -10,6 +10,7 @@
 #include "device/device.h"
 #include "device/sound/sound_manager.h"
 #include "heroes/role/proxy_role.h"
+#include "heroes/shared/parts.h"
 #include "hub/safe_house.h"
 #include "ui/descriptions/sl_ui_config_manager.h"
 #include "ui/widgets/base/guide_step.h"
@@ -32,8 +33,6 @@ constexpr struct {
              {"bar_yellow", "pro_atk"},
              {"bar_blue", "pro_def"},
              {"bar_green", "pro_crit"}};
-
-std::string Key(const char* item, int index) { return item + std::to_string(index); }
 
 }  // namespace
 

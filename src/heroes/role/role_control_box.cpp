@@ -7,6 +7,7 @@
 #include "core/ground.h"
 #include "device/device.h"
 #include "device/sound/sound_manager.h"
+#include "heroes/shared/parts.h"
 #include "platform/app/application.h"
 
 namespace heroes {
@@ -18,8 +19,6 @@ namespace {
 constexpr int kNeeds = 4;
 constexpr int kRunning = 30;  // frames
 constexpr const char* kBar = "expBar";
-
-std::string Key(const char* item, int index) { return item + std::to_string(index); }
 
 }  // namespace
 

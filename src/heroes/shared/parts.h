@@ -42,6 +42,9 @@ class UrlImage : public Image {
   std::string url_;
 };
 
+// An item of a description that has several alike: "dress0", "dress1", …
+inline std::string Key(const char* item, int index) { return item + std::to_string(index); }
+
 // Of an item, by the number of its picture.
 std::string PropPicUrl(int picID);
 

@@ -23,8 +23,6 @@ constexpr struct {
 constexpr const char* kTipSeen = "propMsgBoxLongClickTip";
 constexpr int kButtons = 2;
 
-std::string Key(const char* item, int index) { return item + std::to_string(index); }
-
 }  // namespace
 
 PropMsgBox::PropMsgBox(ui::SLUIMaker& maker) : Dialog(maker, "res/cfg/configPropMsgBox.cfg") {}
