@@ -195,10 +195,13 @@ TEST(Projectiles, AreGoneAfterTheirFirstHit) {
     const auto bullet = duel.test.Add<world::Bullet>("bullet", "master", {10, 0, 0});
     bullet->masterID = shooter;
     bullet->PlayAction("attack0", {.angle = 0, .times = 0});
+    duel.grunt->SetLife(1);
     duel.test.Tick(4);
     EXPECT_FALSE(bullet->valid()) << shooter;
-    EXPECT_LT(duel.grunt->life(), 100) << shooter;
-    EXPECT_EQ(duel.hero->hitTimes(), shooter == duel.hero->id ? 1 : 0);
+    EXPECT_EQ(duel.grunt->life(), 0) << shooter;
+    const bool isHis = shooter == duel.hero->id;
+    EXPECT_EQ(duel.hero->hitTimes(), isHis ? 1 : 0);
+    EXPECT_EQ(duel.hero->score(), isHis ? 101 : 0) << "for the hit and the kill";
   }
 }
 

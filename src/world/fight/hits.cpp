@@ -102,9 +102,7 @@ void Fight::Strike(Hit& hit, SceneObject& victim, const Pair& pair) {
   if (hurtFrame) Trigger(hurtFrame->defence_trigger, victim, {.effectPos = pair.attackPos});
 
   ++hit.count;
-  hit.owner = Ref<SceneObject>(attacker.masterID.empty()
-                                   ? &attacker
-                                   : world_.scene.GetObject<SceneObject>(attacker.masterID));
+  hit.owner = Ref<SceneObject>(attacker.owner());
   const Ref<SceneObject> owner = hit.owner;
   HitReport report(WorldEvent::HIT, victim, blow);
   if (hit.isCatch) {

@@ -47,6 +47,10 @@ void SceneObject::SetIsHited(bool on) {
 
 // ---- Death
 
+SceneObject* SceneObject::owner() {
+  return masterID.empty() ? this : world.scene.GetObject<SceneObject>(masterID);
+}
+
 void SceneObject::SetDie(SceneObject* killer, double killScore) {
   const Ref<SceneObject> keep(this);
   SetLife(0);
@@ -56,7 +60,8 @@ void SceneObject::SetDie(SceneObject* killer, double killScore) {
   PlayAction(ACTION_DIE, {.beginFrame = action() == ACTION_DIE ? 0 : -1,
                           .times = 0,
                           .callback = {this, [this](DisplayObject&) { Die(); }}});
-  if (killer) killer->SetScore(killer->score() + killScore);
+  SceneObject* const winner = killer ? killer->owner() : nullptr;
+  if (winner) winner->SetScore(winner->score() + killScore);
   if (input_) input_->Stop();
   if (!canDie) Die();
 }

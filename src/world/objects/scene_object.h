@@ -77,6 +77,7 @@ class SceneObject : public DisplayObject, public FighterState {
   base::Value charCfg;  // none: the AI leaves him alone
 
   // ---- Life, score and counters.
+  SceneObject* owner();  // who is credited with what he does: a shell's shooter; null: gone
   double life() const { return life_; }
   virtual void SetLife(double life);  // held between 0 and `maxLife`
   double maxLife() const { return maxLife_; }
