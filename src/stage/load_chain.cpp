@@ -146,7 +146,7 @@ void GameCopyBase::InitMaster() {
   for (const Value& group : entry["noAttackGroupID"].items()) {
     hero.noAttackGroupID.push_back(group.toText());
   }
-  TakeHeightArea(hero, entry);
+  hero.TakeHeightArea(entry);
   if (world.tier.CouldPlay("MasterCartoon")) hero.SetCartoon(true);
   hero.attackAreaFactor = 1 - 0.1 * order.brief.difficulty;
   SetMasterForMap(hero);

@@ -97,6 +97,12 @@ TEST(Movement, WallsLetHimSlideAndLinesHoldHim) {
   test.Tick(20);
   EXPECT_EQ(hero->x(), -20);
   EXPECT_EQ(lines, std::vector<std::string>{"gate"});
+
+  hero->ignoreLine = true;  // as one who was thrown
+  hero->SetPosition({-50, 0, 0});
+  hero->MoveTo({100, 0, 0});
+  test.Tick(20);
+  EXPECT_EQ(hero->x(), 100);
 }
 
 TEST(Ground, StopMapsLeadWalkersFromTriangleToTriangle) {

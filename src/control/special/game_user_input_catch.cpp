@@ -38,7 +38,7 @@ void GameUserInputCatch::OnKey(std::string_view) {
   if (!hero || !hero->isBreakOff()) return;
   hero->PlayAction(hero->catchSlave ? "throw" : "catch", {.times = 0});
   if (const auto enemy = hero->catchSlave.Lock()) {
-    enemy->ignoreLine = true;  // he flies over all lines
+    enemy->ignoreLine = true;  // he flies over lines and nets
     enemy->Listen(WorldEvent::CHANGE_ACTION, {this, &GameUserInputCatch::OnAction});
   }
   if (!hero->playerControlMove()) hero->Stop(false);

@@ -188,7 +188,7 @@ void Placements::DressObject(DisplayObject& object, const Value& attri) const {
     }
     object.selfColorMatrixMethod = matrix;
   }
-  TakeHeightArea(object, attri);
+  object.TakeHeightArea(attri);
   object.selfMethodDataArr = stage_.config()["methodArr"];
   const bool wantsToon = attri["cartoon"].boolOr(true);
   if (wantsToon && stage_.world.tier.CouldPlay("MasterAttriCartoon")) object.SetCartoon(true);
@@ -209,13 +209,6 @@ void Take(T& member, const Value& value) {
 }
 
 }  // namespace
-
-void TakeHeightArea(world::DisplayObject& object, const Value& record) {
-  const Value& area = record["heightArea"];
-  if (!area.isRecord()) return;
-  object.SetHeightArea(world::GroundArea{area["x"].toNumber(), area["z"].toNumber(),
-                                         area["width"].toNumber(), area["depth"].toNumber()});
-}
 
 void Placements::SetUpFighter(SceneObject& fighter, MonsterData& data, Vector at) {
   const Value& attri = data.attri;

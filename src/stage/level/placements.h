@@ -24,9 +24,6 @@ struct MonsterData {
   std::vector<std::function<void()>> deeds;    // that wait for him
 };
 
-// Keeps others from the ground that its record names, if it does.
-void TakeHeightArea(world::DisplayObject& object, const base::Value& record);
-
 class Placements {
  public:
   explicit Placements(GameCopyBase& stage) : stage_(stage) {}

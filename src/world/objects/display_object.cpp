@@ -289,4 +289,11 @@ void DisplayObject::SetHeightArea(const std::optional<GroundArea>& area) {
   heightAreaID_ = world.map.AddHeightArea(placed, Map::INVALID_HEIGHT);
 }
 
+void DisplayObject::TakeHeightArea(const base::Value& record) {
+  const base::Value& area = record["heightArea"];
+  if (!area.isRecord()) return;
+  SetHeightArea(GroundArea{area["x"].toNumber(), area["z"].toNumber(), area["width"].toNumber(),
+                           area["depth"].toNumber()});
+}
+
 }  // namespace world

@@ -96,6 +96,7 @@ class DisplayObject : public base::Dispatcher {
   void SetAside(bool aside);
   // The ground that it keeps others from, relative to it; none: nobody minds it.
   void SetHeightArea(const std::optional<GroundArea>& area);
+  void TakeHeightArea(const base::Value& record);  // of its "heightArea", if it has one
   int heightAreaID() const { return heightAreaID_; }
 
   // ---- Its actions. True when the action began; a change of angle alone does not count.

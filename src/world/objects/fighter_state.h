@@ -79,7 +79,7 @@ struct FighterState {
   double playerMove = kUnset;    // how fast he walks, in place of what his actions allow
   bool fly = false;              // he stays at the height he aims for
   bool ignoreMapHeight = false;  // walls do not stop him
-  bool ignoreLine = false;       // lines do not stop him
+  bool ignoreLine = false;       // neither lines nor what stands on the ground stop him
 };
 
 }  // namespace world

@@ -121,8 +121,9 @@ bool SceneObject::FindStep(Vector& next) {
   next = arrives ? destpos_ : place() + Vector{speedX_, 0, speedZ_};
   if (ignoreMapHeight) return true;
   constexpr int kMostSlides = 2;
+  const int passed = ignoreLine ? Map::ALL_AREAS : heightAreaID();
   for (int slides = 0;; ++slides) {
-    const Map::Step step = world.map.IsArrived(next.x, next.z, x(), z(), heightAreaID(), id);
+    const Map::Step step = world.map.IsArrived(next.x, next.z, x(), z(), passed, id);
     if (step.can) return true;
     if ((arrives && slides == 0) || !step.wall || slides == kMostSlides) return false;
     const double alongX = step.wall->from.x - step.wall->to.x;

@@ -27,6 +27,7 @@ void Map::DelHeightArea(int id) {
 Map::Step Map::IsArrived(double x, double z, double fromX, double fromZ, int area,
                          const std::string& walker) {
   for (const HeightArea& one : areas_) {
+    if (area == ALL_AREAS) break;
     const GroundArea& a = one.area;
     if (one.id == area || a.Holds(fromX, fromZ) || !a.Holds(x, z)) continue;
     if (one.height == 0) return {};

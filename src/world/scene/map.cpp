@@ -186,6 +186,7 @@ Ref<DisplayObject> Map::MakeObject(const Value& entry, const std::string& id,
   if (!entry["lightShadows"].isNothing()) {
     object->SetLightShadows(entry["lightShadows"].toBool(), mesh);
   }
+  object->TakeHeightArea(entry);
   object->selfMethodDataArr =
       entry["methodArr"].isNothing() ? data_["methodArr"] : entry["methodArr"];
   const int load = loads_;

@@ -69,6 +69,7 @@ class Map : public base::Counted {
   SceneLineSet sceneLineSet;
 
   // ---- Where one may step. `area` is the walker's own ground, `walker` his id.
+  static constexpr int ALL_AREAS = -2;  // as `area`: he passes over what stands on the ground
   double weightFactor = 1, weightDefault = -5;  // gravity
   int AddHeightArea(const GroundArea& area, int height);
   void MoveHeightArea(int id, double x, double z);
