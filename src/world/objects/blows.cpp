@@ -83,6 +83,7 @@ void SceneObject::BeCatch(SceneObject& carrier, const Vector& offset) {
                                        role()->beCatchOffsetZ.value_or(0)};
   }
   if (input_) input_->Stop();
+  speedY_ = 0;  // a leap ends here, and adds nothing to a throw
   Dispatch(WorldEvent::BE_CATCH);
 }
 
