@@ -91,6 +91,7 @@ class Street {
   static constexpr double kEndless = 1e9;
   std::string result;
   int combo = 0;  // the longest row of blows of the last `Play`
+  platform::app::Driver& driver() { return driver_; }
   stage::GameCopyBase& stage() { return *fights_.currentGame(); }
   world::World& world() { return fights_.world; }
 
