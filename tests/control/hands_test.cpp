@@ -270,23 +270,34 @@ TEST(Catch, WhoLandsInAJailStaysThere) {
   const auto& device = hands.device<control::GameUserInputCatch>();
   EXPECT_TRUE(device.checkin(41, 0));
   EXPECT_FALSE(device.checkin(40.9, 0));
-  const auto enemy = hands.Add<world::Monster>("m1", "monster", {50, 0, 0});
-  hands.Press("attack");
-  hands.Tick(6);
-  ASSERT_EQ(hands.hero->catchSlave.get(), enemy.get());
-  hands.Release();
-  hands.Press("attack");
-  hands.Tick(4);
-  EXPECT_TRUE(enemy->beThrow);
-  while (enemy->beThrow) hands.Tick();
+  const auto catchAndThrow = [&](const char* id) {
+    const auto enemy = hands.Add<world::Monster>(id, "monster", {50, 0, 0});
+    hands.Press("attack");
+    hands.Tick(6);
+    EXPECT_EQ(hands.hero->catchSlave.get(), enemy.get());
+    hands.Release();
+    hands.Press("attack");
+    hands.Tick(4);
+    EXPECT_TRUE(enemy->beThrow);
+    while (enemy->beThrow) hands.Tick();
+    hands.Release();
+    return enemy;
+  };
+  const auto enemy = catchAndThrow("m1");
   const double landed = enemy->x();
   EXPECT_GT(landed, 40);
-  hands.Tick(10);
+  hands.Tick(20);
   EXPECT_EQ(enemy->x(), landed);
   EXPECT_EQ(enemy->isBeAttacked, 0);
   const world::Condition sits[] = {{"jailed", world::Operator::Equal, 1}};
   EXPECT_TRUE(enemy->input()->Check(sits));
   EXPECT_EQ(hands.hero->score(), 100);
+
+  const auto next = catchAndThrow("m2");
+  hands.Tick(20);
+  const auto between = next->place() - enemy->place();
+  EXPECT_GT(std::hypot(between.x, between.z), 50) << "on his lap";
+  EXPECT_TRUE(device.checkin(next->x(), next->z()));
 }
 
 TEST(Catch, OnAWetStreetHeSlidesUnlessHeCarriesSomebody) {

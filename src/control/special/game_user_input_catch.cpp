@@ -1,6 +1,8 @@
 #include "control/special/game_user_input_catch.h"
 
+#include <algorithm>
 #include <cmath>
+#include <numbers>
 
 #include "base/codec/json.h"
 #include "protocol/fight_names.h"
@@ -58,6 +60,7 @@ void GameUserInputCatch::OnLanded(SceneObject& enemy) {
   world::World& world = enemy.world;
   enemy.SetInput(base::MakeRef<Jailed>());
   enemy.isBeAttacked = 0;
+  SitDown(enemy);
   catchMonster_.insert(enemy.id);
   target()->SetScore(target()->score() + 100);
   static const base::Value kNet =
@@ -65,6 +68,31 @@ void GameUserInputCatch::OnLanded(SceneObject& enemy) {
   world.effects().Play(kNet, {}, &enemy);
   world.scene.Dispatch(WorldEvent::INPRISION, enemy.id);
   if (HasAll() && world.scene.currentGame()) world.scene.currentGame()->GameOver(true);
+}
+
+// Who lands on somebody's lap rolls off it, to the nearest seat that is free.
+void GameUserInputCatch::SitDown(SceneObject& enemy) const {
+  constexpr double kRoll = 7, kStep = 10, kFarthest = 150;
+  constexpr int kWays = 12;
+  if (!IsTaken(enemy.place())) return;
+  for (double away = kStep; away < kFarthest; away += kStep) {
+    for (int i = 0; i < kWays; ++i) {
+      const double way = 2 * std::numbers::pi * i / kWays;
+      const world::Vector seat =
+          enemy.place() + world::Vector{away * std::cos(way), 0, away * std::sin(way)};
+      if (!checkin(seat.x, seat.z) || IsTaken(seat)) continue;
+      enemy.speed = kRoll;
+      return enemy.MoveTo(seat, {.playReady = false});
+    }
+  }
+}
+
+bool GameUserInputCatch::IsTaken(const world::Vector& seat) const {
+  constexpr double kLap = 65;
+  return std::any_of(catchMonster_.begin(), catchMonster_.end(), [&](const std::string& id) {
+    const auto* other = target()->world.scene.GetObject<SceneObject>(id);
+    return other && std::hypot(other->x() - seat.x, other->z() - seat.z) < kLap;
+  });
 }
 
 bool GameUserInputCatch::HasAll() const {

@@ -22,6 +22,8 @@ class GameUserInputCatch : public GameUserInputDevice {
   void OnKey(std::string_view id) override;
   void OnAction(base::Event& event);
   void OnLanded(SceneObject& enemy);
+  void SitDown(SceneObject& enemy) const;
+  bool IsTaken(const world::Vector& seat) const;
   bool HasAll() const;
 
   std::set<std::string> catchMonster_;
