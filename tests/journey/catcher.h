@@ -28,6 +28,10 @@ class Catcher {
     Do(orders_.front());
     orders_.pop_front();
   }
+  void Rest() {  // both hands off
+    orders_.clear();
+    Do({});
+  }
 
  private:
   using Vector = world::Vector;

@@ -46,6 +46,39 @@ TEST(Supper, IsLostWithHandsInOnesLap) {
   EXPECT_EQ(player.Own("6.actwar.a1")["lastTimes"].toInt(), 0);
 }
 
+TEST(Supper, GoesOnAfterAPauseAndAFall) {
+  ActivityPlayer player(Activity::Supper);
+  ASSERT_TRUE(player.Enter());
+  const auto stage = player.program.fights.currentGame();
+  const auto hero = stage->hero();
+  Catcher catcher(player.driver, player.program.fights.world);
+  const auto play = [&](const std::function<bool()>& until) {
+    for (int frame = 0; frame < kClock && !until(); ++frame) {
+      catcher.Act();
+      player.driver.Step();
+      player.driver.time.workers.Settle();
+    }
+    catcher.Rest();
+    return until();
+  };
+  const auto carries = [&] { return hero->catchSlave && hero->playerControlMove(); };
+  ASSERT_TRUE(play(carries));
+  ASSERT_TRUE(player.Tap("pause"));
+  player.Save("pause");
+  ASSERT_TRUE(player.Tap("goon"));
+  player.Pause(20);
+  player.Save("goon");
+  ASSERT_TRUE(play(carries));
+  hero->SetDie();
+  player.Pause(60);
+  player.Save("fallen");
+  ASSERT_TRUE(player.Tap("sure"));
+  player.Pause(20);
+  player.Save("stands");
+  EXPECT_TRUE(play([&] { return stage->isOver(); }));
+  EXPECT_TRUE(stage->win);
+}
+
 TEST(Supper, WhoLiesOnTheGroundIsLiftedAndThrownAsAnybodyElse) {
   double lengths[2];
   for (const bool lies : {false, true}) {
@@ -66,33 +99,27 @@ TEST(Supper, WhoLiesOnTheGroundIsLiftedAndThrownAsAnybodyElse) {
   EXPECT_EQ(lengths[0], lengths[1]);
 }
 
-// How late somebody does what he sees, in ticks, and how many of ten such players win.
-struct Row {
-  int late, least, most;
-};
-
+// The clock is fair to whoever acts a quarter of a second after he has seen, and to nobody who
+// needs twice as long.
 TEST(Supper, AsksForAQuickEye) {
-  constexpr int kPlayers = 10;
-  for (const auto& [late, least, most] :
-       {Row{0, 10, 10}, Row{4, 9, 10}, Row{8, 6, 10}, Row{15, 0, 5}}) {
+  constexpr struct {
+    int late, least, most;  // ticks; who wins of ten players
+  } kRows[] = {{0, 10, 10}, {8, 9, 10}, {15, 0, 3}};
+  for (const auto& row : kRows) {
     int wins = 0;
-    for (int seed = 0; seed < kPlayers; ++seed) {
+    for (int player = 0; player < 10; ++player) {
       Street street;
       ASSERT_TRUE(street.Enter("supper"));
-      street.world().random = base::Random(seed);
-      Catcher catcher(street.driver(), street.world(), late);
-      int frame = 0;
-      for (; frame < kClock + kSecond && street.result == "enter"; ++frame) {
+      street.world().random = base::Random(player);
+      Catcher catcher(street.driver(), street.world(), row.late);
+      while (street.result == "enter") {
         catcher.Act();
         street.Step();
       }
-      if (std::getenv("TRACE"))
-        std::printf("%d: %d frames %d life %.0f\n", late, street.result == "wid", frame,
-                    street.stage().hero()->life());
       wins += street.result == "wid";
     }
-    EXPECT_GE(wins, least) << late;
-    EXPECT_LE(wins, most) << late;
+    EXPECT_GE(wins, row.least) << row.late;
+    EXPECT_LE(wins, row.most) << row.late;
   }
 }
 
