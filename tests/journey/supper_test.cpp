@@ -10,73 +10,78 @@ namespace {
 
 constexpr int kSecond = 30, kClock = 60 * kSecond;  // ticks
 
+struct Guest : ActivityPlayer {
+  explicit Guest(Hero hero = Hero::Xiaobai) : ActivityPlayer(Activity::Supper, hero) {}
+
+  // Hands off once it came about, which is the answer.
+  bool PlayUntil(const std::function<bool()>& there, const std::string& pictures = "") {
+    Catcher catcher(driver, program.fights.world);
+    for (int frame = 0; frame < kClock && !there(); ++frame) {
+      catcher.Act();
+      driver.Step();
+      driver.time.workers.Settle();
+      if (!pictures.empty() && frame % kSecond == 0) Save(pictures + std::to_string(1000 + frame));
+    }
+    const bool came = there();
+    catcher.Rest();
+    return came;
+  }
+  stage::GameCopyBase& stage() { return *program.fights.currentGame(); }
+  int Food() {
+    int count = 0;
+    for (const char* prize : {"prop1", "prop2", "prop3"})
+      count += program.game.player.items.Count(prize);
+    return count;
+  }
+};
+
 class Supper : public testing::TestWithParam<Hero> {};
 INSTANTIATE_TEST_SUITE_P(Heroes, Supper, testing::Values(Hero::Xiaobai, Hero::Xiaoju));
 
 TEST_P(Supper, IsWonAndPaid) {
   constexpr int kA = 4000, kScore = 5 * 100, kCoins = 240;
-  const std::string name = "supper" + std::to_string(int(GetParam()));
-  ActivityPlayer player(Activity::Supper, GetParam());
-  ASSERT_TRUE(player.Enter());
-  const auto coins = player.program.game.player.account.gold();
-  const auto stage = player.program.fights.currentGame();
-  Catcher catcher(player.driver, player.program.fights.world);
-  for (int frame = 0; frame < kClock && !stage->isOver(); ++frame) {
-    catcher.Act();
-    player.driver.Step();
-    player.driver.time.workers.Settle();
-    if (frame % kSecond == 0) player.Save(name + "_" + std::to_string(100 + frame / kSecond));
-  }
-  EXPECT_TRUE(stage->win);
-  ASSERT_TRUE(player.GoHome());
-  const base::Value record = player.Own("6.actwar.a1");
+  const std::string name = "supper" + std::to_string(int(GetParam())) + "_";
+  Guest guest(GetParam());
+  ASSERT_TRUE(guest.Enter());
+  const core::Account& account = guest.program.game.player.account;
+  const auto coins = account.gold();
+  const int food = guest.Food();
+  EXPECT_TRUE(guest.PlayUntil([&] { return guest.stage().isOver(); }, name));
+  EXPECT_TRUE(guest.stage().win);
+  guest.Pause(20);
+  guest.Save(name + "won");
+  ASSERT_TRUE(guest.GoHome());
+  const base::Value record = guest.Own("6.actwar.a1");
   EXPECT_EQ(record["lastTimes"].toInt(), 1);
   EXPECT_GE(record["nowScoce"].toInt(), kScore + kA);
-  EXPECT_GE(player.program.game.player.account.gold(), coins + kCoins);
+  EXPECT_GE(account.gold(), coins + kCoins);
+  EXPECT_GT(guest.Food(), food);
 }
 
 TEST(Supper, IsLostWithHandsInOnesLap) {
-  ActivityPlayer player(Activity::Supper);
-  ASSERT_TRUE(player.Enter());
-  const auto stage = player.program.fights.currentGame();
-  player.driver.Step(kClock + kSecond);
+  Guest guest;
+  ASSERT_TRUE(guest.Enter());
+  const auto stage = guest.program.fights.currentGame();
+  guest.driver.Step(kClock + kSecond);
   EXPECT_TRUE(stage->isOver());
   EXPECT_FALSE(stage->win);
-  ASSERT_TRUE(player.GoHome());
-  EXPECT_EQ(player.Own("6.actwar.a1")["lastTimes"].toInt(), 0);
+  ASSERT_TRUE(guest.GoHome());
+  EXPECT_EQ(guest.Own("6.actwar.a1")["lastTimes"].toInt(), 0);
 }
 
 TEST(Supper, GoesOnAfterAPauseAndAFall) {
-  ActivityPlayer player(Activity::Supper);
-  ASSERT_TRUE(player.Enter());
-  const auto stage = player.program.fights.currentGame();
-  const auto hero = stage->hero();
-  Catcher catcher(player.driver, player.program.fights.world);
-  const auto play = [&](const std::function<bool()>& until) {
-    for (int frame = 0; frame < kClock && !until(); ++frame) {
-      catcher.Act();
-      player.driver.Step();
-      player.driver.time.workers.Settle();
-    }
-    catcher.Rest();
-    return until();
-  };
+  Guest guest;
+  ASSERT_TRUE(guest.Enter());
+  const auto hero = guest.stage().hero();
   const auto carries = [&] { return hero->catchSlave && hero->playerControlMove(); };
-  ASSERT_TRUE(play(carries));
-  ASSERT_TRUE(player.Tap("pause"));
-  player.Save("pause");
-  ASSERT_TRUE(player.Tap("goon"));
-  player.Pause(20);
-  player.Save("goon");
-  ASSERT_TRUE(play(carries));
-  hero->SetDie();
-  player.Pause(60);
-  player.Save("fallen");
-  ASSERT_TRUE(player.Tap("sure"));
-  player.Pause(20);
-  player.Save("stands");
-  EXPECT_TRUE(play([&] { return stage->isOver(); }));
-  EXPECT_TRUE(stage->win);
+  ASSERT_TRUE(guest.PlayUntil(carries));
+  ASSERT_TRUE(guest.Tap("pause") && guest.Tap("goon"));
+  ASSERT_TRUE(guest.PlayUntil(carries));
+  hero->Hited({.life = hero->life()});
+  EXPECT_FALSE(hero->catchSlave);
+  ASSERT_TRUE(guest.Tap("sure"));
+  EXPECT_TRUE(guest.PlayUntil([&] { return guest.stage().isOver(); }));
+  EXPECT_TRUE(guest.stage().win);
 }
 
 TEST(Supper, WhoLiesOnTheGroundIsLiftedAndThrownAsAnybodyElse) {
