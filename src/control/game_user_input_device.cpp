@@ -161,6 +161,14 @@ Button* GameUserInputDevice::GetButtonByName(std::string_view id) const {
   return found == buttons_.end() ? nullptr : found->button.get();
 }
 
+void GameUserInputDevice::MoveButton(std::string_view id, double x) {
+  for (const Widget& widget : buttons_) {
+    if (widget.id != id) continue;
+    widget.key->SetX(widget.key->x() + x - widget.button->x());
+    widget.button->SetX(x);
+  }
+}
+
 Point GameUserInputDevice::InOverlay(const Button& button) const {
   return overlay().ToLocal(button.ToStage(button.content().center()));
 }

@@ -88,6 +88,7 @@ class GameUserInputDevice : public HandleInputBase {
  protected:
   void InitButton(std::span<const ButtonRow> rows);
   Button* GetButtonByName(std::string_view id) const;
+  void MoveButton(std::string_view id, double x);  // with its key
   void TryAutoHideButtonTip(const std::string& id, int type);
   void Caption(std::string_view key, std::string_view usual = "") const;  // of the fight's texts
   double CameraAngle() const;                // where it looks along the ground

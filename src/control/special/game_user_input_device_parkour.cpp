@@ -22,10 +22,9 @@ GameUserInputDeviceParkour::GameUserInputDeviceParkour(Desk desk, Joystick::Mode
   joystick->SetVisible(false);
   joystick->SetEnable(false);
   InitButton(kButtons);
-  Button& attack = *GetButtonByName("attack");
-  attack.SetX(desk_.equipment.realSize().width - attack.width() * 1.5 - 4 * scale_);
-  Button& jump = *GetButtonByName("jump");
-  jump.SetX(4 * scale_ + jump.width() * 0.5);
+  const double width = GetButtonByName("attack")->width(), aside = 4 * scale_ + width / 2;
+  MoveButton("attack", desk_.equipment.realSize().width - aside - width);
+  MoveButton("jump", aside);
 }
 
 void GameUserInputDeviceParkour::OnKey(std::string_view id) {

@@ -1,0 +1,54 @@
+// runner.h
+// Plays a race over obstacles: he sees what is to come, jumps over what is low and strikes what is
+// too high.
+//
+//   Runner runner(driver, fights.world);
+//   while (…) { runner.Act(); driver.Step(); }
+#pragma once
+
+#include <map>
+
+#include "platform/app/driver.h"
+#include "world/objects/scene_object.h"
+#include "world/world.h"
+
+class Runner {
+ public:
+  Runner(platform::app::Driver& driver, world::World& world) : driver_(driver), world_(world) {}
+
+  void Act() {
+    const auto hero = world_.master.Lock();
+    const world::SceneObject* next = hero ? Next(*hero) : nullptr;
+    const bool isLow = next && next->currentData() && next->currentData()->defence_area.empty();
+    Hold(' ', next && isLow);
+    Hold('I', next && !isLow && ++frame_ % 2 == 0);
+  }
+  void Rest() {
+    for (const int key : {' ', 'I'}) Hold(key, false);
+  }
+  double sees = 120;
+
+ private:
+  // What he would run into, as long as it isn't behind him.
+  const world::SceneObject* Next(const world::SceneObject& hero) const {
+    const world::SceneObject* nearest = nullptr;
+    world_.scene.Each([&](world::DisplayObject& object) {
+      const world::SceneObject* other = object.AsSceneObject();
+      const bool isInTheWay = other && other->groupID() == "monster" && other->life() > 0 &&
+                              other->x() > hero.x() && other->x() < hero.x() + sees;
+      if (isInTheWay && (!nearest || other->x() < nearest->x())) nearest = other;
+      return true;
+    });
+    return nearest;
+  }
+  void Hold(int key, bool down) {
+    if (std::exchange(held_[key], down) == down) return;
+    platform::app::KeyEvent event(key, down);
+    driver_.app.keys.Send(event);
+  }
+
+  platform::app::Driver& driver_;
+  world::World& world_;
+  std::map<int, bool> held_;
+  int frame_ = 0;
+};
