@@ -117,11 +117,21 @@ class Expander {
       if (frames < 1 || frames > kMostFrames) throw std::runtime_error("frames must be 1 to 10000");
       Value element = Any(whole, "");
       element.Remove("frames");
-      for (int frame = 0; frame < frames; ++frame) list.Push(element);
+      element.Remove("places");
+      for (int frame = 0; frame < frames && !whole.has("places"); ++frame) list.Push(element);
+      for (const Value& place : whole["places"].items()) list.Push(At(element, place, list.size()));
     }
     // What stands in the world is known by its id.
     if (name == "monster" || name == "object") WantOwnIds(list);
     return list;
+  }
+
+  static Value At(const Value& element, const Value& place, std::size_t number) {
+    Value placed = element.Clone();
+    placed.Set("id", fmt::format("{}_{}", element["id"].toText(), number));
+    placed.Set("x", place[0]);
+    placed.Set("y", place[1]);
+    return placed;
   }
 
   static void WantOwnIds(const Value& list) {

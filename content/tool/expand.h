@@ -2,9 +2,9 @@
 // Levels, roles and characters are written short and read long:
 //
 //   {"like": "NAME", …}      the piece NAME with these keys laid over it (null takes one away); in
-//   a
-//                            list, a piece that is a list itself gives its elements
+//                            a list, a piece that is a list itself gives its elements
 //   {"frames": 6, …}         in a list: six equal records
+//   {"places": [[7, 2]], …}  in a list: a record for each place, with its x, its y and its own id
 //   "ctrl#": [a, b]          numbered: "ctrlNum": 2, "ctrl0": a, "ctrl1": b
 //   "show": {"all": {…}, "3": {…}, "7-9": {…}, "12-": {…}, "last": {…}}
 //                            the frames of an action, as many as its clip has; what stands later
