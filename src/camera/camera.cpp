@@ -24,11 +24,9 @@ constexpr float kFieldOfView = 45, kFar = 12000, kNear = 20;
 
 platform::draw3d::Vec3 To3D(const Vector& v) { return {float(v.x), float(v.y), float(v.z)}; }
 
-// A place as data has it.
-Value DataOf(const Vector& v) { return Value::Record({{"x", v.x}, {"y", v.y}, {"z", v.z}}); }
-
-Value PositionOf(const Camera& camera) { return DataOf(camera.position()); }
-Value LookAtOf(const Camera& camera) { return DataOf(camera.lookAt()); }
+// As data and scripts have it.
+Value PositionOf(const Camera& camera) { return common::DataOf(camera.position()); }
+Value LookAtOf(const Camera& camera) { return common::DataOf(camera.lookAt()); }
 Value TargetOf(const Camera& camera) { return Ref<base::Host>(camera.target()); }
 void SetTargetOf(Camera& camera, const Value& target) {
   camera.SetTarget(target.hostAs<SceneObject>().get());
@@ -43,7 +41,7 @@ Camera::~Camera() = default;
 const base::PropertyTable& Camera::Properties() {
   using C = Camera;
   static const base::PropertyTable table =
-      base::PropertyTable::Of<C>("Camera")
+      base::PropertyTable::Of<C>("Camera", &world::EventSource::Properties())
           .Number<&C::lookAtOffsetX>("lookAtOffsetX")
           .Bool<&C::xNoRetreat>("xNoRetreat")
           .Bool<&C::zNoRetreat>("zNoRetreat")
@@ -61,6 +59,8 @@ const base::PropertyTable& Camera::Properties() {
           .Method<&C::ScriptCallFunction>("ScriptCallFunction");
   return table;
 }
+
+base::Scope* Camera::subscriptions() { return world_.scene.subscriptions(); }
 
 void Camera::Init(const Value& config) {
   config_ = config;
@@ -99,6 +99,7 @@ void Camera::Release() {
   }
   ticks_.Cancel();
   target_ = {};
+  camera3D_ = {};  // whoever still holds this one must not move the picture of the next
 }
 
 void Camera::SetTarget(SceneObject* target) {

@@ -78,11 +78,13 @@ class Camera : public world::StageCamera {
   world::SceneLineSet sceneLineSet;  // its own
   base::Weak<world::DisplayObject> xEdgeObject, zEdgeObject;  // that mark where the area ends
 
-  // What levels may call by name.
+  // What levels and scripts may call by name.
   static const base::PropertyTable& Properties();
   const base::PropertyTable& properties() const override { return Properties(); }
 
  protected:
+  base::Scope* subscriptions() override;
+
   struct Depths {
     double minZ = kNone, maxZ = kNone, minPlayerZ = kNone, maxPlayerZ = kNone;
   };

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "base/properties/properties_builder.h"
 #include "camera/camera_fight.h"
 #include "world/objects/scene_object.h"
 #include "world/world.h"
@@ -12,6 +13,8 @@ namespace control {
 namespace {
 
 constexpr double kDegree = std::numbers::pi / 180;
+
+constexpr double kNobody = std::numeric_limits<double>::quiet_NaN();
 
 double Round(double angle) { return std::fmod(std::fmod(angle, 360) + 360, 360); }
 
@@ -37,6 +40,17 @@ SceneObject* NearestEnemy(const SceneObject& fighter) {
     return true;
   });
   return nearest;
+}
+
+const base::PropertyTable& HandleInputBase::Properties() {
+  using S = HandleInputBase;
+  static const base::PropertyTable table =
+      base::PropertyTable::Of<S>("input", &EventSource::Properties())
+          .Value<[](const S& s) { return base::Ref<base::Host>(s.enemy()); }>("enemy")
+          .Number<[](const S& s) { return s.enemyDistance().value_or(kNobody); }>("enemyDistance")
+          .Number<[](const S& s) { return s.enemyAngle().value_or(kNobody); }>("enemyAngle")
+          .Method<&S::PressAsWritten>("ActiveOneAiCtrl");
+  return table;
 }
 
 void HandleInputBase::Stop() {
@@ -191,13 +205,36 @@ void HandleInputBase::ActiveOneAiCtrl(const KeyBoardCtrl& record) {
   UpdateJoystick(x == 0 && z == 0 ? 0 : Round(-std::atan2(z, x) / kDegree), std::hypot(x, z));
 }
 
+// {left: {isPressed, value}, a: {isPressed}, …}, from a script. A direction that it leaves out
+// moves nobody, and stays held if it was.
+void HandleInputBase::PressAsWritten(const base::Value& record) {
+  if (!isActive()) return;
+  const std::pair<std::string_view, KeyBoardCtrl::Key&> directions[] = {
+      {"up", told_.up}, {"down", told_.down}, {"left", told_.left}, {"right", told_.right}};
+  for (const auto& [name, key] : directions) key.value = 0;
+  told_.buttons.clear();
+  for (const auto& [name, entry] : record.entries()) {
+    if (!entry.has("isPressed")) continue;
+    const KeyBoardCtrl::Key told{entry["isPressed"].toBool(),
+                                 std::clamp(entry["value"].numberOr(1), 0.0, 1.0)};
+    const auto direction = std::find_if(std::begin(directions), std::end(directions),
+                                        [&](const auto& row) { return row.first == name; });
+    if (direction != std::end(directions)) {
+      direction->second = told;
+    } else {
+      told_.buttons.push_back({std::string(name), told});
+    }
+  }
+  ActiveOneAiCtrl(told_);
+}
+
 // ---- Who is near
 
 double HandleInputBase::AngleTo(const SceneObject& other) const {
   return Round(std::atan2(-(other.z() - target()->z()), other.x() - target()->x()) / kDegree);
 }
 
-SceneObject* HandleInputBase::enemy() {
+SceneObject* HandleInputBase::enemy() const {
   if (!target()) return nullptr;
   const int tick = target()->world.scene.currentFrame;
   if (nearestTick_ != tick) {
@@ -207,13 +244,13 @@ SceneObject* HandleInputBase::enemy() {
   return nearest_.get();
 }
 
-std::optional<double> HandleInputBase::enemyDistance() {
+std::optional<double> HandleInputBase::enemyDistance() const {
   const SceneObject* other = enemy();
   if (!other) return std::nullopt;
   return std::hypot(other->x() - target()->x(), other->z() - target()->z());
 }
 
-std::optional<double> HandleInputBase::enemyAngle() {
+std::optional<double> HandleInputBase::enemyAngle() const {
   const SceneObject* other = enemy();
   if (!other) return std::nullopt;
   return Round(AngleTo(*other) - target()->actionAngle());
@@ -235,7 +272,6 @@ std::optional<double> HandleInputBase::GetValueByName(std::string_view name) {
     const double aside = Round(angle_ - target()->actionAngle());
     return aside < 90 || aside > 270 ? 1 : 2;
   }
-  constexpr double kNobody = std::numeric_limits<double>::quiet_NaN();
   if (name == "enemyDistance") return enemyDistance().value_or(kNobody);
   if (name == "enemyAngle") return enemyAngle().value_or(kNobody);
   if (name == "attack" && clickTimes_) return *clickTimes_ > 0 ? 1 : 0;

@@ -42,9 +42,9 @@ class HandleInputBase : public InputBase {
   std::optional<double> clickAngle() const override { return clickAngle_; }
 
   // ---- Who is near; looked up once in a tick.
-  SceneObject* enemy() override;
-  std::optional<double> enemyDistance() override;
-  std::optional<double> enemyAngle() override;
+  SceneObject* enemy() const override;
+  std::optional<double> enemyDistance() const override;
+  std::optional<double> enemyAngle() const override;
   int direct() const override;               // 1 up, 2 down, 3 left, 4 right
   base::Weak<SceneObject> targetEnemy;       // whom he faces while he moves
   base::Weak<SceneObject> targetReadyEnemy;  // whom he faces while he stands
@@ -57,6 +57,9 @@ class HandleInputBase : public InputBase {
   // One of the same id is replaced. They are matched in the order in which they came.
   void AddKeyTable(const std::string& id, std::vector<KeyStep> keys);
   void DelKeyTable(const std::string& id);
+
+  static const base::PropertyTable& Properties();
+  const base::PropertyTable& properties() const override { return Properties(); }
 
  protected:
   static constexpr double kLookAhead = 20;  // frames
@@ -98,6 +101,7 @@ class HandleInputBase : public InputBase {
     std::size_t index = 0;  // of the next step; 0: not begun
   };
 
+  void PressAsWritten(const base::Value& record);
   bool BeginSlide();
   void EndSlide();
   void LeanCamera(double angle, double power);
@@ -110,8 +114,9 @@ class HandleInputBase : public InputBase {
   bool isDown_ = false, slide_ = false;
   double angle_ = 0, orgAngle_ = 0, power_ = 0;
   int slideCall_ = 0;
-  base::Weak<SceneObject> nearest_;
-  int nearestTick_ = -1;
+  mutable base::Weak<SceneObject> nearest_;
+  mutable int nearestTick_ = -1;
+  KeyBoardCtrl told_;  // by a script
 
   std::vector<HandleButton> buttons_;
   std::vector<CombineKey> tables_;

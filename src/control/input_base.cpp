@@ -5,6 +5,10 @@
 
 namespace control {
 
+base::Scope* InputBase::subscriptions() {
+  return target_ ? target_->world.scene.subscriptions() : nullptr;
+}
+
 void InputBase::Start() {
   isActive_ = true;
   if (!target_ || actions_.active()) return;

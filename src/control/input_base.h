@@ -31,6 +31,7 @@ class InputBase : public world::InputDriver {
   virtual void SetVisible(bool visible) { visible_ = visible; }
 
  protected:
+  base::Scope* subscriptions() override;
   // What conditions ask for by name; none: nobody here knows it.
   virtual std::optional<double> GetValueByName(std::string_view /*name*/) { return {}; }
   virtual void ClearValueByName(std::string_view /*name*/) {}

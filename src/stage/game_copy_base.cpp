@@ -285,6 +285,7 @@ void GameCopyBase::Release() {
   actions_.clear();
   if (mainClass_) mainClass_->CallMethod("Release", {}, base::kScript);
   mainClass_ = {};
+  configInfo_->data = {};  // a script holds its stage
   UnlistenAll();
 }
 

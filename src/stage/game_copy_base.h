@@ -107,7 +107,12 @@ class GameCopyBase : public world::RunningStage {
   virtual void GiveBackData(const base::Value& /*reward*/) { Quit(); }
   virtual void BackKeyStop() {}
 
+  // ---- For the level's script (level/script.cpp).
+  static const base::PropertyTable& Properties();
+  const base::PropertyTable& properties() const override { return Properties(); }
+
  protected:
+  base::Scope* subscriptions() override { return world.scene.subscriptions(); }
   // The chain of loading calls these; a HUD adds to them. False: it goes on by `InitDiffuse`.
   virtual bool InitUI() { return true; }
   void InitDiffuse();
@@ -124,6 +129,10 @@ class GameCopyBase : public world::RunningStage {
 
  private:
   friend struct Actions;
+  void DoActionArr(const base::Value& actions, const base::Value& happened);
+  base::Value GetArritByString(const std::string& name) const {
+    return GetProperty(name, base::kScript);
+  }
   void Perform(const base::Value& action, const EventContext& context);
   // load_chain.cpp
   void Load();

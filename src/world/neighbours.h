@@ -12,9 +12,9 @@
 #include <string_view>
 #include <vector>
 
-#include "base/events/event.h"
 #include "common/maths/collision.h"
 #include "platform/draw3d/scene/node.h"
+#include "world/event_source.h"
 #include "world/resources/role_descriptor.h"
 
 namespace platform::draw3d {
@@ -28,7 +28,7 @@ class DisplayObject;
 class SceneObject;
 
 // Who steers a fighter: a player's hand, the fight AI, or nobody.
-class InputDriver : public base::Dispatcher {
+class InputDriver : public EventSource {
  public:
   virtual void SetTarget(SceneObject* target) = 0;
   virtual void Start() = 0;
@@ -52,15 +52,15 @@ class InputDriver : public base::Dispatcher {
   virtual bool isDown() const { return false; }              // the stick is held
   virtual double angle() const { return 0; }                 // where it points
   virtual std::optional<double> clickAngle() const { return {}; }  // where it pointed at the press
-  virtual SceneObject* enemy() { return nullptr; }           // the nearest one
-  virtual std::optional<double> enemyAngle() { return {}; }  // from where the fighter looks
-  virtual std::optional<double> enemyDistance() { return {}; }
+  virtual SceneObject* enemy() const { return nullptr; }           // the nearest one
+  virtual std::optional<double> enemyAngle() const { return {}; }  // from where the fighter looks
+  virtual std::optional<double> enemyDistance() const { return {}; }
   // 1 up, 2 down, 3 left, 4 right; 0: the stick rests.
   virtual int direct() const { return 0; }
 };
 
 // What looks at a fight. Tells which of its own lines it reaches, as "SCENE_LINE".
-class StageCamera : public base::Dispatcher {
+class StageCamera : public EventSource {
  public:
   virtual void Init(const base::Value& config) = 0;
   virtual void Release() = 0;
@@ -72,9 +72,9 @@ class StageCamera : public base::Dispatcher {
 };
 
 // A fight from its title card to its result.
-class RunningStage : public base::Dispatcher {
+class RunningStage : public EventSource {
  public:
-  using base::Dispatcher::Dispatcher;
+  using EventSource::EventSource;
   virtual void Release() = 0;
   virtual bool isInScript() const { return false; }  // a cut-scene plays
   virtual bool initOk() const { return true; }       // loading has ended

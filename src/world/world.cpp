@@ -2,6 +2,7 @@
 
 #include "base/codec/json.h"
 #include "world/objects/scene_object.h"
+#include "world/script_classes.h"
 
 namespace world {
 
@@ -15,7 +16,8 @@ base::Value ReadTiers(const platform::storage::Files& files) {
 }  // namespace
 
 World::World(Surroundings around)
-    : time(around.time),
+    : scene_(base::MakeRef<SceneManager>(*this)),
+      time(around.time),
       files(around.files),
       view(std::move(around.view)),
       scripts(around.scripts),
@@ -23,12 +25,14 @@ World::World(Surroundings around)
       constants(around.frameTime),
       tier(ReadTiers(files), std::move(around.performance)),
       watchdog(time.timers),
-      scene(*this),
+      scene(*scene_),
       resources(*this),
       fight(*this),
       map(*this),
       marks(files),
-      globalFrameRate(constants.realFrameRate) {}
+      globalFrameRate(constants.realFrameRate) {
+  AllowClasses(scripts, scene);
+}
 
 World::~World() { Empty(); }
 

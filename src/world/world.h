@@ -38,6 +38,8 @@ namespace world {
 class SceneObject;
 
 class World {
+  const base::Ref<SceneManager> scene_;  // scripts may hold it longer
+
  public:
   struct Surroundings {
     base::Time& time;
@@ -64,7 +66,7 @@ class World {
   DelayExec delay;
   EquipPerforJudge tier;
   CheckDie watchdog;
-  SceneManager scene;
+  SceneManager& scene;
   ResourceManager resources;
   Fight fight;
   Map map;

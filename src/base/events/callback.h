@@ -1,7 +1,8 @@
 // callback.h
 // A function that can be compared, so that a listener can be found again. Two callbacks are equal
-// when they name the same object and method; a plain function is equal only to its own copies.
-// The object is held weakly: when it is gone, the callback does nothing.
+// when they name the same object and method; a plain function is equal only to its own copies,
+// unless it says by a `key()` what it stands for. The object is held weakly: when it is gone, the
+// callback does nothing.
 #pragma once
 
 #include <type_traits>
@@ -63,6 +64,14 @@ class Callback {
   struct Plain final : Body {
     explicit Plain(F f) : function(std::move(f)) {}
     void Call(Args... args) override { function(std::forward<Args>(args)...); }
+    bool Same(const Body& other) const override { return key() == other.key(); }
+    const void* key() const override {
+      if constexpr (requires { function.key(); }) {
+        return function.key();
+      } else {
+        return this;
+      }
+    }
     F function;
   };
   template <class F>

@@ -10,6 +10,7 @@ void RunningEffect::Enter() {
 }
 
 void RunningEffect::Run() {
+  if (!entered_) return;  // its camera is no longer there
   ticks_ = camera_.world().scene.Listen(world::WorldEvent::ENTER_FRAME,
                                         {this, [this](base::Event&) { OnTick(); }});
 }

@@ -32,6 +32,10 @@ Vector ReadVector(const base::Value& data) {
   return {data["x"].numberOr(0), data["y"].numberOr(0), data["z"].numberOr(0)};
 }
 
+base::Value DataOf(const Vector& vector) {
+  return base::Value::Record({{"x", vector.x}, {"y", vector.y}, {"z", vector.z}});
+}
+
 Vector GetComponent(Vector direction, double length) {
   const double size = std::sqrt(direction.Dot(direction));
   return size == 0 ? direction : direction * (length / size);

@@ -15,6 +15,7 @@ inline constexpr double ANGLE_TO_RADIAN = std::numbers::pi / 180;
 
 // {x, y, z}, as data writes places and directions; what is missing is 0.
 Vector ReadVector(const base::Value& data);
+base::Value DataOf(const Vector& vector);
 
 // The direction scaled to a length; no direction stays none.
 Vector GetComponent(Vector direction, double length);

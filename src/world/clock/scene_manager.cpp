@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "base/events/guarded.h"
+#include "base/properties/properties_builder.h"
 #include "common/base_fun.h"
 #include "protocol/constants.h"
 #include "script/script.h"
@@ -21,10 +22,23 @@ std::string SceneManager::GetResourcePath(std::string_view kind, std::string_vie
   return fmt::format("res/world/{}/{}", kind, name);
 }
 
-SceneManager::SceneManager(World& world)
-    : Dispatcher(Removed::CalledOnceMore), world_(world) {}
+SceneManager::SceneManager(World& world) : EventSource(Removed::CalledOnceMore), world_(world) {}
 
 SceneManager::~SceneManager() = default;
+
+const base::PropertyTable& SceneManager::Properties() {
+  using S = SceneManager;
+  static const base::PropertyTable table =
+      base::PropertyTable::Of<S>("SceneManager", &EventSource::Properties())
+          .Value<&S::currentGame>("currentGame")
+          .Value<&S::camera>("camera")
+          .Whole<[](const S& scene) { return scene.currentFrame; }>("currentFrame")
+          .Method<&S::GetTimer>("GetTimer")
+          .Method<&S::ObjectOf>("GetObject");
+  return table;
+}
+
+Value SceneManager::ObjectOf(const std::string& id) const { return Ref<base::Host>(GetObject(id)); }
 
 // ---- Objects
 
@@ -175,6 +189,7 @@ void SceneManager::LeaveScene() {
     const Ref<RunningStage> game = std::exchange(game_, {});
     base::Guarded("end of a stage", [&] { game->Release(); });
   }
+  subscriptions_.Clear();
   // Whoever stopped the world did it for this stage: what comes next must not stand still.
   Restore();
   holds_ = base::MakeRef<base::Holds>();

@@ -26,7 +26,7 @@ namespace world {
 class World;
 struct FightOrder;
 
-class SceneManager : public base::Dispatcher {
+class SceneManager : public EventSource {
  public:
   static constexpr char OBJECTTYPE_ROLE[] = "role", OBJECTTYPE_EFFECT[] = "effect",
                         OBJECTTYPE_SCENE[] = "scene", OBJECTTYPE_GAME[] = "gamelevel";
@@ -75,6 +75,7 @@ class SceneManager : public base::Dispatcher {
   void EnterCopy(const std::string& levelPath, const FightOrder& order);
   void LeaveScene();  // ends its pauses and holds with it
   const base::Ref<RunningStage>& currentGame() const { return game_; }
+  base::Scope* subscriptions() override { return &subscriptions_; }
 
   // ---- The camera; there may be none at any time.
   using MakeCamera = std::function<base::Ref<StageCamera>()>;
@@ -83,7 +84,11 @@ class SceneManager : public base::Dispatcher {
   void ClearCamera();
   const base::Ref<StageCamera>& camera() const { return camera_; }
 
+  static const base::PropertyTable& Properties();
+  const base::PropertyTable& properties() const override { return Properties(); }
+
  private:
+  base::Value ObjectOf(const std::string& id) const;  // as scripts have it
   bool Refuses(const base::Value& level);
   void Compact();
 
@@ -96,6 +101,7 @@ class SceneManager : public base::Dispatcher {
   bool started_ = false, pause_ = false;
   double pauseTimeStamp_ = 0, timer_ = 0;
   base::Ref<RunningStage> game_;
+  base::Scope subscriptions_;
   base::Ref<StageCamera> camera_;
 };
 

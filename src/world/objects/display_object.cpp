@@ -13,7 +13,7 @@ using base::MakeRef;
 using base::Ref;
 
 DisplayObject::DisplayObject(World& world)
-    : Dispatcher(Removed::CalledOnceMore),
+    : EventSource(Removed::CalledOnceMore),
       world(world),
       pointer(MakeRef<Node>()),
       bodyContainer(MakeRef<Node>()),
@@ -34,7 +34,7 @@ void DisplayObject::OnReleased() {
 
 const base::PropertyTable& DisplayObject::Properties() {
   static const base::PropertyTable table =
-      base::PropertyTable::Of<DisplayObject>("DisplayObject")
+      base::PropertyTable::Of<DisplayObject>("DisplayObject", &EventSource::Properties())
           .Number<&DisplayObject::x, &DisplayObject::SetX>("x")
           .Number<&DisplayObject::y, &DisplayObject::SetY>("y")
           .Number<&DisplayObject::z, &DisplayObject::SetZ>("z")
@@ -62,10 +62,13 @@ const base::PropertyTable& DisplayObject::Properties() {
           .Number<&DisplayObject::currentFrame>("currentFrame")
           .Text<&DisplayObject::angleMode>("angleMode")
           .Text<&DisplayObject::action>("action")
-          .Text<&DisplayObject::id>("id")
-          .Value<&DisplayObject::totalData>("totalData");
+          .Text<[](const DisplayObject& o) { return o.id; }>("id")
+          // All who look alike share it, so no script may have it.
+          .Value<&DisplayObject::totalData>("totalData", base::kData);
   return table;
 }
+
+base::Scope* DisplayObject::subscriptions() { return world.scene.subscriptions(); }
 
 // ---- The model
 

@@ -39,7 +39,7 @@ struct Play {
   std::optional<double> angleOnce = {};  // a turn for this action alone
 };
 
-class DisplayObject : public base::Dispatcher {
+class DisplayObject : public EventSource {
  public:
   static constexpr char ACTION_READYSIDE[] = "readySide", ACTION_READYCATCH[] = "catchReadySide",
                         ACTION_RUN[] = "run", ACTION_FASTRUN[] = "fastRun",
@@ -175,10 +175,15 @@ class DisplayObject : public base::Dispatcher {
   const base::Ref<Node> bodyContainer;  // holds the model
   const base::Ref<Node> shadowContain;  // on the ground below it
 
+  // Who has left the world has none: a script may still hold him.
   static const base::PropertyTable& Properties();
-  const base::PropertyTable& properties() const override { return Properties(); }
+  const base::PropertyTable& properties() const override { return PropertiesIfThere(Properties()); }
 
  protected:
+  const base::PropertyTable& PropertiesIfThere(const base::PropertyTable& table) const {
+    return valid() ? table : Host::properties();
+  }
+  base::Scope* subscriptions() override;
   virtual void ParseResourcePlayOK();
   // A written frame has passed. False ends the tick: something else plays now.
   virtual bool ProcessFrame(int /*frame*/) { return true; }

@@ -104,7 +104,8 @@ const base::PropertyTable& SceneObject::Properties() {
           .Text<&S::currentGroupID>("currentGroupID")
           .Text<&S::moveAction>("moveAction")
           .Value<&S::actionParam_>("actionParam")  // "actionParam.NAME": what an action has noted
-          .Value<&S::character, &S::SetCharacter>("character");
+          .Value<&S::character, &S::SetCharacter>("character")
+          .Value<&S::input>("input", base::kScript);
   return table;
 }
 

@@ -180,7 +180,7 @@ class SceneObject : public DisplayObject, public FighterState {
   void Release(double keepSeconds) override;
 
   static const base::PropertyTable& Properties();
-  const base::PropertyTable& properties() const override { return Properties(); }
+  const base::PropertyTable& properties() const override { return PropertiesIfThere(Properties()); }
 
  protected:
   void ParseResourcePlayOK() override;

@@ -1,0 +1,33 @@
+// What the script of a level has in hand: it does what the level's records may do, and reads how
+// the stage stands.
+#include "base/properties/properties_builder.h"
+#include "stage/game_copy_base.h"
+
+namespace stage {
+
+using base::Value;
+
+const base::PropertyTable& GameCopyBase::Properties() {
+  using S = GameCopyBase;
+  static const base::PropertyTable table =
+      base::PropertyTable::Of<S>("stage", &EventSource::Properties())
+          .Value<&S::hero>("hero")
+          .Bool<[](const S& stage) { return stage.win; }>("win")
+          .Number<[](const S& stage) { return stage.order.brief.difficulty; }>("difDegree")
+          .Bool<&S::initOk>("initOk")
+          .Method<&S::GetArritByString>("GetArritByString")
+          .Method<&S::DoActionArr>("DoActionArr");
+  return table;
+}
+
+// `happened` is the data of an event, whose "target", "uid" and "self" the actions may name.
+void GameCopyBase::DoActionArr(const Value& actions, const Value& happened) {
+  const auto context = base::MakeRef<EventContext>();
+  context->target = happened["target"].textOr("");
+  context->uid = heroID();
+  context->self = happened["self"].textOr(context->uid);
+  context->data = happened.isRecord() ? happened : Value::Record();
+  events.DoActionArr(actions, context);
+}
+
+}  // namespace stage
