@@ -122,7 +122,8 @@ void Camera::Update(const Vector& at, bool moving, bool force) {
   if (script_ && script_->call("Update", {at.x, at.y, at.z, moving, force}).toBool()) return;
   if (force) destLookAt_.x = destpos_.x = at.x;
   if (!canFollow_) {
-    if (force) base::ReportError("camera", "the configuration says not how to follow");
+    const bool isAlone = config_["script"].textOr("").empty();  // a script may place it
+    if (force && isAlone) base::ReportError("camera", "the configuration says not how to follow");
     return LookFromAside(at);
   }
   StepDepths();

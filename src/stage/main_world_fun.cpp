@@ -105,7 +105,9 @@ Value MainWorldFun::GetFightResult() const {
 
 void MainWorldFun::GiveBackData(const Value& reward) {
   const auto stage = currentGame();
-  if (stage) stage->GiveBackData(reward);
+  if (!stage) return;
+  stage->Dispatch(WorldEvent::FIGHTOVERDATA, reward);
+  stage->GiveBackData(reward);
 }
 
 void MainWorldFun::Relife() {

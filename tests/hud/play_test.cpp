@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "ai/game_world.h"
+#include "stage/game/game.h"
 #include "tests/hud/hud_game.h"
 
 namespace {
@@ -57,6 +58,23 @@ TEST_F(Play, AnyPressTakesTheHeroBack) {
   Step(90);
   EXPECT_EQ(hero().action(), "readySide");
   EXPECT_TRUE(hero().place() == place);
+}
+
+// For the scripts of levels.
+TEST_F(Play, TheStageTellsWhatTheServerAnswersAndWhatItGives) {
+  const auto screen = base::MakeRef<stage::Game>(game, fights);  // it asks the server
+  std::vector<Value> told;
+  for (const char* event : {"PHP_CALLBACK", "FIGHTOVERDATA"}) {
+    fights.currentGame()->Listen(event, [&](base::Event& heard) { told.push_back(heard.data); });
+  }
+  fights.desk.ask(1, Value::Record(), {});
+  ASSERT_TRUE(Until([&] { return !told.empty(); }));
+  EXPECT_EQ(told[0]["type"].toInt(), game.configuration.lanCon()["game"]["cbType"].toInt());
+  EXPECT_EQ(told[0]["value"]["info"]["actType"].toInt(), 1);
+  EXPECT_TRUE(told[0]["value"]["result"].isNumber());
+  fights.GiveBackData(Value::Record({{"gameMoney", 40}}));
+  ASSERT_EQ(told.size(), 2u);
+  EXPECT_EQ(told[1]["gameMoney"].toInt(), 40);
 }
 
 // Paused, handed to the AI and taken back, fallen, paid for, won: by fingers, whatever the screen.

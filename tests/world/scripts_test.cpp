@@ -11,7 +11,7 @@ using base::Value;
 // Listens to whatever it is told to, and keeps what it hears.
 constexpr char kSpy[] = R"(class Spy {
   var heard = [];
-  function on(event) { heard.push(event); event.data.life = 1000; }
+  function on(event) { heard.push(event); if (event.data != null) { event.data.life = 1000; } }
   function find(id) { var scene = SceneManager.getInstance(); return scene.GetObject(id); }
   function listen(id, type) { var one = find(id); one.addEventListener(type, on); }
   function leave(id, type) { var one = find(id); one.removeEventListener(type, on); }

@@ -213,12 +213,20 @@ void Game::CallCbFun(int type, const Value& data, base::Callback<bool> answer) {
     info.Set("level", order_.level);
     request = Request::SEND_BULLET_COMMENT;
   }
+  const auto tell = [answer, request, info,
+                     asker = base::Weak(fights_.currentGame().get())](bool done) {
+    answer(done);
+    const auto stage = asker.Lock();
+    if (!stage) return;
+    const Value value = Value::Record({{"result", done ? 1 : 0}, {"info", info}});
+    stage->Dispatch(world::WorldEvent::PHP_CALLBACK,
+                    Value::Record({{"type", int(request)}, {"value", value}}));
+  };
   game.server.CallCB(
       request, info,
-      {this, [this, answer](const Value& reply, const net::Request&) {
-         answer(game.server.CarryOut(reply));
-       }},
-      {this, [answer](const std::string&, const net::Request&) { answer(false); }});
+      {this, [this, tell](const Value& reply,
+                          const net::Request&) { tell(game.server.CarryOut(reply)); }},
+      {this, [tell](const std::string&, const net::Request&) { tell(false); }});
 }
 
 }  // namespace stage
