@@ -31,7 +31,7 @@ void StagePage::Open() {
 }
 
 void StagePage::Begin() {
-  const world::FightOrder order{
+  world::FightOrder order{
       .level = level_,
       .hero = {.id = "guest_0",
                .name = "小橘",
@@ -48,6 +48,7 @@ void StagePage::Begin() {
                 .title = level_,
                 .revival = {.times = 3},
                 .banner = {.name = stage::ChapterName(game, 0), .level = "第1关"}}};
+  OnOrder(order);
   fights_.EnterGameLevel(order, {this, &StagePage::OnGameLevel});
   if (const auto stage = fights_.currentGame()) OnStage(*stage);
 }

@@ -22,6 +22,7 @@ class StagePage : public GamePage {
  protected:
   StagePage(platform::app::Application& app, std::string level);
   void Open() override;
+  virtual void OnOrder(world::FightOrder&) {}    // what else the fight needs
   virtual void OnStage(stage::GameCopyBase&) {}  // it begins to load
   virtual void OnKey(int code);
   void Begin();  // the level anew

@@ -189,6 +189,28 @@ TEST(Scenes, AnArchiveHoldsBlocksThatStandSideBySide) {
   EXPECT_EQ(scene.GetObject("ground")->scaleY(), 3);
 }
 
+TEST(Scenes, AndModelsMayBeScripts) {
+  Shelf shelf;
+  shelf.Write("res/world/role/clone/data", R"(class Clone {
+      var ver = "2.00"; var mesh; var baseAct = {};
+      function Clone() { mesh = "dust//dust.awp"; baseAct.hit = {show: [{}, {}]}; }
+    })");
+  shelf.Write("res/world/scene/written/data", R"(class Written {
+      var terrian = {}; var camera = {}; var object = [];
+      function Written() {
+        camera["class"] = "none";
+        for (var i = 0; i < 3; i++) { object.push({id: "c" + i, url: "res/world/role/clone", x: i * 50}); }
+      }
+    })");
+  bool ready = false;
+  shelf.world.map.Init("res/world/scene/written", [&] { ready = true; });
+  ASSERT_TRUE(shelf.Comes([&] { return ready; }));
+  const DisplayObject* last = shelf.world.scene.GetObject("c2");
+  ASSERT_TRUE(last && last->role());
+  EXPECT_EQ(last->x(), 100);
+  EXPECT_EQ(last->role()->Find("hit")->frames.size(), 2u);
+}
+
 TEST(Scenes, OneThatWasSetAsideComesBackAsItWas) {
   Shelf shelf;
   shelf.Write("res/world/scene/first/data",

@@ -47,6 +47,14 @@ void Config::StartScript(script::Script& scripts) {
   data = base::Value(scripts.Bring(script_));
 }
 
+void Config::TakeFields(script::Script& scripts) {
+  StartScript(scripts);
+  format = FORMAT_OBJECT;
+  const auto object = data.hostAs<script::DY>();
+  const auto fields = object ? base::WriteJson(object->super()) : std::nullopt;
+  if (object) data = fields ? base::ParseJson(*fields) : base::Value();
+}
+
 bool Config::HasEntry(std::string_view name) const {
   if (!zip) return false;
   const std::string folder = std::string(name) + "/";

@@ -37,6 +37,8 @@ class Config : public base::Counted {
             const base::Ref<base::Zip>& baseZip = {});
   // Makes the object of a description that is a script; it becomes `data`.
   void StartScript(script::Script& scripts);
+  // The same for who only reads: the object's fields become the description, as plain data.
+  void TakeFields(script::Script& scripts);
 
   std::string url;
   base::Ref<base::Zip> zip;

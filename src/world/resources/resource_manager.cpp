@@ -77,6 +77,9 @@ std::vector<Ref<draw3d::Mesh>> ResourceData::Clone(bool highEffect, const Shine&
 
 // What a worker brings back. It is handed over whole.
 struct ResourceManager::Reading {
+  explicit Reading(const platform::storage::Files& files) : config(files) {}
+
+  Config config;
   std::string key, error;
   std::string clips;  // their file; none: the model is read
   Ref<RoleDescriptor> role;
@@ -89,16 +92,19 @@ struct ResourceManager::Reading {
   std::map<std::string, Ref<draw2d::Texture>> known;  // held until the answer
   bool isParticle = false;
 
-  void Run(const Config& config);
+  void Run();
+  // Its description is a script, whose object is made between two frames.
+  bool isScript() const { return clips.empty() && config.format == Config::FORMAT_SCRIPT; }
 
  private:
-  void ReadMesh(const Config& config, const std::string& file);
-  void ReadPictures(const Config& config);
+  void ReadMesh(const std::string& file);
+  void ReadPictures();
 };
 
-void ResourceManager::Reading::Run(const Config& config) {
+void ResourceManager::Reading::Run() {
+  if (isScript()) return;
   try {
-    if (!clips.empty()) return ReadMesh(config, clips);
+    if (!clips.empty()) return ReadMesh(clips);
     if (!config.data.isRecord()) throw std::runtime_error("no description");
     const std::string file = config.data["mesh"].textOr("");
     const std::string ver = config.data["ver"].textOr("");
@@ -107,21 +113,21 @@ void ResourceManager::Reading::Run(const Config& config) {
     isParticle = extension == "awp";
     role = MakeRef<RoleDescriptor>(config.data);
     if (isParticle) return;
-    ReadMesh(config, file);
-    ReadPictures(config);
+    ReadMesh(file);
+    ReadPictures();
   } catch (const std::exception& fault) {
     error = key + ": " + fault.what();
   }
 }
 
-void ResourceManager::Reading::ReadMesh(const Config& config, const std::string& file) {
+void ResourceManager::Reading::ReadMesh(const std::string& file) {
   const Ref<base::Bytes> bytes = config.LoadBinary(file);
   if (!bytes) throw std::runtime_error(file + " is missing");
   model = draw3d::ReadAt(file, [&] { return draw3d::DecodeModel(bytes->span()); });
   if (clips.empty() && model.parts.empty()) throw std::runtime_error(file + " holds no mesh");
 }
 
-void ResourceManager::Reading::ReadPictures(const Config& config) {
+void ResourceManager::Reading::ReadPictures() {
   for (const auto& [name, entry] : config.data["texture"].entries()) {
     const std::string file = entry["url"].textOr("");
     Picture picture{std::string(name), PathIn(config.url, file), {}};
@@ -204,18 +210,16 @@ void ResourceManager::ServeCached() {
 
 void ResourceManager::StartReading() {
   const Request& request = queue_.front().request;
-  const auto reading = std::make_shared<Reading>();
+  const auto reading = std::make_shared<Reading>(world_.files);
   reading->key = KeyOf(request);
   reading->clips = request.clips;
   for (const auto& [key, texture] : textures_) {
     if (const auto shared = texture.Lock()) reading->known.emplace(key, shared);
   }
   reading_ = world_.time.workers.Run(
-      [reading, &files = world_.files, zip = request.zip, name = request.url,
-       base = request.baseURL] {
-        Config config(files);
-        config.Init(name, base, zip);
-        reading->Run(config);
+      [reading, zip = request.zip, name = request.url, base = request.baseURL] {
+        reading->config.Init(name, base, zip);
+        reading->Run();
       },
       [this, reading] { Finish(reading); });
 }
@@ -246,6 +250,12 @@ Ref<ResourceData> ResourceManager::Build(Reading& reading) {
 }
 
 void ResourceManager::Finish(const std::shared_ptr<Reading>& reading) {
+  if (reading->isScript()) {
+    reading->config.TakeFields(world_.scripts);
+    reading_ = world_.time.workers.Run([reading] { reading->Run(); },
+                                       [this, reading] { Finish(reading); });
+    return;
+  }
   reading_ = {};
   if (queue_.empty()) return;
   Ref<ResourceData> data = queue_.front().request.resource;

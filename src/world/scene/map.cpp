@@ -46,6 +46,7 @@ void Map::Init(const std::string& url, base::Callback<> ready, const Value& stro
   callback_ = std::move(ready);
   config_ = MakeRef<Config>(world_.files);
   config_->Init(url);
+  config_->TakeFields(world_.scripts);
   data_ = config_->data;
   if (!data_.isRecord()) {
     base::ReportError("scene", url + " has no description");
