@@ -7,6 +7,7 @@
 #include "core/player/prop_pictures.h"
 #include "device/device.h"
 #include "protocol/fight_names.h"
+#include "script/dy.h"
 #include "world/objects/monster.h"
 #include "world/objects/prop_object.h"
 
@@ -63,10 +64,9 @@ GameCopyBase::GameCopyBase(StageDesk& desk, const Ref<world::Config>& level,
   world.fight.SetBufferConfig(brief.rules.buffers);
   world.fight.SetSkillConfig(brief.rules.skills);
   if (level->format == world::Config::FORMAT_SCRIPT) {
-    mainClass_ = level->data.host();
-    config_ = mainClass_->CallMethod("GetGameInfo", {}, base::kScript);
-    const Value self[] = {Value(Ref<base::Host>(this))};
-    mainClass_->CallMethod("Init", self, base::kScript);
+    mainClass_ = level->data.hostAs<script::DY>();
+    config_ = mainClass_->call("GetGameInfo");
+    mainClass_->call("Init", {Ref<base::Host>(this)});
   }
   if (brief.changes.isRecord()) CombineFightObject(config_, brief.changes);
   skillAckFactor = brief.factors.skill;
@@ -188,7 +188,7 @@ void GameCopyBase::OnDie(world::DisplayObject& object) {
   ++tallies.dieClassTimes[fighter.classID];
   const bool isMonster = dynamic_cast<world::Monster*>(&fighter);
   if (!object.censusId.empty()) ++(isMonster ? tallies.monsters : tallies.props)[object.censusId];
-  Happen(WorldEvent::DIE, protocol::kEventDie, id);
+  Happen(WorldEvent::DIE, protocol::kEventDie, id, {{"debug", 1}});
   MonsterData* data = placements.GetMonsterDataFromID(id);
   if (data && isMonster) placements.OnDied(*data);
 }
@@ -283,8 +283,7 @@ void GameCopyBase::Release() {
   world.view->surfaceColor = 0;
   contain->Dispose();
   actions_.clear();
-  if (mainClass_) mainClass_->CallMethod("Release", {}, base::kScript);
-  mainClass_ = {};
+  if (const auto script = std::exchange(mainClass_, {})) script->callIfThere("Release");
   configInfo_->data = {};  // a script holds its stage
   UnlistenAll();
 }

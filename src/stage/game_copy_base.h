@@ -27,6 +27,9 @@
 namespace camera {
 class CameraOverLook;
 }
+namespace script {
+class DY;
+}
 
 namespace stage {
 
@@ -160,7 +163,7 @@ class GameCopyBase : public world::RunningStage {
 
   base::Ref<world::Config> configInfo_;
   base::Value config_;
-  base::Ref<base::Host> mainClass_;  // a level that is a script
+  base::Ref<script::DY> mainClass_;  // a level that is a script
   std::map<std::string, Action, std::less<>> actions_;
   TitleCard titleCard_;
   EnvironmentMaps environmentMaps_;

@@ -50,7 +50,7 @@ struct TestWorld {
   HandTime time;
   Temporary folder;
   platform::storage::Files files{time, {folder.path("application"), folder.path("storage")}};
-  script::Script scripts;
+  script::Script scripts{{.steps = 1'000'000}};
   base::Random random{1};
   world::World world;
 

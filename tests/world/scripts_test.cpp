@@ -69,6 +69,19 @@ TEST(Scripts, HearNothingOnceTheStageIsOver) {
   EXPECT_FALSE(spy);  // nobody holds it any longer
 }
 
+TEST(Scripts, WithoutEndAreToldOnceWhileTheFightGoesOn) {
+  const ReportedErrors errors;
+  Spied test;
+  const auto tired = test.scripts.Bring(R"(class Tired {
+    function Tired() { var scene = SceneManager.getInstance(); scene.addEventListener("scene_frame", think); }
+    function think(event) { while (true) {} }
+  })");
+  test.spy->call("ticks");
+  test.Tick(5);
+  EXPECT_EQ(test.heard().size(), 5u);
+  EXPECT_EQ(errors.texts.size(), 1u);
+}
+
 TEST(Scripts, ReachNeitherWhatOthersShareNorWhoHasGone) {
   const ReportedErrors errors;
   Spied test;

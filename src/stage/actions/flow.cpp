@@ -85,8 +85,9 @@ void SetMap(GameCopyBase& stage, const Value& action, const EventContext&) {
                      camera->JumpThere();
                    }
                    running->desk.game.HidePct();
-                   running->Happen(WorldEvent::SET_MAP, protocol::kEventSetMap, "",
-                                   {{"className", name}});
+                   running->Dispatch(WorldEvent::SET_MAP, name);
+                   running->events.Fire(protocol::kEventSetMap, "",
+                                        Value::Record({{"className", name}}));
                  },
                  action["strong"]);
 }

@@ -55,7 +55,8 @@ bool Fight::Trigger(const TriggerList& list, SceneObject& object, const EffectCo
         }
         break;
       case world::Trigger::Kind::SetParam:
-        keeper.SetActionParam(data["key"].toText(), data["value"], data["delay"].toInt());
+        // A copy: scripts reach it, and the role belongs to all who look alike.
+        keeper.SetActionParam(data["key"].toText(), data["value"].Clone(), data["delay"].toInt());
         break;
       case world::Trigger::Kind::DeleteParam:
         keeper.SetActionParam(data["key"].toText(), {}, data["delay"].toInt());
