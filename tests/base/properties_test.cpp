@@ -19,12 +19,14 @@ struct Box : Host {
                                            .Number<&Box::area>("area")
                                            .Number<nullptr, &Box::SetArea>("square")
                                            .Number<&Box::secret>("secret", kNobody)
-                                           .Method<&Box::Join>("join", kScript);
+                                           .Method<&Box::Join>("join", kScript)
+                                           .Method<&Box::SetLabel>("setLabel");
     return table;
   }
   const PropertyTable& properties() const override { return Properties(); }
   double area() const { return width * width; }
   void SetArea(double area) { width = static_cast<float>(std::sqrt(area)); }
+  void SetLabel(std::string_view text) { label = text; }
   std::string Join(const std::string& first, int second, std::span<const Value> rest) {
     return first + std::to_string(second) + "+" + std::to_string(rest.size());
   }
@@ -109,6 +111,9 @@ TEST(Properties, OnlyWhatIsFlaggedCanBeReached) {
   const Value arguments[] = {"a", 2.7, true, true};
   EXPECT_EQ(box.CallMethod("join", arguments, kScript).toText(), "a2+2");
   EXPECT_EQ(box.CallMethod("join", {}, kScript).toText(), "0+0");
+  const std::string words = "a text that is too long to stand in a string itself";
+  box.CallMethod("setLabel", std::array<Value, 1>{words});
+  EXPECT_EQ(box.label, words);
   EXPECT_FALSE(box.HasProperty("join"));
   EXPECT_FALSE(box.HasProperty("data.missing"));
   EXPECT_TRUE(box.HasProperty("data.life"));

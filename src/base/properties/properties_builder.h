@@ -42,13 +42,18 @@ inline constexpr bool kIsRef = false;
 template <class T>
 inline constexpr bool kIsRef<Ref<T>> = true;
 
+// What an argument is while the method runs: a text that is only looked at must stand somewhere.
+template <class T>
+using Held = std::conditional_t<std::is_same_v<std::remove_cvref_t<T>, std::string_view>,
+                                std::string, std::remove_cvref_t<T>>;
+
 template <class T>
 T Argument(std::span<const Value> arguments, std::size_t index) {
   const Value& value = index < arguments.size() ? arguments[index] : Value::None();
   using Plain = std::remove_cvref_t<T>;
   if constexpr (std::is_same_v<Plain, Value>) {
     return value;
-  } else if constexpr (std::is_same_v<Plain, std::span<const Value>>) {
+  } else if constexpr (std::is_convertible_v<std::span<const Value>, Plain>) {
     return arguments.subspan(std::min(index, arguments.size()));
   } else if constexpr (kIsRef<Plain>) {
     return value.hostAs<std::remove_reference_t<decltype(*Plain())>>();
@@ -77,10 +82,10 @@ struct Caller<R (C::*)(Args...)> {
   static Value With(T& self, [[maybe_unused]] std::span<const Value> arguments,
                     std::index_sequence<I...>) {
     if constexpr (std::is_void_v<R>) {
-      (self.*M)(Argument<std::remove_cvref_t<Args>>(arguments, I)...);
+      (self.*M)(Argument<Held<Args>>(arguments, I)...);
       return Value();
     } else {
-      return Value((self.*M)(Argument<std::remove_cvref_t<Args>>(arguments, I)...));
+      return Value((self.*M)(Argument<Held<Args>>(arguments, I)...));
     }
   }
 };
@@ -130,7 +135,7 @@ struct PropertyTable::Builder {
                          [](const base::Value& value) -> const base::Value& { return value; });
   }
   // Arguments are converted to the types of the method's parameters; missing ones are none. A last
-  // parameter `std::span<const Value>` takes the rest.
+  // parameter that is made of a `std::span<const Value>` takes the rest.
   template <auto M>
   Builder&& Method(Name name, Reach reach = kAll) && {
     Property row{.name = name, .kind = PropertyKind::Method, .reach = reach};
