@@ -63,6 +63,7 @@ class ModuleRecord : public base::Host {
   std::string moduleName;
   bool initUI = false;      // built; before that it waits for its description
   bool uiInitOver = false;  // and the first build has ended
+  bool scripted = false;    // its own description brings scripts
   Sender sender;
   TouchFun touchFun;
   base::Callback<> initEndCall;

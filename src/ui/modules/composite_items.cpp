@@ -4,6 +4,7 @@
 
 #include "ui/modules/item_types.h"
 #include "ui/modules/module_builder.h"
+#include "ui/modules/modules.h"
 #include "ui/panels/sl_timer_manager.h"
 #include "ui/sl_ui_maker.h"
 
@@ -95,6 +96,7 @@ Ref<Node> AddFrame(const ItemMaking& making) {
 }
 
 Ref<Node> AddScripts(const ItemMaking& making) {
+  making.maker.modules.Outermost(making.module).scripted = true;
   making.maker.RegistAScript(making.module.moduleName, making["config"]);
   return {};
 }

@@ -57,6 +57,11 @@ ModuleItem* Modules::FindOwn(const ModuleRecord& module, Text key) const {
   return nullptr;
 }
 
+ModuleRecord& Modules::Outermost(ModuleRecord& module) const {
+  ModuleRecord* parent = module.isChild() ? Find(module.parentKey) : nullptr;
+  return parent ? Outermost(*parent) : module;
+}
+
 Modules::Place Modules::ItemOf(const ModuleRecord& child) const {
   ModuleRecord* parent = child.isChild() ? Find(child.parentKey) : nullptr;
   return {parent, parent ? parent->Find(child.moduleName) : nullptr};

@@ -31,6 +31,8 @@ class Modules {
   Place FindItem(Text module, Text key) const;
   // Without the items of child modules; null when there is none.
   ModuleItem* FindOwn(const ModuleRecord& module, Text key) const;
+  // The module that holds this one, at whatever depth; itself when none does.
+  ModuleRecord& Outermost(ModuleRecord& module) const;
   // The item of its parent that a child module is; none for others.
   Place ItemOf(const ModuleRecord& child) const;
 

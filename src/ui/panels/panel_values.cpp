@@ -42,11 +42,8 @@ std::string PanelValues::Typed(Text module, Text key) const {
   const Modules::Place place = maker_.modules.FindItem(module, key);
   if (!place) return "";
   const Ref<Node> field = place->found();
-  if (field->GetProperty("displayAsPassword").toBool()) {
-    const ModuleRecord* owner = place.module;
-    while (owner && owner->isChild()) owner = maker_.modules.Find(owner->parentKey);
-    if (!owner || !maker_.control.IsModuleRun(owner->moduleName)) return "";
-  }
+  const bool secret = field->GetProperty("isSecret").toBool();
+  if (secret && !maker_.control.isOpenToData(*place.module)) return "";
   return field->GetProperty("text").textOr("");
 }
 

@@ -4,6 +4,7 @@
 
 #include "base/properties/properties_builder.h"
 #include "ui/descriptions/sl_ui_config_manager.h"
+#include "ui/modules/modules.h"
 #include "ui/panels/sl_control_pub.h"
 #include "ui/sl_ui_maker.h"
 #include "ui/touches/sl_keyboard_event.h"
@@ -39,6 +40,12 @@ core::Slots::Panels SLControlModule::slots() {
 
 bool SLControlModule::IsModuleRun(Text module) const {
   return std::ranges::find(nowRunModules_, module) != nowRunModules_.end();
+}
+
+// A panel may have the name of a screen, and then changes it; that one stays the screen's.
+bool SLControlModule::isOpenToData(ModuleRecord& module) const {
+  const ModuleRecord& outermost = maker_.modules.Outermost(module);
+  return outermost.scripted || outermost.sender.get() == this;
 }
 
 // The maker tells of every module that it lets go of, so this one comes back here while it goes.

@@ -24,6 +24,8 @@
 
 namespace ui {
 
+class ModuleRecord;
+
 class SLControlModule : public base::Host {
  public:
   static constexpr Text LOADING_TIP = "加载中，请稍候...";
@@ -51,6 +53,9 @@ class SLControlModule : public base::Host {
   // ---- Running panels, which lie above every screen.
   bool IsModuleRun() const { return !nowRunModules_.empty(); }
   bool IsModuleRun(Text module) const;
+  // What data and scripts may read and change as they like, passwords included: panels that data
+  // opened, and modules whose own description brings scripts.
+  bool isOpenToData(ModuleRecord& module) const;
   void RemoveRunModule(Text module);
   void ReleaseModule(const Value& keep = {});  // all but those of the list
   void ReleaseLastModule();

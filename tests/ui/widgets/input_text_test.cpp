@@ -55,6 +55,8 @@ TEST_F(InputTexts, ShowTheTipWhileEmpty) {
   item->SetText("abc");
   EXPECT_EQ(driver.Find("●●●").size(), 1u);
   EXPECT_EQ(item->GetProperty("text").text(), "abc");
+  item->SetProperty("displayAsPassword", false);
+  EXPECT_TRUE(item->isSecret()) << "the player looks at it, and nobody else";
 }
 
 TEST_F(InputTexts, StandInTheirRoom) {

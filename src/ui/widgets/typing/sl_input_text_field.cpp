@@ -65,6 +65,7 @@ void SLInputTextField::SetInputFormat(const Value& format) {
 
 void SLInputTextField::SetDisplayAsPassword(bool on) {
   editing_.asPassword = on;
+  secret_ |= on;
   if (editor_) editor_->SetDisplayAsPassword(on);
   if (!text_) return;
   text_->SetDisplayAsPassword(on);
@@ -240,7 +241,7 @@ void SLInputTextField::Dispose() {
   std::ranges::fill(border_, nullptr);
   InputChangeCall = Value();
   moduleName = myKey = layout = "";
-  autoSize = wordWrap_ = pressed_ = false;
+  autoSize = wordWrap_ = pressed_ = secret_ = false;
   input = true;
   width_ = height_ = 0;
   editing_ = {};
@@ -265,6 +266,7 @@ const base::PropertyTable& SLInputTextField::Properties() {
           .Whole<nullptr, &This::SetMaxChars>("maxChars")
           .Text<nullptr, &This::SetRestrict>("restrict")
           .Bool<&This::displayAsPassword, &This::SetDisplayAsPassword>("displayAsPassword")
+          .Bool<&This::isSecret>("isSecret")
           .Bool<&This::input>("input")
           .Text<&This::prompt, &This::SetPrompt>("inputInfo")
           .Colour<nullptr, &This::SetBorder>("border")

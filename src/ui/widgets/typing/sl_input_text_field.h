@@ -42,6 +42,8 @@ class SLInputTextField : public Widget {
   // Dots instead of what was typed.
   bool displayAsPassword() const { return editing_.asPassword; }
   void SetDisplayAsPassword(bool on);
+  // A password stays one while the player looks at it.
+  bool isSecret() const { return secret_; }
   bool input = true;  // off: taps do nothing
 
   void TouchEventCallback(SLMouseEvent::Type type, double x, double y, bool active) override;
@@ -79,7 +81,7 @@ class SLInputTextField : public Widget {
   Ref<Image> back_, border_[kSides];
   Ref<platform::draw2d::Quad> touches_;  // where it is touched
   double width_ = 0, height_ = 0;        // 0: not set
-  bool wordWrap_ = false, pressed_ = false;
+  bool wordWrap_ = false, pressed_ = false, secret_ = false;
   core::InputBox editing_;     // how the editor opens
   Weak<InputOverlay> editor_;  // the one that this item has opened
 };
