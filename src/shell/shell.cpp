@@ -41,7 +41,7 @@ Shell::Shell(core::GameManager& game, ui::SLUIMaker& maker)
       tooltip_(base::MakeRef<LightRoleAtlas>(maker)),
       guide_(base::MakeRef<core::NewPlayerGuide>(game)),
       reminders_(base::MakeRef<core::PushNotificationsLogic>(game)) {
-  maker.widgets.Register<TopLeftLeave>("TopLeftLeave");
+  TopLeftLeave::Register(maker);
   AddModules();
   FillSlots();
 }

@@ -41,6 +41,7 @@
 #include "ui/pictures/sl_ui_maker_base_fun.h"
 #include "ui/place/layout.h"
 #include "ui/place/sl_window_manager.h"
+#include "ui/scripts/script_hands.h"
 #include "ui/touches/click_outside.h"
 #include "ui/touches/simulated_touches.h"
 #include "ui/touches/sl_keyboard_event.h"
@@ -203,6 +204,7 @@ void SLUIMaker::InitSlSource() {
   sounds.RegistSoundType(SOUND_TYPE_MIN, "res/sound/sound_popbox.mp3");
   device.layers.stelvoContain->Add(contain_);
   touches.Connect(*device.layers.stelvoStage);
+  HandToScripts(*this);
 }
 
 std::optional<TextFormat> SLUIMaker::GetTextformat(const Value& format) const {

@@ -15,6 +15,7 @@
 //   place/         layout expressions; windows and their shades
 //   motion/        tweens
 //   panels/        modules that data opens: their control, actions and timers
+//   scripts/       what their scripts have in hand
 //   widgets/       a room of its own: buttons, lists, typed text; `widget.h` is the door to it
 //
 // Each service has a header of its own, where its calls are explained; here they are only declared.

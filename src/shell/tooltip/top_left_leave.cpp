@@ -3,8 +3,10 @@
 #include <cmath>
 #include <numbers>
 
+#include "base/properties/properties_builder.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "core/scripts.h"
 #include "platform/app/application.h"
 #include "ui/pictures/sl_ui_maker_base_fun.h"
 
@@ -20,6 +22,16 @@ const std::array<TopLeftLeave::Leaf, 8> TopLeftLeave::kLeaves = {{
     {26, 30, 128, -1.0, 0},
     {34, 22, 190, 0.8, 0.24},
 }};
+
+void TopLeftLeave::Register(ui::SLUIMaker& maker) {
+  maker.widgets.Register<TopLeftLeave>("TopLeftLeave");
+  const auto type = base::MakeRef<script::HostClass>("TopLeftLeave");
+  type->construct = [maker = base::Weak<ui::SLUIMaker>(&maker)](std::span<const base::Value>) {
+    return base::MakeRef<TopLeftLeave>(*maker);
+  };
+  type->includes = [](const base::Value& value) { return bool(value.hostAs<TopLeftLeave>()); };
+  maker.game.ground.scripts.panels.Allow(type);
+}
 
 void TopLeftLeave::Init(ui::Arguments) {
   if (swaying_.active()) return;
@@ -53,6 +65,14 @@ void TopLeftLeave::Dispose() {
   leaves_ = {};
   step_ = 0;
   Widget::Dispose();
+}
+
+const base::PropertyTable& TopLeftLeave::properties() const {
+  static const base::PropertyTable table =
+      base::PropertyTable::Of<TopLeftLeave>("TopLeftLeave", &Widget::Properties())
+          .Method<&TopLeftLeave::Init>("Init", base::kScript)
+          .Method<&TopLeftLeave::Dispose>("dispose", base::kScript);
+  return table;
 }
 
 }  // namespace shell

@@ -14,9 +14,13 @@ namespace shell {
 class TopLeftLeave : public ui::Widget {
  public:
   explicit TopLeftLeave(ui::SLUIMaker& maker) : maker_(maker) {}
+  // Enters the name for both.
+  static void Register(ui::SLUIMaker& maker);
 
   void Init(ui::Arguments arguments) override;
   void Dispose() override;
+
+  const base::PropertyTable& properties() const override;
 
  private:
   struct Leaf {

@@ -11,15 +11,15 @@
 
 namespace ui {
 
-void GuestItems::AddItemToModule(Text name, const Ref<Node>& node, const Value& description,
-                                 Text child) {
+Ref<ModuleItem> GuestItems::AddItemToModule(Text name, const Ref<Node>& node,
+                                            const Value& description, Text child) {
   const Ref<ModuleRecord> module(maker_.modules.Find(name));
-  if (!module || !node) return;
+  if (!module || !node) return {};
   const std::string targetName =
       child.empty() ? std::string(name) : Modules::ChildName(name, child);
   const Ref<ModuleRecord> target(maker_.modules.Find(targetName));
-  if (!target || !target->parent) return;
-  if (target != module && target->parentKey != name) return;
+  if (!target || !target->parent) return {};
+  if (target != module && target->parentKey != name) return {};
 
   const std::string key = description["key"].textOr("");
   const auto place = [&](Text axis) {
@@ -29,7 +29,8 @@ void GuestItems::AddItemToModule(Text name, const Ref<Node>& node, const Value& 
   };
   if (key.empty()) {  // no item: it goes with the module's own
     node->SetPosition(place("x"), place("y"));
-    return target->content()->Add(node);
+    target->content()->Add(node);
+    return {};
   }
   if (const ModuleItem* former = target->Find(key); former && former->node != node) {
     maker_.RemoveItemFromModule(targetName, key);
@@ -40,6 +41,7 @@ void GuestItems::AddItemToModule(Text name, const Ref<Node>& node, const Value& 
   node->SetPosition(place("x"), place("y"));
   target->content()->Add(node);
   base::Guarded("item " + key + " of " + targetName, [&] { Settle(*target, *item, description); });
+  return item;
 }
 
 void GuestItems::Settle(ModuleRecord& module, ModuleItem& item, const Value& description) {

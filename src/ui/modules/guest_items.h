@@ -11,8 +11,9 @@ class GuestItems {
  public:
   explicit GuestItems(SLUIMaker& maker) : maker_(maker) {}
 
-  // `child`: into that child module.
-  void AddItemToModule(Text module, const Ref<Node>& node, const Value& description, Text child);
+  // `child`: into that child module. Gives its item; null without a "key".
+  Ref<ModuleItem> AddItemToModule(Text module, const Ref<Node>& node, const Value& description,
+                                  Text child);
   void RemoveItemFromModule(Text module, Text key);
 
  private:

@@ -25,7 +25,7 @@ void SLControlPub::RegistFunction(Text name, Function function) {
   functions_.insert_or_assign(std::string(name), std::move(function));
 }
 
-Value SLControlPub::CallFunction(Text name, std::initializer_list<Value> arguments) const {
+Value SLControlPub::CallFunction(Text name, Arguments arguments) const {
   const auto found = functions_.find(name);
   if (found == functions_.end()) return {};
   const Function function = found->second;  // may be replaced meanwhile

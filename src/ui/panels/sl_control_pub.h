@@ -24,7 +24,7 @@ class SLControlPub {
   // In place of an earlier one.
   void RegistFunction(Text name, Function function);
   // Errors of the function reach the caller.
-  Value CallFunction(Text name, std::initializer_list<Value> arguments = {}) const;
+  Value CallFunction(Text name, Arguments arguments = {}) const;
 
   // Fills in all that the game itself does:
   //

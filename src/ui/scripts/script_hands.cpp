@@ -1,0 +1,170 @@
+#include "ui/scripts/script_hands.h"
+
+#include <algorithm>
+#include <array>
+
+#include "base/events/error.h"
+#include "base/properties/properties_builder.h"
+#include "core/game_manager.h"
+#include "core/ground.h"
+#include "core/scripts.h"
+#include "device/device.h"
+#include "device/screen/device_manager.h"
+#include "platform/app/application.h"
+#include "ui/modules/guest_items.h"
+#include "ui/modules/modules.h"
+#include "ui/panels/sl_control_module.h"
+#include "ui/panels/sl_control_pub.h"
+#include "ui/sl_ui_maker.h"
+
+namespace ui {
+namespace {
+
+using base::DataError;
+using base::kScript;
+using base::PropertyTable;
+using Name = const std::string&;
+
+const Ref<Node>& Given(const Ref<Node>& node) {
+  if (!node) throw DataError("there is nothing to add");
+  return node;
+}
+
+// `SLUIMaker`. A module that is not there is no error: the player may have closed it.
+class PanelHands : public base::Host {
+ public:
+  explicit PanelHands(SLUIMaker& maker) : maker_(&maker) {}
+
+  const PropertyTable& properties() const override {
+    static const PropertyTable table =
+        PropertyTable::Of<PanelHands>("SLUIMaker")
+            .Method<&PanelHands::ResetItemShow>("ResetItemShow", kScript)
+            .Method<&PanelHands::RefreshSLUI>("RefreshSLUI", kScript)
+            .Method<&PanelHands::GetItemAttri>("GetItemAttri", kScript)
+            .Method<&PanelHands::ShowSLModuleUI>("ShowSLModuleUI", kScript)
+            .Method<&PanelHands::HideSLModuleUI>("HideSLModuleUI", kScript)
+            .Method<&PanelHands::AddItemToModule>("AddItemToModule", kScript)
+            .Method<&PanelHands::RemoveItemFromModule>("RemoveItemFromModule", kScript);
+    return table;
+  }
+
+ private:
+  void ResetItemShow(Name module, const Value& change) {
+    if (has(module)) maker_->ResetItemShow(module, change);
+  }
+  void RefreshSLUI(Name module, const Value& changes) {
+    if (has(module)) maker_->RefreshSLUI(module, changes);
+  }
+  // Plain values: what an item is made of stays with the maker.
+  Value GetItemAttri(Name module, Name key, const Value& names) {
+    if (!has(module) || !maker_->GetItemByKey(module, key)) return {};
+    Value found = Value::Record();
+    for (const Value& name : names.items()) {
+      const Value value = maker_->GetItemAttri(module, key, {name.text()})[name.text()];
+      if (value.kind() <= base::Kind::Text) found.Set(name.text(), value);
+    }
+    return found;
+  }
+  void ShowSLModuleUI(Name module, const Value& tween) {
+    if (has(module)) maker_->ShowSLModuleUI(module, tween);
+  }
+  void HideSLModuleUI(Name module, const Value& tween) {
+    if (has(module)) maker_->HideSLModuleUI(module, tween);
+  }
+  // It goes with the module, whoever still holds it.
+  void AddItemToModule(Name module, const Ref<Node>& node, const Value& description, Name child) {
+    if (!has(module)) return;
+    const auto item = maker_->guests.AddItemToModule(module, Given(node), description, child);
+    if (item) item->notRelease = false;
+  }
+  void RemoveItemFromModule(Name module, Name key) {
+    if (has(module)) maker_->RemoveItemFromModule(module, key);
+  }
+
+  bool has(Name name) const {
+    ModuleRecord* module = maker_ ? maker_->modules.Find(name) : nullptr;
+    if (module && !maker_->control.isOpenToData(*module)) {
+      throw DataError(name + " is no panel that scripts may touch");
+    }
+    return module;
+  }
+
+  const Weak<SLUIMaker> maker_;
+};
+
+// `SLControlPub`.
+class GameHands : public base::Host {
+ public:
+  explicit GameHands(SLUIMaker& maker) : maker_(&maker) {}
+
+  const PropertyTable& properties() const override {
+    static const PropertyTable table =
+        PropertyTable::Of<GameHands>("SLControlPub")
+            .Method<&GameHands::CallFunction>("CallFunction", kScript);
+    return table;
+  }
+
+ private:
+  Value CallFunction(Name name, Arguments arguments) {
+    static constexpr std::array<Text, 5> kOpen = {"ShowMsg", "ShowExpound", "OpenModule",
+                                                  "ShowLoadingTip", "HideLoadingTip"};
+    if (std::ranges::find(kOpen, name) == kOpen.end()) {
+      throw DataError(name + " is not for scripts");
+    }
+    if (!maker_) return {};
+    if (name.ends_with("LoadingTip")) patience_.Cancel();
+    if (name == "ShowLoadingTip") {
+      const auto hide = [this] { maker_->host.CallFunction("HideLoadingTip"); };
+      patience_ = maker_->game.ground.app.time.timers.After(kPatience, {&*maker_, hide});
+    }
+    return maker_->host.CallFunction(name, arguments);
+  }
+
+  // The busy sign takes all touches: a script that fails to hide it must not lock the player out.
+  static constexpr double kPatience = 10'000;  // ms
+
+  const Weak<SLUIMaker> maker_;
+  base::TimerHandle patience_;
+};
+
+// `_root`.
+class Root : public base::Host {
+ public:
+  explicit Root(Container& layer) {
+    container_->name = "_root";
+    container_->touchable = false;
+    layer.Add(container_);
+  }
+
+  const PropertyTable& properties() const override {
+    static const PropertyTable table = PropertyTable::Of<Root>("_root")
+                                           .Method<&Root::addChild>("addChild", kScript)
+                                           .Method<&Root::removeChild>("removeChild", kScript);
+    return table;
+  }
+
+ private:
+  void addChild(const Ref<Node>& node) { container_->Add(Given(node)); }
+  void removeChild(const Ref<Node>& node) { container_->Remove(node); }
+
+  const Ref<Container> container_ = base::MakeRef<Container>();
+};
+
+// A class whose one object is had by `GetInstance()`.
+Ref<script::HostClass> ClassOf(const char* name, const Ref<base::Host>& instance) {
+  const auto type = base::MakeRef<script::HostClass>(name);
+  type->members.Set("GetInstance",
+                    Value::FunctionOf([instance](std::span<const Value>) { return instance; }));
+  return type;
+}
+
+}  // namespace
+
+void HandToScripts(SLUIMaker& maker) {
+  core::Ground& ground = maker.game.ground;
+  ground.scripts.panels.Allow(ClassOf("SLUIMaker", base::MakeRef<PanelHands>(maker)));
+  ground.scripts.panels.Allow(ClassOf("SLControlPub", base::MakeRef<GameHands>(maker)));
+  ground.scripts.panels.init(base::MakeRef<Root>(*ground.device.layers.stelvoParticleContain));
+}
+
+}  // namespace ui
