@@ -16,6 +16,17 @@ using Fast = base::ValueAccess;
 
 namespace {
 
+// What the program does for a script counts as so many steps of its own, which take about as long.
+// So whoever keeps it busy without end is found, too, before the memory is full.
+constexpr int kTouched = 20, kCalled = 2000;
+
+// An object of the program, no script's and no class.
+bool isOfProgram(const Value& value) {
+  if (value.kind() != Kind::Host) return false;
+  const std::type_info& type = typeid(*Fast::HostOf(value));
+  return type != typeid(DY) && type != typeid(HostClass);
+}
+
 bool isA(const Value& value, const Value& type) {
   const auto known = type.hostAs<HostClass>();
   return known && known->includes && known->includes(value);
@@ -60,6 +71,7 @@ Value Machine::CallBaseOf(const Site& site) {
 }
 
 Value Machine::MemberOf(const Value& object, const Value& name, bool last) {
+  if (isOfProgram(object)) budget_.Step(kTouched);
   Value member = ReadMember(object, name);
   if (!member.isNothing() || !last) return member;
   DY* script = AsScript(object);
@@ -145,6 +157,7 @@ bool Machine::Compare(Op op, const Value& left, const Value& right) {
 void Machine::Write(const Value& object, const Value& name, const Value& value) {
   if (object.isNothing()) throw ScriptError("左值取值失败=" + name.toText());
   Weigh(name);
+  if (isOfProgram(object)) budget_.Step(kTouched);
   const std::size_t size = object.items().size();
   WriteMember(object, name, value);
   budget_.TakeItems(object.items().size() - std::min(size, object.items().size()));
@@ -156,6 +169,7 @@ Value Machine::New(const Site& site, std::span<const Value> arguments) {
   Value type = frames_.back().self->tree().API[last];
   if (type.isNothing()) type = script_.getDef(name);
   if (const auto known = type.hostAs<HostClass>()) {
+    budget_.Step(kCalled);
     if (known->construct && arguments.size() <= 8) return known->construct(arguments);
     const Frame& frame = frames_.back();
     base::ReportError(
@@ -194,6 +208,7 @@ Value Machine::CallNamed(const Site& site, std::span<const Value> arguments) {
     return {};
   }
   for (const Value& argument : arguments) Weigh(argument);
+  if (isOfProgram(self.base_)) budget_.Step(kCalled);
   if (auto result = self.CallField(name, arguments)) return *std::move(result);
   const Value bound = self.tree().API[name];
   if (bound.kind() == Kind::Function) return bound(arguments);
@@ -211,6 +226,7 @@ Value Machine::CallOn(const Value& object, const Value& name, std::span<const Va
   if (DY* script = AsScript(object)) return script->call(name.toText(), arguments);
   if (object.isNothing()) throw ScriptError("call of " + name.toText() + " on nothing");
   for (const Value& argument : arguments) Weigh(argument);
+  if (isOfProgram(object)) budget_.Step(kCalled);
   const Value keep = object;
   if (auto result = CallMember(keep, name, arguments)) {
     budget_.TakeText(result->text().size());
