@@ -1,5 +1,6 @@
 #include "hud/game_copy_fight_ui.h"
 
+#include "control/special/game_user_input_catch.h"
 #include "core/ground.h"
 #include "hud/hud.h"
 #include "net/loads/cnet.h"
@@ -133,6 +134,14 @@ void GameCopyFightUI::FollowHero() {
   follow(WorldEvent::PROP_SCORE, [this](base::Event& event) {
     hud_->numbers.Create(FloatingDigits::Score, event.data.toNumber(), Over(*hero()));
   });
+  following_.Own(world.scene.Listen(
+      WorldEvent::INPRISION,
+      {this, [this](base::Event& event) {
+         const auto* jailed = world.scene.GetObject<SceneObject>(event.data.toText());
+         if (!jailed || !hud_) return;
+         hud_->numbers.Create(FloatingDigits::Score, control::GameUserInputCatch::kScore,
+                              Over(*jailed));
+       }}));
 }
 
 void GameCopyFightUI::OnLife() {

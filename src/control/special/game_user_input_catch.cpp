@@ -62,7 +62,7 @@ void GameUserInputCatch::OnLanded(SceneObject& enemy) {
   enemy.isBeAttacked = 0;
   SitDown(enemy);
   catchMonster_.insert(enemy.id);
-  target()->SetScore(target()->score() + 100);
+  target()->SetScore(target()->score() + kScore);
   static const base::Value kNet =
       base::ParseJson(R"([{"id": "sound", "className": "res/sound/net.mp3"}])");
   world.effects().Play(kNet, {}, &enemy);

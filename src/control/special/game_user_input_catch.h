@@ -11,6 +11,8 @@ namespace control {
 
 class GameUserInputCatch : public GameUserInputDevice {
  public:
+  static constexpr int kScore = 100;  // for each who is jailed
+
   // The level's key `prisons` lists the jails, each as [min x, max x, min z, max z].
   explicit GameUserInputCatch(Desk desk, Joystick::Mode mode = Joystick::MODE_FIX);
 
