@@ -104,6 +104,24 @@ TEST(Supper, WhoLiesOnTheGroundIsLiftedAndThrownAsAnybodyElse) {
   EXPECT_EQ(lengths[0], lengths[1]);
 }
 
+TEST(Supper, NobodyIsLostBehindTheStall) {
+  constexpr double kKerb = 470;
+  for (const bool throws : {false, true}) {
+    Street street;
+    ASSERT_TRUE(street.Enter("supper"));
+    const auto hero = street.stage().hero();
+    auto* enemy = street.world().scene.GetObject<world::SceneObject>("a1");
+    hero->SetPosition({600, 0, kKerb - 5});
+    enemy->SetPosition({600, 0, kKerb - 2});
+    hero->PlayAction("catch", {.angle = 270, .times = 0});
+    street.driver().Step(throws ? 25 : 8);
+    ASSERT_EQ(hero->catchSlave.get(), enemy);
+    throws ? void(hero->PlayAction("throw", {.times = 0})) : hero->Drop();
+    while (enemy->catchMaster || enemy->action() == "pickUpThrow") street.Step();
+    EXPECT_LE(enemy->z(), kKerb + 1) << throws;
+  }
+}
+
 // The clock is fair to whoever acts a quarter of a second after he has seen, and to nobody who
 // needs twice as long.
 TEST(Supper, AsksForAQuickEye) {

@@ -89,6 +89,11 @@ void SceneObject::BeCatch(SceneObject& carrier, const Vector& offset) {
 
 void SceneObject::CutCatch() {
   if (!catchSlave) return;
+  // Over a wall he was held easily, and would never come back from there.
+  Vector ground =
+      world.map.CoordAvaible(place(), catchSlave->place(), Map::ALL_AREAS, catchSlave->id);
+  ground.y = catchSlave->y();
+  catchSlave->SetPosition(ground);
   catchSlave->catchMaster = nullptr;
   catchSlave = nullptr;
 }
