@@ -79,7 +79,7 @@ void Leap(GameCopyBase& stage, const Value& action, const std::string& id) {
   object->ignoreMapHeight = true;
   object->isBeAttacked = object->isBeAttackedOrg = 0;
   const auto hero = stage.hero();
-  Vector to{action["destX"].toNumber(), 0, action["destZ"].toNumber()};
+  Vector to{action["destX"].numberOr(0), 0, action["destZ"].numberOr(0)};
   if (hero && action["xOnPlayer"].toBool()) to.x += hero->x();
   if (hero && action["zOnPlayer"].toBool()) to.z += hero->z();
   const double x = to.x - object->x(), z = to.z - object->z();
