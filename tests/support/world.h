@@ -83,7 +83,7 @@ struct TestWorld {
         "hit":{"frames":6,"playerMove":1},
         "jump":{"frames":40,"playerMove":1}, "jump1":{"frames":3,"playerMove":1},
         "pickUpThrow":{"frames":40,"playerMove":1}, "pickUpThrow_1":{"frames":40,"playerMove":1},
-        "die":{"frames":3,"hurt":false}, "lie":{"frames":2,"hurt":false}})");
+        "die":{"frames":3,"playerMove":1,"hurt":false}, "lie":{"frames":2,"hurt":false}})");
   }
 
   // Actions as {name: {frames, playerMove, …, at: {frame: fight record}}}. Each frame can be hit.

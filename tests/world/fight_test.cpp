@@ -88,6 +88,17 @@ TEST(Blows, KillOnceAndTheLastPoseIsReported) {
   EXPECT_EQ(duel.hero->score(), 105);
 }
 
+TEST(Blows, WhoDiesWhileHeRunsFallsWhereHeIs) {
+  Duel duel;
+  duel.hero->MoveTo({500, 0, 0});
+  duel.test.Tick(2);
+  const double x = duel.hero->x();
+  EXPECT_GT(x, 0);
+  duel.hero->SetDie();
+  duel.test.Tick(2);
+  EXPECT_EQ(duel.hero->x(), x);
+}
+
 TEST(Blows, WhoHasNoWayToFallIsReportedAtOnce) {
   TestWorld test;
   test.Role("statue", R"({"readySide":{"frames":2}})");

@@ -55,6 +55,8 @@ void SceneObject::SetDie(SceneObject* killer, double killScore) {
   const Ref<SceneObject> keep(this);
   SetLife(0);
   if (rangeMarks_.mode() != 0) HideAttackRange();  // his blow doesn't come
+  const bool isPushed = accelerationX_ != 0 || accelerationZ_ != 0;
+  if (!isPushed) HaltHere();  // he walks no further
   const bool canDie = !role() || (hasAnimation() && HasAction(ACTION_DIE));
   // Who was frozen in a pose is let go; who is dying already dies only once.
   PlayAction(ACTION_DIE, {.beginFrame = action() == ACTION_DIE ? 0 : -1,
