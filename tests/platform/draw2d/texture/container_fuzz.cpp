@@ -7,7 +7,8 @@ FUZZ(input) {
   using namespace platform::draw2d;
   const std::string block(16, '\x5A');
   for (const std::string& sample :
-       {PackedTexture(3, 2, 2, {{block.substr(8), "", ""}}, 0),
+       {PackedTexture(3, 2, 2, std::vector(3, std::vector<std::string>{block.substr(8), "", ""}), 0,
+                      3),
         PackedTexture(5, 2, 2, {{"", "", "", block}}, 3),
         PackedTexture(0x85, 2, 2, std::vector(6, std::vector<std::string>{"", "", block}), 2)}) {
     const base::Bytes bytes(Patched(sample, input));
