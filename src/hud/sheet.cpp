@@ -56,8 +56,8 @@ Ref<platform::draw2d::Atlas> ReadAtlas(const ui::SLUIMaker& maker, const std::st
   const core::Ground& ground = maker.game.ground;
   const auto picture = ground.files.Read(path + ".atf"), sheet = ground.files.Read(path + ".xml");
   if (!picture || !sheet) return MakeRef<platform::draw2d::Atlas>(Ref<Texture>(), "");
-  return MakeRef<platform::draw2d::Atlas>(Texture::Load(ground.app.time.workers, picture),
-                                          sheet->view());
+  return MakeRef<platform::draw2d::Atlas>(
+      Texture::Load(ground.app.time.workers, picture, {}, {.file = path + ".atf"}), sheet->view());
 }
 
 }  // namespace hud

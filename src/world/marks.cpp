@@ -13,9 +13,8 @@ const Marks::Mark& Marks::Find(const std::string& name) {
   const auto known = marks_.find(name);
   if (known != marks_.end()) return known->second;
   Mark& mark = marks_[name];
-  const Ref<base::Bytes> bytes = files_.Read("res/world/role/" + name + ".atf");
-  const auto texture = bytes ? platform::draw2d::Texture::Decode(bytes)
-                             : Ref<platform::draw2d::Texture>();
+  const std::string file = "res/world/role/" + name + ".atf";
+  const auto texture = platform::draw2d::Texture::Decode(files_.Read(file), {.file = file});
   if (texture) {
     mark.width = texture->width();
     mark.depth = texture->height();

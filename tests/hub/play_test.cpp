@@ -409,7 +409,7 @@ TEST(Hub, BrokenFilesAreMissedAndNothingElse) {
     EXPECT_EQ(test.Read(), test.game.configuration.text("house", "gameMoneyTip")) << file;
     std::filesystem::remove(path);
   }
-  EXPECT_EQ(errors.texts.size(), 1u) << "the book's";
+  EXPECT_EQ(errors.texts.size(), 2u) << "the shadow's and the book's";
 }
 
 TEST(Hub, LeavesNothingBehind) {

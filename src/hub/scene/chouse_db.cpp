@@ -47,7 +47,7 @@ base::Ref<platform::draw2d::Atlas> HouseSourceManager::setupAtlas(const std::str
   const BytesRef picture = getATFByteArray(atf), sheet = getATFByteArray(xml);
   if (!picture || !sheet) return {};
   const auto atlas = base::MakeRef<platform::draw2d::Atlas>(
-      platform::draw2d::Texture::Decode(picture), sheet->view());
+      platform::draw2d::Texture::Decode(picture, {.file = atf}), sheet->view());
   return atlases_[atf] = atlas;
 }
 

@@ -64,8 +64,8 @@ void HubSet::Dress(const Mesh& mesh, bool lit) const {
 }
 
 Ref<Mesh> HubSet::NewShadow(float width, float height) const {
-  const BytesRef bytes = pictures_.getATFByteArray(CHouseDB::Load_SHADOW_ATF);
-  const auto picture = bytes ? Texture::Decode(bytes) : nullptr;
+  const auto picture = Texture::Decode(pictures_.getATFByteArray(CHouseDB::Load_SHADOW_ATF),
+                                       {.file = CHouseDB::Load_SHADOW_ATF});
   if (!picture) return {};
   const auto material = MakeRef<Material>(picture);
   material->SetAlpha(0.5f);

@@ -99,7 +99,8 @@ void imageIcon::BuildPlayer() {
   label->SetPosition(x + 25, 14);
   Add(label);
   score_ = AddText({x + 25, 40, 140, 28}, 26, kBlack, kFont);
-  const auto mask = Texture::Decode(maker_.game.ground.files.Read("res/nomalRes/mask/mask_head.atf"));
+  constexpr const char* kMask = "res/nomalRes/mask/mask_head.atf";
+  const auto mask = Texture::Decode(maker_.game.ground.files.Read(kMask), {.file = kMask});
   if (mask) mask_ = MakeRef<Image>(mask);
 }
 

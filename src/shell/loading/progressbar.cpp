@@ -41,7 +41,7 @@ void Progressbar::Build() {
   maker_.HideSLModuleUI(UIMODULENAME);
   const auto& files = maker_.game.ground.files;
   atlas_ = base::MakeRef<platform::draw2d::Atlas>(
-      Texture::Load(maker_.game.ground.app.time.workers, files.Read(uiAtf)),
+      Texture::Load(maker_.game.ground.app.time.workers, files.Read(uiAtf), {}, {.file = uiAtf}),
       content::progressbarXml);
 
   const auto black = base::MakeRef<platform::draw2d::Quad>(width, height, 0);
@@ -119,9 +119,10 @@ void Progressbar::ShowBack(int picture) {
     picture = std::min(int(ground.random.next() * kPictures), kPictures - 1);
   }
   const auto shown = base::Weak(back_.get());
-  const auto read = [this, shown](const base::Ref<base::Bytes>& bytes) {
+  const auto read = [this, shown, picture](const base::Ref<base::Bytes>& bytes) {
     if (!bytes || !shown || !used_) return;
-    back_->SetTexture(Texture::Load(maker_.game.ground.app.time.workers, bytes));
+    back_->SetTexture(
+        Texture::Load(maker_.game.ground.app.time.workers, bytes, {}, {.file = urlArr[picture]}));
     back_->SetWidth(BACKCONSTW / scaleText_);
     back_->SetHeight(BACKCONSTH / scaleText_);
     back_->SetPosition((maker_.stagew() - back_->width()) / 2,

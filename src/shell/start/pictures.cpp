@@ -21,8 +21,9 @@ void LoadFonts(core::Ground& ground) {
     auto& [glyphs, description] = faces[file];
     if (!description) {
       description = ground.files.Read(std::string(file) + ".fnt");
-      const auto picture = ground.files.Read(std::string(file) + ".png");
-      if (picture) glyphs = Texture::Load(ground.app.time.workers, picture);
+      const std::string name = std::string(file) + ".png";
+      const auto picture = ground.files.Read(name);
+      if (picture) glyphs = Texture::Load(ground.app.time.workers, picture, {}, {.file = name});
     }
     if (glyphs && description) {
       platform::draw2d::RegisterBitmapFont(name, glyphs, description->view());
@@ -40,10 +41,11 @@ void LoadPictures(ui::SLUIMaker& maker, base::Callback<> done) {
   LoadFonts(ground);
   const auto left = std::make_shared<std::size_t>(std::size(content::TextureRes));
   for (const auto& [url, name, xml] : content::TextureRes) {
-    const auto sheet = Texture::Load(ground.app.time.workers, ground.files.Read(url),
-                                     [left, done](const std::string&) {
-                                       if (--*left == 0) done();
-                                     });
+    const auto loaded = [left, done](const std::string&) {
+      if (--*left == 0) done();
+    };
+    const auto sheet =
+        Texture::Load(ground.app.time.workers, ground.files.Read(url), loaded, {.file = url});
     maker.atlas.SetTextureAtlas(base::MakeRef<Atlas>(sheet, xml), name);
   }
 }

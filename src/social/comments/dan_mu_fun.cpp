@@ -68,11 +68,13 @@ void DanMuFun::LoadFonts(std::string_view list) const {
     if (!name || platform::draw2d::IsBitmapFont(*name) || std::ranges::none_of(programs_, wants)) {
       continue;
     }
-    const auto glyphs = ground_.files.Read("res/font/" + *name + ".atf");
+    const std::string picture = "res/font/" + *name + ".atf";
+    const auto glyphs = ground_.files.Read(picture);
     const auto description = ground_.files.Read("res/font/" + *name + ".fnt");
     if (!glyphs || !description) continue;
-    platform::draw2d::RegisterBitmapFont(*name, Texture::Load(ground_.app.time.workers, glyphs),
-                                         description->view());
+    platform::draw2d::RegisterBitmapFont(
+        *name, Texture::Load(ground_.app.time.workers, glyphs, {}, {.file = picture}),
+        description->view());
   }
 }
 

@@ -147,9 +147,10 @@ std::optional<std::string> Fill(FightOrder& order, core::GameManager& game) {
 }
 
 base::Ref<platform::draw2d::Texture> ChapterName(const core::GameManager& game, int chapter) {
-  return platform::draw2d::Texture::Load(
-      game.ground.app.time.workers, game.ground.files.Read("res/map/gamelevelicon/gamelevelicon" +
-                                                           std::to_string(chapter + 1) + ".atf"));
+  const std::string file =
+      "res/map/gamelevelicon/gamelevelicon" + std::to_string(chapter + 1) + ".atf";
+  return platform::draw2d::Texture::Load(game.ground.app.time.workers, game.ground.files.Read(file),
+                                         {}, {.file = file});
 }
 
 void FillLook(FightOrder& order, const core::GameManager& game, const Value& limits) {

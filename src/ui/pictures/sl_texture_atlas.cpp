@@ -65,7 +65,8 @@ std::string SLTextureAtlas::Build(const std::vector<net::LoadEntry>& files) {
 int SLTextureAtlas::SetSource(Text pictureKey, Text sheetKey, const Ref<base::Bytes>& picture,
                               const Ref<base::Bytes>& sheet) {
   if (pictureKey.empty() || sheetKey.empty() || !picture || !sheet) return 0;
-  const Ref<Texture> texture = Texture::Load(maker_.game.ground.app.time.workers, picture);
+  const Ref<Texture> texture = Texture::Load(maker_.game.ground.app.time.workers, picture, {},
+                                             {.file = std::string(pictureKey)});
   SetTextureAtlas(base::MakeRef<Atlas>(texture, sheet->view()), pictureKey);
   atlases_.find(pictureKey)->second.sheet = sheetKey;
   maker_.game.ground.textures.AddTextureAtf(texture, std::string(pictureKey));

@@ -78,7 +78,7 @@ Ref<Texture> SymbolLibrary::TextureOf(const std::string& file) {
   if (texture) return texture;
   const Ref<base::Bytes> bytes = read_(file);
   if (!bytes) return nullptr;
-  texture = Texture::Decode(bytes);
+  texture = Texture::Decode(bytes, {.file = file});
   if (texture) {
     texture->SetSource([read = read_, file] {
       const Ref<base::Bytes> again = read(file);

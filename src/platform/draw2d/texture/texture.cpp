@@ -1,10 +1,18 @@
 #include "platform/draw2d/texture/texture.h"
 
+#include "base/events/guarded.h"
 #include "base/time/workers.h"
 #include "platform/draw2d/gpu/sampling.h"
 #include "platform/draw2d/texture/texture_store.h"
 
 namespace platform::draw2d {
+namespace {
+
+void Tell(const std::string& file, const Picture& picture) {
+  if (!picture.bitmap && !file.empty()) base::ReportError("picture", file + ": " + picture.error);
+}
+
+}  // namespace
 
 Texture::Texture(Ref<TextureStore> store) : store_(std::move(store)), scale_(store_->scale()) {}
 
@@ -18,7 +26,10 @@ Ref<Texture> Texture::Make(const Ref<Bitmap>& bitmap, TextureOptions options) {
 Ref<Texture> Texture::OfColour(std::uint32_t argb) { return Make(MakeRef<Bitmap>(1, 1, argb)); }
 
 Ref<Texture> Texture::Decode(const Ref<base::Bytes>& bytes, TextureOptions options) {
-  return bytes ? Make(DecodePicture(bytes->span()).bitmap, options) : Ref<Texture>();
+  if (!bytes) return {};
+  const Picture picture = DecodePicture(bytes->span());
+  Tell(options.file, picture);
+  return Make(picture.bitmap, options);
 }
 
 Ref<Texture> Texture::Load(base::Workers& workers, const Ref<base::Bytes>& bytes,
@@ -27,8 +38,10 @@ Ref<Texture> Texture::Load(base::Workers& workers, const Ref<base::Bytes>& bytes
   const PictureSize size = bytes ? SizeOfPicture(bytes->span()) : PictureSize{};
   auto texture = MakeRef<Texture>(MakeRef<TextureStore>(size.width, size.height, options));
   const Weak<TextureStore> store = texture->store_;
-  DecodePicture(workers, bytes, [store, answer = std::move(answer)](const Picture& picture) {
+  const std::string file = bytes ? options.file : "";
+  DecodePicture(workers, bytes, [store, file, answer = std::move(answer)](const Picture& picture) {
     if (const Ref<TextureStore> waiting = store.Lock()) waiting->Update(picture.bitmap);
+    Tell(file, picture);
     if (answer) answer(picture.error);
   });
   return texture;

@@ -25,6 +25,7 @@ struct TextureOptions {
   bool mipmaps = false;  // for pictures that are shown much smaller than they are
   double scale = 1;      // pixels per unit of `width` and `height`
   bool keep = false;     // the bitmap stays in memory: for pictures that change in parts
+  std::string file;      // named by the error when it is no picture; "": there is none
 };
 
 // The place of a trimmed picture in its former, whole size.
