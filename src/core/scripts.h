@@ -26,12 +26,9 @@ class Scripts {
   Scripts(const platform::storage::Files& files, net::LoadClass& loads, base::Random& random,
           TraceDebug& trace);
 
-  // A call without end holds the game for some tenths of a second, once.
-  static constexpr script::Limits kLimits{.steps = 100'000'000};
-
-  script::Script stages{kLimits};  // levels, characters and cameras
-  script::Script panels{kLimits};
-  script::Script tickets{kLimits};  // of fights: their classes sign the results
+  script::Script stages;  // levels, characters and cameras
+  script::Script panels;
+  script::Script tickets;  // of fights: their classes sign the results
 
   const script::TextLoader load;  // from files and from the net
   script::ScriptManager signers;  // the classes of tickets

@@ -104,7 +104,9 @@ TEST(Cameras, TheRailsSlidesBesideTheHeroAndLooksAhead) {
 }
 
 TEST(Cameras, GoOnWithoutAScriptThatFails) {
-  for (const char* text : {"class A { function Update(x) { nothing.call(); } }", "class {"}) {
+  for (const char* text :
+       {"class A { function Init() { } function Update() { nothing.call(); } }",
+        "class A { function Init() { } function Update() { while (true) { } } }", "class {"}) {
     Street street;
     const ReportedErrors errors;
     const base::Value config = base::Value::Record({{"script", text}, {"scriptID", "a"}});
@@ -113,6 +115,10 @@ TEST(Cameras, GoOnWithoutAScriptThatFails) {
     camera->SetTarget(street.hero.get());
     street.test.Tick(50);
     EXPECT_TRUE(camera->isInFrustumVec(street.hero->place())) << text;
+    EXPECT_EQ(
+        std::ranges::count_if(errors.texts,
+                              [](const std::string& error) { return error.starts_with("script"); }),
+        1);
   }
 }
 

@@ -10,7 +10,9 @@
 namespace script {
 
 struct Limits {
-  std::int64_t steps = 500'000'000;  // instructions, or as much work on texts and lists
+  // Instructions, or as much work on texts and lists: a call without end holds the game for some
+  // tenths of a second, once.
+  std::int64_t steps = 100'000'000;
   int depth = 1000;                  // methods within methods
   std::size_t memory = 512 << 20;    // bytes taken, whether they are kept or not
   std::size_t text = 16 << 20;       // bytes of one text
