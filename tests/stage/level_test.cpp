@@ -53,6 +53,10 @@ class Level {
     Value(level["gameLevel"]).Set("scene", Value::Record({{"id", "yard"}}));
     level.Set("monsters", base::ParseJson(classes));
     Write("gamelevel/test", *base::WriteJson(level));
+    Enter();
+  }
+  // As it is written.
+  void Enter() {
     result = "";
     fights.EnterGameLevel(
         {.level = "test",
@@ -171,6 +175,30 @@ TEST(Level, TheFallOfTheHeroLosesIt) {
   ASSERT_TRUE(level.Begins());
   level.Find("uid_1")->SetDie();
   EXPECT_TRUE(level.Until([&] { return level.result == "faled"; }));
+}
+
+TEST(Level, GoesOnWhenItsScriptNeverEnds) {
+  Level level;
+  level.Write("gamelevel/test", R"(class Endless {
+    function gameClass() { return ""; }
+    function GetGameInfo() {
+      return {gameLevel: {scene: {id: "yard"}, event: [{type: "die", action: [{type: "failed"}]}]}};
+    }
+    function Init(stage) {
+      stage.addEventListener(WorldEvent.GAME_READY, wait);
+      stage.addEventListener(WorldEvent.DIE, wait);
+    }
+    function wait(event) { while (true) { } }
+  })");
+  const ReportedErrors errors;
+  level.Enter();
+  ASSERT_TRUE(level.Begins());
+  level.Find("uid_1")->SetDie();
+  EXPECT_TRUE(level.Until([&] { return level.result == "faled"; }));
+  EXPECT_EQ(
+      errors.texts,
+      std::vector<std::string>{
+          "script Endless.wait, line 10: the script runs too long; Endless is not called again"});
 }
 
 TEST(Level, MayBeLeftAtAnyMoment) {
