@@ -78,7 +78,7 @@ GameUserInputDeviceShoot::GameUserInputDeviceShoot(Desk desk, Joystick::Mode mod
   runsAhead_ = true;
   InitButton(std::span(kButtons, field.alongX ? 1 : 2));
   const double half = buttons_.front().button->width() / 2, inset = 20 * scale_;
-  for (const Widget& widget : buttons_) widget.button->SetX(widget.button->x() + inset - half);
+  for (const Widget& widget : buttons_) MoveButton(widget.id, widget.button->x() + inset - half);
 }
 
 void GameUserInputDeviceShoot::SetTarget(SceneObject* target) {
