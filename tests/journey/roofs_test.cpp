@@ -59,6 +59,7 @@ TEST(Roofs, AreLostWithHandsInTheLap) {
   player.Pause(15);
   player.driver.Tap(kPause);
   player.Pause();
+  player.Save("paused");
   const double x = player.hero().x();
   ASSERT_TRUE(player.Tap("goon"));
   player.Pause(15);

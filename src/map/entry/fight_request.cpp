@@ -34,6 +34,7 @@ void ReadTable(const Value& record, const std::string& hero, FightOrder& order) 
                                   {"relife", record["relife"]},
                                   {"relifeCost", record["relifeCost"]},
                                   {"arrow", record["arrow"]},
+                                  {"namePicture", record["namePicture"]},
                                   {"fightClass", record["fightClassMap"][hero]}}),
                    order);
 }
