@@ -14,7 +14,9 @@
 
 class Runner {
  public:
-  Runner(platform::app::Driver& driver, world::World& world) : driver_(driver), world_(world) {}
+  // `reach`: so far ahead is what he acts upon.
+  Runner(platform::app::Driver& driver, world::World& world, double reach = 120)
+      : driver_(driver), world_(world), reach_(reach) {}
 
   void Act() {
     const auto hero = world_.master.Lock();
@@ -26,7 +28,6 @@ class Runner {
   void Rest() {
     for (const int key : {' ', 'I'}) Hold(key, false);
   }
-  double sees = 120;
 
  private:
   // What he would run into, as long as it isn't behind him.
@@ -35,7 +36,7 @@ class Runner {
     world_.scene.Each([&](world::DisplayObject& object) {
       const world::SceneObject* other = object.AsSceneObject();
       const bool isInTheWay = other && other->groupID() == "monster" && other->life() > 0 &&
-                              other->x() > hero.x() && other->x() < hero.x() + sees;
+                              other->x() > hero.x() && other->x() < hero.x() + reach_;
       if (isInTheWay && (!nearest || other->x() < nearest->x())) nearest = other;
       return true;
     });
@@ -49,6 +50,7 @@ class Runner {
 
   platform::app::Driver& driver_;
   world::World& world_;
+  const double reach_;
   std::map<int, bool> held_;
   int frame_ = 0;
 };
