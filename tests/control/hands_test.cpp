@@ -251,6 +251,12 @@ TEST(Shooter, GoesAheadAndFiresThePresentShell) {
   const double ahead = bullet->z() - hands.hero->z();
   hands.Tick(5);
   EXPECT_GT(bullet->z() - hands.hero->z(), ahead + 100);
+
+  hands.hero->PlayAction("hit", {.force = true});
+  hands.Tick(2);
+  const double hit = hands.hero->z();
+  hands.Tick(2);
+  EXPECT_EQ(hands.hero->z(), hit) << "who staggers doesn't run on";
 }
 
 TEST(Shooter, StandsWhenTheCameraStopsUnlessHeRunsAside) {

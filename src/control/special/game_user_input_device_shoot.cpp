@@ -108,7 +108,7 @@ void GameUserInputDeviceShoot::Update() {
 
 void GameUserInputDeviceShoot::Steer() {
   constexpr double kLeast = 0.1, kUsual = 0.5, kMost = 0.9, kAside = 0.8;  // of his top speed
-  if (!isActive() || !target()) return;
+  if (!isActive() || !target() || !target()->playerControlMove()) return;
   SceneObject& hero = *target();
   const double power = std::min(this->power(), 1.0);
   const double across = power > 0 ? std::cos(angle() * kDegree) : 0;
