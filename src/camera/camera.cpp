@@ -87,6 +87,7 @@ void Camera::Init(const Value& config) {
     script_ = world_.scripts.Bring(text);
   }
   if (script_) script_->call("Init", {Ref<base::Host>(this), config_});
+  if (!isThere()) return;
   ticks_ = world_.scene.Listen(WorldEvent::ENTER_FRAME, {this, [this](base::Event&) { OnTick(); }});
 }
 
@@ -114,6 +115,7 @@ void Camera::OnTick() {
   if (const Ref<SceneObject> target = target_.Lock(); target && target->valid()) {
     Update(target->place(), target->x() != target->destpos().x);
   }
+  if (!isThere()) return;
   Move();
   UpdateMasterLook();
 }

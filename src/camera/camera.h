@@ -111,6 +111,8 @@ class Camera : public world::StageCamera {
   void LookTo(const base::Value& lookAt, bool force);
   bool Shows(double x, double y, double z) const { return isInFrustumVec({x, y, z}); }
 
+  // A script that was asked may have brought another camera.
+  bool isThere() const { return bool(camera3D_); }
   void OnTick();
   void Move();
   void StepDepths();

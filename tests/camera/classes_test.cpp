@@ -122,6 +122,25 @@ TEST(Cameras, GoOnWithoutAScriptThatFails) {
   }
 }
 
+TEST(Cameras, MayBeReplacedByTheirOwnScripts) {
+  for (const char* text :
+       {"import next; class A { function Init() { next(); } }",
+        "import next; class A { function Init() {} function Update() { next(); } }"}) {
+    Street street;
+    world::SceneManager& scene = street.test.world.scene;
+    street.test.scripts.Allow("next", base::Value::FunctionOf([&](auto) {
+                                scene.SetCamera("CameraFight", base::Value::Record());
+                                return base::Value();
+                              }));
+    const ReportedErrors errors;
+    scene.SetCamera("Camera", base::Value::Record({{"script", text}}));
+    scene.camera()->SetTarget(street.hero.get());
+    street.test.Tick(3);
+    EXPECT_TRUE(scene.camera().as<camera::CameraFight>()) << text;
+    EXPECT_TRUE(errors.texts.empty()) << errors.texts[0];
+  }
+}
+
 // A script and a level say everything by name.
 TEST(Cameras, AreLedByName) {
   Street street;

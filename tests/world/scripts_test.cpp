@@ -80,6 +80,10 @@ TEST(Scripts, WithoutEndAreToldOnceWhileTheFightGoesOn) {
   test.Tick(5);
   EXPECT_EQ(test.heard().size(), 5u);
   EXPECT_EQ(errors.texts.size(), 1u);
+  test.Add("grunt", "monster", {50, 0, 0});
+  test.spy->call("keep", {"grunt"});
+  test.spy->call("write", {"frameRate", 1e300});
+  test.Tick();  // is soon over
 }
 
 TEST(Scripts, ReachNeitherWhatOthersShareNorWhoHasGone) {

@@ -206,8 +206,8 @@ void SceneManager::SetCamera(const std::string& className, const Value& config) 
     if (!cameras.empty()) throw std::runtime_error("unknown camera type" + className);
     return;
   }
-  camera_ = make->second();
-  camera_->Init(config);
+  const Ref<StageCamera> camera = camera_ = make->second();
+  camera->Init(config);
 }
 
 void SceneManager::ClearCamera() {

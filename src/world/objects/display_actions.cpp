@@ -1,4 +1,6 @@
 // How a model plays its actions: written at 30 frames a second, passed at the pace of the tick.
+#include <algorithm>
+
 #include "platform/draw3d/model/animator.h"
 #include "world/objects/display_object.h"
 #include "world/world.h"
@@ -135,7 +137,8 @@ bool DisplayObject::Update() {
   if (hasEnded || length <= 0) return false;
   const int whole = static_cast<int>(currentFrame_);
   const int first = isCurrentFrameProcessed_ ? whole + 1 : whole;
-  double target = currentFrame_ + frameRate * world.globalFrameRate;
+  constexpr double kMost = 300;  // frames in a tick, whatever a level or its script says
+  double target = currentFrame_ + std::clamp(frameRate * world.globalFrameRate, -kMost, kMost);
   if (first <= target) {
     isCurrentFrameProcessed_ = false;
     const int plays = plays_;
