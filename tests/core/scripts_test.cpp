@@ -3,6 +3,7 @@
 #include "common/encoding.h"
 #include "tests/support/errors.h"
 #include "tests/support/game.h"
+#include "tests/support/samples.h"
 
 namespace core {
 namespace {
@@ -31,18 +32,21 @@ TEST_F(ScriptsTest, ComeByAddress) {
 }
 
 TEST_F(ScriptsTest, SignWhateverElseHasTheSignersName) {
-  constexpr char kSign[] =
-      "class Sign { function Encrypt(text, param) { return Base64v3.decodeToString("
-      "Base64v3.encodeString(MD5.hash(text + param))); } }";
+  const std::string sign = Sample("Sign.as", "content/src/files/server");
   const std::string proof = base::Md5("text7");
-  EXPECT_EQ(Encrypt("Sign", kSign), proof);
+  EXPECT_EQ(Encrypt("Sign", sign), proof);
   for (script::Script* other : {&scripts.panels, &scripts.stages}) {
     EXPECT_TRUE(other->Bring("class Sign { function Encrypt(text, param) { return 'mine'; } }"));
     other->DropShared("Sign");
   }
-  EXPECT_EQ(Encrypt("Sign", kSign), proof);
+  EXPECT_EQ(Encrypt("Sign", sign), proof);
   EXPECT_EQ(Encrypt("Sign", "class Sign { }"), proof) << "the first source counts";
-  EXPECT_EQ(Encrypt("", kSign), "text");
+  EXPECT_EQ(Encrypt("", sign), "text");
+  EXPECT_EQ(Encrypt("Coder",
+                    "class Coder { function Encrypt(text) { "
+                    "var code = Base64v3.encodeString(text); "
+                    "return code + Base64v3.decodeToString(code); } }"),
+            "dGV4dA==text");
 }
 
 TEST_F(ScriptsTest, LeaveTheTextUnsignedWhenTheirClassCannotWork) {
