@@ -2,11 +2,18 @@
 // Any text as a class: it is refused, or it runs within its bounds.
 #include <cstdint>
 
+#include "base/events/guarded.h"
 #include "script/error.h"
 #include "script/script.h"
 
 // A script may make rings, which counted references don't free.
 extern "C" const char* __asan_default_options() { return "detect_leaks=0"; }
+
+// What scripts do wrong is no news here.
+extern "C" int LLVMFuzzerInitialize(int*, char***) {
+  base::SetErrorSink([](const base::Fault&) {});
+  return 0;
+}
 
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
   script::Limits limits;

@@ -23,8 +23,8 @@ constexpr int kTouched = 20, kCalled = 2000;
 // An object of the program, no script's and no class.
 bool isOfProgram(const Value& value) {
   if (value.kind() != Kind::Host) return false;
-  const std::type_info& type = typeid(*Fast::HostOf(value));
-  return type != typeid(DY) && type != typeid(HostClass);
+  const base::Host& host = *Fast::HostOf(value);
+  return typeid(host) != typeid(DY) && typeid(host) != typeid(HostClass);
 }
 
 bool isA(const Value& value, const Value& type) {
