@@ -74,7 +74,8 @@ TEST(Models, WhoCannotBeReadIsToldOnceAndTheNextOneComes) {
 // Beside the model or in its archive.
 TEST(Models, AnActionWithAFileOfItsOwnIsShownAsSoonAsItHasCome) {
   namespace draw3d = platform::draw3d;
-  constexpr char kDancer[] = R"({"ver":"2.00","mesh":"body.ad3","baseAct":{
+  constexpr char kDancer[] = R"({"ver":"2.00","mesh":"body.ad3",
+      "texture":{"skin":{"url":"skin.png"}},"mesh_texture":{"body":["skin"],"hat":["skin"]},"baseAct":{
       "bend":{"show":[{},{},{},{}]},"lost":{"url":"lost.ad3anim","show":[{},{}]},
       "wave":{"url":"wave.ad3anim","show":[{},{},{},{},{},{},{},{},{},{},{},{}]}}})";
   draw3d::Model body = draw3d::MakeFigure(), wave;
@@ -82,6 +83,7 @@ TEST(Models, AnActionWithAFileOfItsOwnIsShownAsSoonAsItHasCome) {
   wave.clips.push_back(draw3d::MakeClip("wave", {}, true));
   const base::ZipEntry files[] = {{"data", MakeRef<base::Bytes>(kDancer)},
                                   {"body.ad3", MakeRef<base::Bytes>(draw3d::WriteAd3(body))},
+                                  {"skin.png", platform::draw2d::EncodePng({1, 1})},
                                   {"wave.ad3anim", MakeRef<base::Bytes>(draw3d::WriteAd3(wave))}};
   Shelf shelf;
   for (const auto& [name, bytes] : files) {
@@ -119,7 +121,9 @@ TEST(Models, AnActionWithAFileOfItsOwnIsShownAsSoonAsItHasCome) {
 TEST(Models, MayComeFromOtherPrograms) {
   using namespace platform::draw3d;
   Shelf shelf;
-  shelf.Write("res/world/role/guest/data", R"({"ver":"2.00","mesh":"guest.awd"})");
+  shelf.Write("res/world/role/guest/data", R"({"ver":"2.00","mesh":"guest.awd",
+      "texture":{"skin":{"url":"skin.png"}},"mesh_texture":{"body":["skin"]}})");
+  shelf.Write("res/world/role/guest/skin.png", platform::draw2d::EncodePng({1, 1})->view());
   shelf.Write("res/world/role/guest/guest.awd", WriteAwd(MakeFigure()));
   const auto guest = shelf.Ask("guest");
   ASSERT_TRUE(shelf.Comes([&] { return guest->role() != nullptr; }));
@@ -127,6 +131,24 @@ TEST(Models, MayComeFromOtherPrograms) {
   ASSERT_EQ(model->mesh.size(), 1u);
   EXPECT_EQ(model->mesh[0].name, "body");
   EXPECT_TRUE(model->mesh[0].clips->Has("bend"));
+}
+
+// An opponent whom nobody sees would be worse than none.
+TEST(Models, EachMeshHasATexture) {
+  Shelf shelf;
+  const std::pair<std::string, std::string> cases[] = {
+      {R"({"Body":["skin"]})", "no texture for mesh 'body'"},
+      {R"({"body":["fur"]})", "no texture 'fur'"}};
+  for (const auto& [textures, error] : cases) {
+    const ReportedErrors errors;
+    shelf.Write("res/world/role/bare/body.ad3",
+                base::Bytes(WriteAd3(platform::draw3d::MakeFigure())).view());
+    shelf.Write("res/world/role/bare/data",
+                R"({"ver":"2.00","mesh":"body.ad3","texture":{},"mesh_texture":)" + textures + "}");
+    const auto bare = shelf.Ask("bare");
+    ASSERT_TRUE(shelf.Comes([&] { return !errors.texts.empty(); }));
+    EXPECT_EQ(errors.texts[0], "model: res/world/role/bare: " + error);
+  }
 }
 
 // Keeps what bodies of particles are made from.

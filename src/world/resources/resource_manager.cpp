@@ -98,6 +98,7 @@ struct ResourceManager::Reading {
 
  private:
   void ReadMesh(const std::string& file);
+  void CheckDress() const;
   void ReadPictures();
 };
 
@@ -114,6 +115,7 @@ void ResourceManager::Reading::Run() {
     role = MakeRef<RoleDescriptor>(config.data);
     if (isParticle) return;
     ReadMesh(file);
+    CheckDress();
     ReadPictures();
   } catch (const std::exception& fault) {
     error = key + ": " + fault.what();
@@ -125,6 +127,18 @@ void ResourceManager::Reading::ReadMesh(const std::string& file) {
   if (!bytes) throw std::runtime_error(file + " is missing");
   model = draw3d::ReadAt(file, [&] { return draw3d::DecodeModel(bytes->span()); });
   if (clips.empty() && model.parts.empty()) throw std::runtime_error(file + " holds no mesh");
+}
+
+// Nobody would see a mesh without a texture.
+void ResourceManager::Reading::CheckDress() const {
+  for (const draw3d::ModelPart& part : model.parts) {
+    const Value& names = role->data["mesh_texture"][part.name];
+    if (!names[0].toBool()) throw std::runtime_error("no texture for mesh '" + part.name + "'");
+    for (const Value& name : names.items()) {
+      if (!name.toBool() || role->data["texture"][name.toText()].isRecord()) continue;
+      throw std::runtime_error("no texture '" + name.toText() + "'");
+    }
+  }
 }
 
 void ResourceManager::Reading::ReadPictures() {
