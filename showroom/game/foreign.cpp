@@ -96,12 +96,12 @@ void Writer::WriteStranger() {
   Model body = DecodeModel(files_.Read(from + "body.ad3")->span());
   auto& clips = body.parts[0].clips;
   const auto run =
-      std::ranges::find(clips, "run", [](const Ref<Clip>& clip) { return clip->name; });
+      std::ranges::find(clips, "fastRun", [](const Ref<Clip>& clip) { return clip->name; });
   Write(to + "run.awd", AwdFile(AwdClip(**run, 1)));
   clips.erase(run);
   Write(to + "body.awd", WriteAwd(body));
   Write(to + "skin.atf", PackedPicture({PictureIn(from + "skin.atf")}));
-  Value role = base::ParseJson(Read(from + "data")), running = role["baseAct"]["run"];
+  Value role = base::ParseJson(Read(from + "data")), running = role["baseAct"]["fastRun"];
   role.Set("mesh", "body.awd");
   running.Set("url", "run.awd");
   Write(to + "data", base::WriteJson(role).value());
