@@ -129,8 +129,8 @@ class Expander {
   static Value At(const Value& element, const Value& place, std::size_t number) {
     Value placed = element.Clone();
     placed.Set("id", fmt::format("{}_{}", element["id"].toText(), number));
-    placed.Set("x", place[0]);
-    placed.Set("y", place[1]);
+    placed.Set("x", element["x"].numberOr(0) + place[0].toNumber());
+    placed.Set("y", element["y"].numberOr(0) + place[1].toNumber());
     return placed;
   }
 

@@ -4,7 +4,8 @@
 //   {"like": "NAME", …}      the piece NAME with these keys laid over it (null takes one away); in
 //                            a list, a piece that is a list itself gives its elements
 //   {"frames": 6, …}         in a list: six equal records
-//   {"places": [[7, 2]], …}  in a list: a record for each place, with its x, its y and its own id
+//   {"places": [[7, 2]], …}  in a list: a record for each place, 7 to the right of its x and 2 above
+//                            its y, with an id of its own
 //   "ctrl#": [a, b]          numbered: "ctrlNum": 2, "ctrl0": a, "ctrl1": b
 //   "show": {"all": {…}, "3": {…}, "7-9": {…}, "12-": {…}, "last": {…}}
 //                            the frames of an action, as many as its clip has; what stands later
