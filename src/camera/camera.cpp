@@ -60,7 +60,9 @@ const base::PropertyTable& Camera::Properties() {
   return table;
 }
 
-base::Scope* Camera::subscriptions() { return world_.scene.subscriptions(); }
+base::Scope* Camera::subscriptions() {
+  return isThere() ? world_.scene.subscriptions() : nullptr;
+}
 
 void Camera::Init(const Value& config) {
   config_ = config;

@@ -115,7 +115,9 @@ class GameCopyBase : public world::RunningStage {
   const base::PropertyTable& properties() const override { return Properties(); }
 
  protected:
-  base::Scope* subscriptions() override { return world.scene.subscriptions(); }
+  base::Scope* subscriptions() override {
+    return released_ ? nullptr : world.scene.subscriptions();
+  }
   // The chain of loading calls these; a HUD adds to them. False: it goes on by `InitDiffuse`.
   virtual bool InitUI() { return true; }
   void InitDiffuse();

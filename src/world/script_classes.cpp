@@ -12,7 +12,8 @@ namespace {
 
 constexpr const char* kEvents[] = {
     // of any object
-    E::RELEASE, E::CHANGE_ACTION, E::LOAD_ANIMATION_OK, E::LOAD_ANIMATION_ERROE,
+    E::LOAD_ERROR, E::RELEASE, E::SET_ASIDE, E::CHANGE_ACTION, E::LOAD_ANIMATION_OK,
+    E::LOAD_ANIMATION_ERROE,
     // of fighters
     E::HIT, E::HITED, E::DIE, E::BE_CATCH, E::CHANGE_LIFE, E::COMBOHIT, E::SCORE, E::PROP_SCORE,
     E::WUSHUANG_POWER, E::WUSHUANGMINUS, E::WUSHUANGMINUSOK, E::HIDE_ATTACK_ARRANGE,
@@ -30,9 +31,10 @@ constexpr const char* kEvents[] = {
 
 void AllowClasses(script::Script& scripts, SceneManager& scene) {
   const auto events = MakeRef<script::HostClass>("WorldEvent");
-  events->members.Set("COMPLETE", base::Name(E::COMPLETE).text());
-  // The others are called what they are. Each becomes a name here: scripts listen to known ones.
+  // Each becomes a name here: scripts listen to known ones. Most are called what they are.
   for (const char* event : kEvents) events->members.Set(base::Name(event).text(), event);
+  events->members.Set("COMPLETE", base::Name(E::COMPLETE).text());
+  events->members.Set("ENTER_FRAME", base::Name(E::ENTER_FRAME).text());
   scripts.Allow(events);
 
   const auto clock = MakeRef<script::HostClass>("SceneManager");

@@ -22,6 +22,7 @@ const base::PropertyTable& GameCopyBase::Properties() {
 
 // `happened` is the data of an event, whose "target", "uid" and "self" the actions may name.
 void GameCopyBase::DoActionArr(const Value& actions, const Value& happened) {
+  if (released_) return;
   const auto context = base::MakeRef<EventContext>();
   context->target = happened["target"].textOr("");
   context->uid = heroID();
