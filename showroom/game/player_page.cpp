@@ -58,8 +58,10 @@ void PlayerPage::Step(int frames) {
 
 void PlayerPage::Await() {
   constexpr int kMost = 3000, kCalm = 60;  // frames
-  for (int i = 0; i < kMost && (!isReady() || game().loadingTip.isShow()); ++i) Step(1);
-  Step(kCalm);
+  for (int i = 0, calm = 0; i < kMost && calm < kCalm; ++i) {
+    Step(1);
+    calm = isReady() && !game().loadingTip.isShow() ? calm + 1 : 0;
+  }
 }
 
 }  // namespace showroom
