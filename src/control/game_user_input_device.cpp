@@ -131,6 +131,7 @@ std::vector<std::string_view> GameUserInputDevice::KeysOf(std::string_view id) c
 base::Ref<platform::draw2d::Image> GameUserInputDevice::AddKeyOf(std::string_view id,
                                                                      const Button& button) {
   const auto key = MakeRef<platform::draw2d::Image>();
+  key->name = "key of " + std::string(id);
   key->touchable = false;
   const auto keys = KeysOf(id);
   if (keys.empty()) return key;

@@ -212,6 +212,15 @@ TEST(Runner, JumpsHigherTheLongerHeHolds) {
   }
 }
 
+TEST(Runner, KeysStandAtTheirButtons) {
+  TestHands hands("GameUserInputDeviceParkour");
+  for (const std::string id : {"attack", "jump"}) {
+    const auto button = hands.game.driver.Find(id).front().area;
+    const auto key = hands.game.driver.Find("key of " + id).front().area;
+    EXPECT_LT(std::abs(key.x - button.x), button.width / 2) << id;
+  }
+}
+
 TEST(Runner, TurnsAndRisesAnewInTheAir) {
   TestHands hands("GameUserInputDeviceParkour");
   hands.device<control::GameUserInputDeviceParkour>().SetParam(
