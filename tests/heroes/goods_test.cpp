@@ -137,13 +137,40 @@ TEST(Goods, ABadServerTakesNothing) {
     ASSERT_TRUE(test.Until([&] { return !test.message().empty(); })) << int(kind);
     test.Read();
   }
-  // It closes while the card is open, and by the back key.
+  // It is left while the card is open.
   test.TapAt({747, 270});
   test.Step(20);
-  test.game.backKey.Exit(false);
+  test.game.SetState(core::STATE_HOUSE);
   test.Step(20);
   EXPECT_EQ(test.game.facade.curState(), core::STATE_HOUSE);
   EXPECT_FALSE(test.Shows("button_0"));
+}
+
+TEST(Goods, TheBackKeyClosesWhatLiesOverAScreenAndThenTheScreen) {
+  const struct {
+    HeroesGame::Place door;
+    std::vector<HeroesGame::Place> way;
+    const char* over;
+    int state;
+  } kScreens[] = {{HeroesGame::kBag, {{1014, 178}, {625, 270}}, "closeBtn", core::STAGE_BAG},
+                  {{60, 60}, {{960, 515}}, "cancelBtn", core::STATE_ROLE}};
+  HeroesGame test;
+  ASSERT_TRUE(test.ComeHome());
+  for (const auto& [door, way, over, state] : kScreens) {
+    ASSERT_TRUE(test.Open(door, state));
+    for (const auto& place : way) {
+      test.TapAt(place);
+      test.Step(30);
+    }
+    ASSERT_TRUE(test.Shows(over));
+    test.game.backKey.Exit(true);
+    test.Step(30);
+    EXPECT_FALSE(test.Shows(over));
+    EXPECT_EQ(test.game.facade.curState(), state) << over;
+    test.game.backKey.Exit(true);
+    test.Step(30);
+    EXPECT_EQ(test.game.facade.curState(), core::STATE_HOUSE) << over;
+  }
 }
 
 }  // namespace

@@ -80,6 +80,7 @@ bool RoleControlBox::enough() const {
 void RoleControlBox::Draw() {
   constexpr int kTop = 84, kUnderBar = 184;
   const bool works = !gains_;
+  cancelItem = works ? "cancelBtn" : "sureBtn";
   Set("work", "visible", works);
   Set("levelup", "visible", !works);
   bar_->SetVisible(works && work_.exp.needs > 0);

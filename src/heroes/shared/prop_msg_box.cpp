@@ -25,7 +25,9 @@ constexpr int kButtons = 2;
 
 }  // namespace
 
-PropMsgBox::PropMsgBox(ui::SLUIMaker& maker) : Dialog(maker, "res/cfg/configPropMsgBox.cfg") {}
+PropMsgBox::PropMsgBox(ui::SLUIMaker& maker) : Dialog(maker, "res/cfg/configPropMsgBox.cfg") {
+  cancelItem = "closeBtn";
+}
 
 // ---- From a request to its answer
 

@@ -18,7 +18,9 @@ constexpr char kOverlay[] = "camera";
 
 }  // namespace
 
-CameraIcon::CameraIcon(ui::SLUIMaker& maker) : Dialog(maker, "res/cfg/IconEdit.cfg") {}
+CameraIcon::CameraIcon(ui::SLUIMaker& maker) : Dialog(maker, "res/cfg/IconEdit.cfg") {
+  cancelItem = "cancle";
+}
 
 void CameraIcon::show(const Photo& photo) {
   release();
