@@ -37,7 +37,7 @@ void Steps::Pass() {
 
 bool Steps::isDone(std::string_view name) const {
   const auto step = std::ranges::find(*steps_, name, &Step::name);
-  return step == steps_->end() || step->state == Step::Done;
+  return step == steps_->end() ? !steps_->empty() : step->state == Step::Done;
 }
 
 }  // namespace common

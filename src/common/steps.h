@@ -39,7 +39,8 @@ class Steps {
   void Leave();  // nothing more is heard or begun
   // Unknown names are ignored. A step that has not begun will not run.
   void Finish(std::string_view name);
-  bool isDone(std::string_view name) const;  // true also for what is no step
+  // True also for what is no step; nothing is done before the first has begun.
+  bool isDone(std::string_view name) const;
 
   // What a step waits for: heard until others begin. An error in it is one of the step.
   template <class F>

@@ -17,6 +17,7 @@ struct Road : testing::Test {
 };
 
 TEST_F(Road, EachStepBeginsWhenAllThatItWaitsForAreDone) {
+  EXPECT_FALSE(steps.isDone("a"));
   steps.Begin({Note("c", {"a", "b"}), Note("a", {}), Note("b", {}), Note("d", {"c", "unknown"})});
   EXPECT_EQ(told, "ab");
   steps.Finish("b");
