@@ -54,6 +54,8 @@ void ASCriptManager::DoAction(const base::Value& actions) {
     const base::Value action = list[i];
     const std::string className = action["className"].textOr("");
     const std::string type = action["type"].textOr("");
+    // Why there is no such class has been told: nothing is left to delete.
+    if (type == "deleteClass" && !script_.hasScript(className)) continue;
     const base::Ref<DY> object = GetClassInstance(className);
     if (type == "setParam") {
       for (const base::Value& field : action["param"].items()) {

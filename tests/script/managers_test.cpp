@@ -58,7 +58,8 @@ TEST(ASCriptManager, LoadsOneAfterAnotherAndGoesOnAfterAFailure) {
   EXPECT_EQ(errors.texts.size(), 1);
   EXPECT_EQ(log, "加载Gone类文件失败。。。404。文件路径 = g.as\n--+");
   EXPECT_EQ(manager.GetClassInstance("Good")->GetProperty("n", base::kScript).toInt(), 5);
-  manager.DoAction(base::ParseJson(R"([{"className":"Good","type":"deleteClass"}])"));
+  manager.DoAction(base::ParseJson(
+      R"([{"className":"Bad","type":"deleteClass"}, {"className":"Good","type":"deleteClass"}])"));
   EXPECT_EQ(manager.GetClassInstance("Good")->GetProperty("n", base::kScript).toInt(), 0);
 }
 

@@ -1,6 +1,8 @@
 // What the scripts of panels reach, and what not.
 #include "core/scripts.h"
 #include "core/ground.h"
+#include "core/mvc/facade.h"
+#include "core/names.h"
 #include "core/overlay/loading_tip.h"
 #include "tests/ui/fixture.h"
 #include "ui/modules/modules.h"
@@ -85,6 +87,13 @@ TEST_F(Scripts, HaveAPlaceAboveTheScreens) {
   driver.Tap({50, 25});
   EXPECT_NE(Heard(), "") << "touches go through it";
   EXPECT_TRUE(Run("return _root.parent;").isNothing());
+  game.facade.DispatchEvent(core::ModuleConfige::shell, core::ConstShell::cmdAct,
+                            Value::Record({{"type", "relogin"}}));
+  EXPECT_FALSE(last->parent()) << "the next player finds nothing of it";
+
+  const ReportedErrors errors;
+  Run("while (true) { _root.addChild(new Plate()); }");
+  EXPECT_EQ(errors.texts.at(0), "script Test.run, line 1: _root is full");
 }
 
 TEST_F(Scripts, AskTheGameForWhatIsHarmless) {

@@ -7,6 +7,8 @@
 #include "base/properties/properties_builder.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "core/mvc/facade.h"
+#include "core/names.h"
 #include "core/scripts.h"
 #include "device/device.h"
 #include "device/screen/device_manager.h"
@@ -130,10 +132,12 @@ class GameHands : public base::Host {
 // `_root`.
 class Root : public base::Host {
  public:
-  explicit Root(Container& layer) {
+  explicit Root(core::GameManager& game) {
     container_->name = "_root";
     container_->touchable = false;
-    layer.Add(container_);
+    game.ground.device.layers.stelvoParticleContain->Add(container_);
+    game.facade.AddEventListener(core::ModuleConfige::shell, core::ConstShell::cmdAct,
+                                 {this, &Root::OnAct});
   }
 
   const PropertyTable& properties() const override {
@@ -144,8 +148,18 @@ class Root : public base::Host {
   }
 
  private:
-  void addChild(const Ref<Node>& node) { container_->Add(Given(node)); }
+  // The next player finds nothing of what stood there for this one.
+  void OnAct(core::NoticeEvent& event) {
+    if (event.body["type"].text() == "relogin") container_->DisposeAll();
+  }
+  void addChild(const Ref<Node>& node) {
+    if (container_->count() == kMost) throw DataError("_root is full");
+    container_->Add(Given(node));
+  }
   void removeChild(const Ref<Node>& node) { container_->Remove(node); }
+
+  // A script that never stops adding must not slow the game down for as long as it runs.
+  static constexpr int kMost = 100;
 
   const Ref<Container> container_ = base::MakeRef<Container>();
 };
@@ -164,7 +178,7 @@ void HandToScripts(SLUIMaker& maker) {
   core::Ground& ground = maker.game.ground;
   ground.scripts.panels.Allow(ClassOf("SLUIMaker", base::MakeRef<PanelHands>(maker)));
   ground.scripts.panels.Allow(ClassOf("SLControlPub", base::MakeRef<GameHands>(maker)));
-  ground.scripts.panels.init(base::MakeRef<Root>(*ground.device.layers.stelvoParticleContain));
+  ground.scripts.panels.init(base::MakeRef<Root>(maker.game));
 }
 
 }  // namespace ui
