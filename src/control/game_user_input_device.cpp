@@ -212,7 +212,7 @@ void GameUserInputDevice::Rest() {
 
 void GameUserInputDevice::EnableJoystick(bool enabled) {
   joystick->SetEnable(enabled);
-  if (isActive()) Rest();
+  isActive() ? Rest() : joystick->Stop();
 }
 
 void GameUserInputDevice::SetVisible(bool visible) {

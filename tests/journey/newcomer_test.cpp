@@ -45,7 +45,7 @@ class Pupil {
 
  private:
   void Turn(const std::string& tip) {
-    Rest();
+    if (tip.empty()) Rest();
     tip_ = tip;
     patience_ = 0;
     if (!tip.empty()) lessons.push_back(tip);
@@ -82,7 +82,7 @@ class ByFingers : public Pupil {
  private:
   enum Thumb { kLeft, kRight };
   void Act(bool waits) override {
-    if (waits) return;
+    if (waits) return;  // he reads with his thumb on the stick
     const auto hero = player_.program.fights.world.master.Lock();
     const world::SceneObject* enemy = control::NearestEnemy(*hero);
     const double x = enemy ? enemy->x() - hero->x() : 500, z = enemy ? enemy->z() - hero->z() : 0;
@@ -90,7 +90,10 @@ class ByFingers : public Pupil {
     Push(x, -z);
   }
   void Obey(const std::string& tip) override {
-    tip == GameUserInputDevice::kStick ? Push(1, 0) : Tap(tip);
+    if (tip == GameUserInputDevice::kStick) return Push(1, 0);
+    const std::string action = player_.program.fights.world.master->action();
+    EXPECT_FALSE(action == "run" || action == "fastRun") << tip << ": past those who wait";
+    Tap(tip);
   }
   void Rest() override {
     for (const Thumb thumb : {kLeft, kRight}) player_.driver.Release(At("attack"), thumb);

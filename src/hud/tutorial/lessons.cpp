@@ -63,6 +63,7 @@ void Lessons::Refresh() {
     line_ = {};
     key_ = {};
     LetOpponentsWait(false);
+    LetHeroStand(false);
   }
   const std::string tip = hand_->tip();
   if (isShown_ && Find(tip) && !stage_.isOver()) Show(tip);
@@ -84,6 +85,7 @@ void Lessons::Show(const std::string& tip) {
   hasLine ? ShowLine(tip) : guide_->StartPopUpBox(box);
   guide_->PointAtHole(box.empty() ? MissionGuide::Pointer::Arrow : MissionGuide::Pointer::Hand);
   LetOpponentsWait(true);
+  LetHeroStand(tip != GameUserInputDevice::kStick);
 }
 
 void Lessons::ShowLine(const std::string& tip) {
@@ -121,6 +123,11 @@ void Lessons::LetOpponentsWait(bool wait) {
     fighter->SetInputEnabled(!wait);
     if (wait) fighter->Stop();
   }
+}
+
+// Who reads with his thumb still on the stick would run past them.
+void Lessons::LetHeroStand(bool stand) {
+  if (std::exchange(heroStands_, stand) != stand) hand_->EnableJoystick(!stand);
 }
 
 }  // namespace hud

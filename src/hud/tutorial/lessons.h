@@ -25,11 +25,12 @@ class Lessons : public base::Counted {
   void ShowLine(const std::string& tip);
   void ShowKey(std::string_view picture, const platform::draw2d::Rect& button);
   void LetOpponentsWait(bool wait);
+  void LetHeroStand(bool stand);
 
   ui::SLUIMaker& maker_;
   stage::GameCopyBase& stage_;
   const Ref<control::GameUserInputDevice> hand_;
-  bool isShown_ = false, byKeys_ = false, opponentsWait_ = false;
+  bool isShown_ = false, byKeys_ = false, opponentsWait_ = false, heroStands_ = false;
   Ref<MissionGuide> guide_;  // from the first tip on
   Ref<LessonLine> line_;
   Ref<Image> key_;
