@@ -280,25 +280,27 @@ TEST(Shooter, StandsWhenTheCameraStopsUnlessHeRunsAside) {
   }
 }
 
+// Of whom the hero has just caught and thrown, as he lands.
+base::Ref<world::SceneObject> CatchAndThrow(TestHands& hands, const char* id) {
+  const auto enemy = hands.Add<world::Monster>(id, "monster", {50, 0, 0});
+  hands.Press("attack");
+  hands.Tick(6);
+  EXPECT_EQ(hands.hero->catchSlave.get(), enemy.get());
+  hands.Release();
+  hands.Press("attack");
+  hands.Tick(4);
+  EXPECT_TRUE(enemy->beThrow);
+  while (enemy->beThrow) hands.Tick();
+  hands.Release();
+  return enemy;
+}
+
 TEST(Catch, WhoLandsInAJailStaysThere) {
-  TestHands hands("GameUserInputCatch", {}, base::ParseJson(R"({"prisons":[[40,200,-50,50]]})"));
+  TestHands hands("GameUserInputCatch", {}, base::ParseJson(R"({"prisons":[[10,200,-90,90]]})"));
   const auto& device = hands.device<control::GameUserInputCatch>();
-  EXPECT_TRUE(device.checkin(41, 0));
-  EXPECT_FALSE(device.checkin(40.9, 0));
-  const auto catchAndThrow = [&](const char* id) {
-    const auto enemy = hands.Add<world::Monster>(id, "monster", {50, 0, 0});
-    hands.Press("attack");
-    hands.Tick(6);
-    EXPECT_EQ(hands.hero->catchSlave.get(), enemy.get());
-    hands.Release();
-    hands.Press("attack");
-    hands.Tick(4);
-    EXPECT_TRUE(enemy->beThrow);
-    while (enemy->beThrow) hands.Tick();
-    hands.Release();
-    return enemy;
-  };
-  const auto enemy = catchAndThrow("m1");
+  EXPECT_TRUE(device.checkin(11, 0));
+  EXPECT_FALSE(device.checkin(10.9, 0));
+  const auto enemy = CatchAndThrow(hands, "m1");
   const double landed = enemy->x();
   EXPECT_GT(landed, 40);
   hands.Tick(20);
@@ -308,11 +310,20 @@ TEST(Catch, WhoLandsInAJailStaysThere) {
   EXPECT_TRUE(enemy->input()->Check(sits));
   EXPECT_EQ(hands.hero->score(), 100);
 
-  const auto next = catchAndThrow("m2");
+  const auto next = CatchAndThrow(hands, "m2");
   hands.Tick(20);
   const auto between = next->place() - enemy->place();
   EXPECT_GT(std::hypot(between.x, between.z), 50) << "on his lap";
   EXPECT_TRUE(device.checkin(next->x(), next->z()));
+}
+
+TEST(Catch, WhoLandsOnTheRimRollsIntoTheJail) {
+  constexpr double kRim = 40, kBody = 40;
+  TestHands hands("GameUserInputCatch", {}, base::ParseJson(R"({"prisons":[[40,260,-90,90]]})"));
+  const auto enemy = CatchAndThrow(hands, "m1");
+  EXPECT_LT(enemy->x(), kRim + kBody);
+  hands.Tick(20);
+  EXPECT_GT(enemy->x(), kRim + kBody);
 }
 
 TEST(Catch, OnAWetStreetHeSlidesUnlessHeCarriesSomebody) {

@@ -13,6 +13,7 @@
 #include "camera/camera.h"
 #include "control/game_user_input_device.h"
 #include "platform/app/driver.h"
+#include "world/objects/scene_object.h"
 #include "world/world.h"
 
 class Catcher {
@@ -47,7 +48,7 @@ class Catcher {
     if (!hero || hero->life() <= 0) return;
     if (hero->catchSlave) return Carry(*hero);
     aims_ = 0;
-    constexpr double kReach = 65;
+    constexpr double kReach = 110;
     if (const auto* enemy = Nearest(*hero)) Press(Go(enemy->place() - hero->place()) < kReach);
   }
   // To a throw's length before the nearer net, on the side of the stall; there he turns to it.

@@ -122,12 +122,12 @@ TEST(Supper, NobodyIsLostBehindTheStall) {
   }
 }
 
-// The clock is fair to whoever acts a quarter of a second after he has seen, and to nobody who
-// needs twice as long.
-TEST(Supper, AsksForAQuickEye) {
+// Who acts at once always wins, and who needs half a second from what he sees to what he does still
+// wins every second time.
+TEST(Supper, IsFairToSlowHands) {
   constexpr struct {
-    int late, least, most;  // ticks; who wins of ten players
-  } kRows[] = {{0, 10, 10}, {8, 9, 10}, {15, 0, 3}};
+    int late, wins;  // ticks; of ten players
+  } kRows[] = {{0, 10}, {8, 10}, {15, 5}};
   for (const auto& row : kRows) {
     int wins = 0;
     for (int player = 0; player < 10; ++player) {
@@ -141,8 +141,7 @@ TEST(Supper, AsksForAQuickEye) {
       }
       wins += street.result == "wid";
     }
-    EXPECT_GE(wins, row.least) << row.late;
-    EXPECT_LE(wins, row.most) << row.late;
+    EXPECT_GE(wins, row.wins) << row.late;
   }
 }
 

@@ -70,29 +70,32 @@ void GameUserInputCatch::OnLanded(SceneObject& enemy) {
   if (HasAll() && world.scene.currentGame()) world.scene.currentGame()->GameOver(true);
 }
 
-// Who lands on somebody's lap rolls off it, to the nearest seat that is free.
+// Who lands on the rim or on somebody's lap rolls to the nearest seat that is free.
 void GameUserInputCatch::SitDown(SceneObject& enemy) const {
   constexpr double kRoll = 7, kStep = 10, kFarthest = 150;
   constexpr int kWays = 12;
-  if (!IsTaken(enemy.place())) return;
+  if (IsFree(enemy.place())) return;
   for (double away = kStep; away < kFarthest; away += kStep) {
     for (int i = 0; i < kWays; ++i) {
       const double way = 2 * std::numbers::pi * i / kWays;
       const world::Vector seat =
           enemy.place() + world::Vector{away * std::cos(way), 0, away * std::sin(way)};
-      if (!checkin(seat.x, seat.z) || IsTaken(seat)) continue;
+      if (!IsFree(seat)) continue;
       enemy.speed = kRoll;
       return enemy.MoveTo(seat, {.playReady = false});
     }
   }
 }
 
-bool GameUserInputCatch::IsTaken(const world::Vector& seat) const {
-  constexpr double kLap = 65;
-  return std::any_of(catchMonster_.begin(), catchMonster_.end(), [&](const std::string& id) {
-    const auto* other = target()->world.scene.GetObject<SceneObject>(id);
-    return other && std::hypot(other->x() - seat.x, other->z() - seat.z) < kLap;
-  });
+// With room for a whole body inside the jail, and nobody there.
+bool GameUserInputCatch::IsFree(const world::Vector& seat) const {
+  constexpr double kBody = 45, kLap = 65;
+  const bool isInside = checkin(seat.x - kBody, seat.z) && checkin(seat.x + kBody, seat.z) &&
+                        checkin(seat.x, seat.z - kBody) && checkin(seat.x, seat.z + kBody);
+  return isInside && std::none_of(catchMonster_.begin(), catchMonster_.end(), [&](const auto& id) {
+           const auto* other = target()->world.scene.GetObject<SceneObject>(id);
+           return other && std::hypot(other->x() - seat.x, other->z() - seat.z) < kLap;
+         });
 }
 
 bool GameUserInputCatch::HasAll() const {

@@ -25,7 +25,7 @@ class GameUserInputCatch : public GameUserInputDevice {
   void OnAction(base::Event& event);
   void OnLanded(SceneObject& enemy);
   void SitDown(SceneObject& enemy) const;
-  bool IsTaken(const world::Vector& seat) const;
+  bool IsFree(const world::Vector& seat) const;
   bool HasAll() const;
 
   std::set<std::string> catchMonster_;
