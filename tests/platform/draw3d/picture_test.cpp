@@ -129,6 +129,9 @@ TEST_F(PictureTest, PackedTexturesTakeLittleOfTheCard) {
     Look();
     EXPECT_TRUE(Near(At(0, 0), 0xFF0000));
     EXPECT_LT(draw2d::Texture::bytesOnCard() - before, 4u * 4 * 4);
+    driver.app.RenewGraphics();
+    Look();
+    EXPECT_TRUE(Near(At(0, 0), 0xFF0000)) << "after the context was lost";
     EXPECT_TRUE(Near(texture->ToBitmap()->Get(1, 1), 0xFF0000));
     texture->Update(MakeRef<draw2d::Bitmap>(4, 4, 0xFF00FF00));
     Look();
