@@ -133,6 +133,17 @@ TEST(FightAiTest, WhatCannotBeReadIsToldOnceAndCostsOnlyItsFighter) {
   }
 }
 
+TEST(FightAiTest, AScriptKeepsNothingInTheRecordsThatAllOfItsCharacterShare) {
+  const Value character = ParseJson(R"({"ver":"1.4","charNum":1,"char0":{
+      "ctrlMode":"customScript","custScriptCName":"A","custScriptFName":"run",
+      "custScriptPList":[{"runs":0}],"custScriptStr":"class A {function run(tag,p) {p.runs++;}}"}})");
+  PlainFight fight;
+  fight.Add("m", "monster", {0, 0, 0}, character);
+  fight.control.reset();
+  for (int i = 0; i < 5; ++i) fight.Tick();
+  EXPECT_EQ(character["char0"]["custScriptPList"][0]["runs"].toInt(), 0);
+}
+
 TEST(FightAiTest, FightersMayVanishAndStagesBeginAnew) {
   PlainFight fight(5);
   fight.Add("hero", "master", {0, 0, 0}, Brave());

@@ -20,7 +20,8 @@ void ScriptHooks::runCustScript(const CustScript& script, const std::string& tag
   const base::Ref<script::DY> object = ObjectOf(script);
   if (!object) return;
   arguments_.assign(1, tag);
-  arguments_.insert(arguments_.end(), script.arguments.begin(), script.arguments.end());
+  // Copies: all who have this character share the records.
+  for (const base::Value& argument : script.arguments) arguments_.push_back(argument.Clone());
   object->call(script.method, arguments_);
 }
 
