@@ -1,9 +1,11 @@
 // What the scripts of panels reach, and what not.
-#include "core/scripts.h"
+#include <fmt/core.h>
+
 #include "core/ground.h"
 #include "core/mvc/facade.h"
 #include "core/names.h"
 #include "core/overlay/loading_tip.h"
+#include "core/scripts.h"
 #include "tests/ui/fixture.h"
 #include "ui/modules/modules.h"
 #include "ui/panels/sl_control_module.h"
@@ -99,16 +101,27 @@ TEST_F(Scripts, HaveAPlaceAboveTheScreens) {
 TEST_F(Scripts, AskTheGameForWhatIsHarmless) {
   const ReportedErrors errors;
   const auto asked = std::make_shared<std::string>();  // panels say a last word when they go
-  for (const std::string name : {"ShowMsg", "ShowExpound", "OpenModule", "ShowLoadingTip",
-                                 "HideLoadingTip", "CallCB", "DispatchEvent", "RunWeb"}) {
-    maker.host.RegistFunction(name, [asked, name](ui::Arguments given) {
-      *asked += name + "(" + given[0].toText() + ") ";
+  const std::pair<const char*, const char*> calls[] = {
+      {"ShowMsg", "5"},
+      {"ShowExpound", "5"},
+      {"OpenModule", "{moduleName: 'map', param: {goWhere: 1, closeOpen: {callFun: 'RunWeb'}}}"},
+      {"ShowLoadingTip", "5"},
+      {"HideLoadingTip", "5"},
+      {"OpenModule", "{moduleName: 'web', param: {url: 'http://s'}}"},
+      {"CallCB", "5"},
+      {"DispatchEvent", "5"},
+      {"RunWeb", "5"}};
+  for (const auto& [name, argument] : calls) {
+    maker.host.RegistFunction(name, [asked, name = std::string(name)](ui::Arguments given) {
+      *asked += name + base::WriteJson(given[0]).value_or("") + " ";
       return Value();
     });
-    Run("var game = SLControlPub.GetInstance(); game.CallFunction('" + name + "', 5);");
+    Run(fmt::format("var game = SLControlPub.GetInstance(); game.CallFunction('{}', {});", name,
+                    argument));
   }
-  EXPECT_EQ(errors.texts.size(), 3u);
-  EXPECT_EQ(*asked, "ShowMsg(5) ShowExpound(5) OpenModule(5) ShowLoadingTip(5) HideLoadingTip(5) ");
+  EXPECT_EQ(errors.texts.size(), 4u);
+  EXPECT_EQ(*asked, R"(ShowMsg5 ShowExpound5 OpenModule{"moduleName":"map","param":{"goWhere":1}} )"
+                    "ShowLoadingTip5 HideLoadingTip5 ");
 }
 
 TEST_F(Scripts, LockNobodyOut) {

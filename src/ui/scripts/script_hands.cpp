@@ -32,6 +32,15 @@ const Ref<Node>& Given(const Ref<Node>& node) {
   return node;
 }
 
+// Without all that leads further: records, objects, functions.
+Value PlainOf(const Value& record) {
+  Value plain = Value::Record();
+  for (const auto& [name, value] : record.entries()) {
+    if (value.kind() <= base::Kind::Text) plain.Set(name, value);
+  }
+  return plain;
+}
+
 // `SLUIMaker`. A module that is not there is no error: the player may have closed it.
 class PanelHands : public base::Host {
  public:
@@ -57,15 +66,13 @@ class PanelHands : public base::Host {
   void RefreshSLUI(Name module, const Value& changes) {
     if (has(module)) maker_->RefreshSLUI(module, changes);
   }
-  // Plain values: what an item is made of stays with the maker.
   Value GetItemAttri(Name module, Name key, const Value& names) {
     if (!has(module) || !maker_->GetItemByKey(module, key)) return {};
     Value found = Value::Record();
     for (const Value& name : names.items()) {
-      const Value value = maker_->GetItemAttri(module, key, {name.text()})[name.text()];
-      if (value.kind() <= base::Kind::Text) found.Set(name.text(), value);
+      found.Set(name.text(), maker_->GetItemAttri(module, key, {name.text()})[name.text()]);
     }
-    return found;
+    return PlainOf(found);  // what an item is made of stays with the maker
   }
   void ShowSLModuleUI(Name module, const Value& tween) {
     if (has(module)) maker_->ShowSLModuleUI(module, tween);
@@ -94,6 +101,19 @@ class PanelHands : public base::Host {
   const Weak<SLUIMaker> maker_;
 };
 
+// A screen that the player goes to by himself, too. It is told plain values: a record could bring a
+// call that the screen makes when it closes.
+Value ScreenOf(const Value& order) {
+  using namespace core::ModuleConfige;
+  static constexpr auto kScreens = {safehouse, map,  shop, chatroom, role,      gameSet,
+                                    bag,       mail, gang, grow,     dayMission};
+  const std::string name = order["moduleName"].textOr("");
+  if (std::ranges::find(kScreens, name) == kScreens.end()) {
+    throw DataError("\"" + name + "\" is no screen that scripts may open");
+  }
+  return Value::Record({{"moduleName", name}, {"param", PlainOf(order["param"])}});
+}
+
 // `SLControlPub`.
 class GameHands : public base::Host {
  public:
@@ -119,6 +139,7 @@ class GameHands : public base::Host {
       const auto hide = [this] { maker_->host.CallFunction("HideLoadingTip"); };
       patience_ = maker_->game.ground.app.time.timers.After(kPatience, {&*maker_, hide});
     }
+    if (name == "OpenModule") return maker_->host.CallFunction(name, {ScreenOf(arguments[0])});
     return maker_->host.CallFunction(name, arguments);
   }
 
