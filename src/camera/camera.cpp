@@ -27,6 +27,7 @@ platform::draw3d::Vec3 To3D(const Vector& v) { return {float(v.x), float(v.y), f
 // As data and scripts have it.
 Value PositionOf(const Camera& camera) { return common::DataOf(camera.position()); }
 Value LookAtOf(const Camera& camera) { return common::DataOf(camera.lookAt()); }
+Value NowLookAtOf(const Camera& camera) { return common::DataOf(camera.nowLookAtVec()); }
 Value TargetOf(const Camera& camera) { return Ref<base::Host>(camera.target()); }
 void SetTargetOf(Camera& camera, const Value& target) {
   camera.SetTarget(target.hostAs<SceneObject>().get());
@@ -48,7 +49,9 @@ const base::PropertyTable& Camera::Properties() {
           .Number<&C::angle>("angle")
           .Value<&PositionOf>("position")
           .Value<&LookAtOf>("lookAt")
+          .Value<&NowLookAtOf>("nowLookAtVec")
           .Value<&TargetOf, &SetTargetOf>("target")
+          .Method<&C::UpdateAt>("Update")
           .Method<&C::PutAt>("SetPosition")
           .Method<&C::LookTo>("SetLookAt")
           .Method<&C::Shows>("isInFrustumVec")

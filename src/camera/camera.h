@@ -107,6 +107,9 @@ class Camera : public world::StageCamera {
 
  private:
   // As data and scripts say it.
+  void UpdateAt(double x, double y, double z, bool moving, bool force) {
+    Update({x, y, z}, moving, force);
+  }
   void PutAt(const base::Value& position, bool force);
   void LookTo(const base::Value& lookAt, bool force);
   bool Shows(double x, double y, double z) const { return isInFrustumVec({x, y, z}); }
