@@ -168,6 +168,23 @@ TEST(Effects, NumbersAreLedToTheirGoalAndBack) {
   }
 }
 
+TEST(Effects, WholeNumbersAndSwitchesAreLedAsWellButNoTexts) {
+  struct Case {
+    const char* attri;
+    Value from, to;
+  };
+  const Case cases[] = {{"isBeAttacked", 0, 3}, {"visible", false, true}, {"name", "0", "0"}};
+  for (const Case& each : cases) {
+    Feel feel;
+    const auto hero = feel.test.Add("hero", "master", {});
+    hero->SetProperty(each.attri, each.from);
+    feel.effects.ChangeAttri(hero,
+                             Value::Record({{"attri", each.attri}, {"max", 3}, {"speed", 3}}), {});
+    feel.test.Tick();
+    EXPECT_EQ(hero->GetProperty(each.attri).toText(), each.to.toText()) << each.attri;
+  }
+}
+
 TEST(Effects, ThingsOrbitAndGrow) {
   Feel feel;
   const auto hero = feel.test.Add("hero", "master", {100, 0, 0});

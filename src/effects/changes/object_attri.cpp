@@ -11,6 +11,14 @@ using base::Property;
 using base::Ref;
 using base::Value;
 
+namespace {
+
+bool IsNumber(const Value& value) {
+  return value.isNumber() || value.kind() == base::Kind::Bool;  // a yes counts as 1
+}
+
+}  // namespace
+
 bool IsThere(base::Host* target) {
   const auto* object = dynamic_cast<world::DisplayObject*>(target);
   return target && (!object || object->valid());
@@ -22,7 +30,7 @@ Ref<ObjectAttri> ObjectAttri::Make(world::World& world, const Ref<base::Host>& t
   std::vector<const Property*> numbers;
   for (const std::string_view name : names) {
     const Property* number = target ? target->Resolve(name) : nullptr;
-    if (!number || !number->getNumber || !number->setNumber) return {};
+    if (!number || !number->get || !number->set || !IsNumber(number->get(*target))) return {};
     numbers.push_back(number);
   }
   return base::MakeRef<ObjectAttri>(world, target, std::move(numbers), record, std::move(done));
@@ -35,7 +43,7 @@ ObjectAttri::ObjectAttri(world::World& world, const Ref<base::Host>& target,
       target_(target),
       numbers_(std::move(numbers)),
       done_(std::move(done)),
-      start_(numbers_.front()->getNumber(*target)),
+      start_(numbers_.front()->get(*target).toNumber()),
       max_(record["max"].numberOr(std::numeric_limits<double>::quiet_NaN())),
       value_(start_),
       goal_(max_),
@@ -50,7 +58,7 @@ void ObjectAttri::Tick() {
   const Ref<base::Host> target = target_.Lock();
   if (!IsThere(target.get())) return End();
   const bool isOver = Step();
-  for (const Property* number : numbers_) number->setNumber(*target, value_);
+  for (const Property* number : numbers_) number->set(*target, value_);
   if (!isOver) return;
   const base::Callback<> done = done_;
   End();
