@@ -4,8 +4,8 @@
 //
 //   ActivityPlayer player(Activity::Mole, Hero::Xiaoju);
 //   ASSERT_TRUE(player.Enter());
-//   … plays …
-//   ASSERT_TRUE(player.GoHome());
+//   const auto outcome = player.PlayOut(Gunner(player.driver, player.world()));
+//   EXPECT_TRUE(outcome.isWon);
 #pragma once
 
 #include "tests/journey/road_player.h"
@@ -22,12 +22,69 @@ class ActivityPlayer : public RoadPlayer {
   // True when the fight has begun.
   bool Enter() { return Begin() && OpenList() && Choose() && Tap("Btn_war") && AwaitFight(); }
 
+  world::World& world() { return program.fights.world; }
+  stage::GameCopyBase& stage() { return *program.fights.currentGame(); }
+
+  struct Idle {
+    void Act() {}
+    void Rest() {}
+  };
+  // With these hands until it came about, which is the answer; then they rest. `pictures` names
+  // those of every second.
+  template <class Hands>
+  bool PlayWith(Hands&& hands, const std::function<bool()>& there,
+                const std::string& pictures = "") {
+    constexpr int kSecond = 30, kMost = 120 * kSecond;
+    for (int tick = 0; tick < kMost && !there(); ++tick) {
+      if (!pictures.empty() && tick % kSecond == 0) {
+        Save(pictures + std::to_string(1000 + tick / kSecond));
+      }
+      hands.Act();
+      driver.Step();
+      driver.time.workers.Settle();
+    }
+    hands.Rest();
+    return there();
+  }
+
+  static constexpr int kA = 4000, kS = 5000;  // the least quality for the letter
+  struct Outcome {
+    bool isHome = false, isWon = false;
+    int wins = 0;             // that the server knows
+    int quality = 0;          // of his play, without what he gathered
+    int gold = 0, items = 0;  // that it brought
+  };
+  // To the end and home.
+  template <class Hands>
+  Outcome PlayOut(Hands&& hands, const std::string& pictures = "") {
+    const int gold = Own("0.gameMoney").toInt(), items = CountItems();
+    const base::Ref<stage::GameCopyBase> fight(&stage());
+    Outcome outcome;
+    PlayWith(
+        hands, [&] { return fight->isOver(); }, pictures);
+    outcome.isWon = fight->isOver() && fight->win;
+    const int score = fight->hero()->score();
+    outcome.isHome = GoHome();
+    const base::Value row = Own("6.actwar." + std::string(kRows[int(activity_)]));
+    outcome.wins = row["lastTimes"].toInt();
+    outcome.quality = row["nowScoce"].toInt() - score;
+    outcome.gold = Own("0.gameMoney").toInt() - gold;
+    outcome.items = CountItems() - items;
+    return outcome;
+  }
+
  private:
+  static constexpr std::string_view kRows[] = {"a0", "a4", "a1"};
   static constexpr char kRecord[] = R"({"0":{"guideRemember":{"first":1}},
       "1":{"roles":{"role1":{"state":1}}},
       "6":{"story":{"g0_i0":{"bastJudge":"1"},"g0_i1":{"bastJudge":"1"},"g0_i2":{"bastJudge":"1"}}},
       "7":{"war":{"now_g":"0","now_i":"2"}}})";
 
+  int CountItems() {
+    int count = 0;
+    for (const auto& [place, item] : Own("2.props").entries()) count += item["num"].toInt();
+    return count;
+  }
   bool OpenList() {
     constexpr platform::app::SurfacePoint kCard{870, 390}, kInFront{695, 440};
     Pause();

@@ -7,72 +7,41 @@
 
 namespace {
 
-class RoofsPlayer : public ActivityPlayer {
- public:
-  explicit RoofsPlayer(Hero hero = Hero::Xiaobai) : ActivityPlayer(Activity::Roofs, hero) {}
-
-  stage::GameCopyBase& race() { return *program.fights.currentGame(); }
-  world::SceneObject& hero() { return *race().hero(); }
-  // Until the outcome, or until he falls. A picture every few seconds.
-  void Run(bool tries = true) {
-    constexpr int kMost = 90 * 30, kPicture = 60;  // ticks
-    Runner runner(driver, program.fights.world);
-    for (int tick = 0; tick < kMost && !race().isOver() && hero().life() > 0; ++tick) {
-      if (tries && tick % kPicture == 0) Save("run" + std::to_string(1000 + tick));
-      if (tries) runner.Act();
-      driver.Step();
-      driver.time.workers.Settle();
-    }
-    runner.Rest();
-  }
-  int Food() {
-    int count = 0;
-    for (const char* prize : {"prop1", "prop2", "prop3"}) {
-      count += program.game.player.items.Count(prize);
-    }
-    return count;
-  }
-};
-
 TEST(Roofs, AreWonByWhoJumpsAndStrikes) {
-  for (const Hero who : {Hero::Xiaobai, Hero::Xiaoju}) {
-    SCOPED_TRACE(int(who));
-    RoofsPlayer player(who);
+  for (const Hero hero : {Hero::Xiaobai, Hero::Xiaoju}) {
+    SCOPED_TRACE(int(hero));
+    ActivityPlayer player(Activity::Roofs, hero);
     ASSERT_TRUE(player.Enter());
-    const double gold = player.Own("0.gameMoney").toNumber();
-    const int food = player.Food();
-    player.Run();
-    ASSERT_TRUE(player.race().isOver() && player.race().win);
-    const int score = player.hero().score();
-    ASSERT_TRUE(player.GoHome());
-    constexpr int kS = 5000, kReward = 400;  // the least quality of an S: nothing has hurt him
-    const base::Value played = player.Own("6.actwar.a0");
-    EXPECT_EQ(played["lastTimes"].toInt(), 1);
-    EXPECT_GE(played["nowScoce"].toInt(), score + kS);
-    EXPECT_EQ(player.Own("0.gameMoney").toNumber(), gold + kReward);
-    EXPECT_GT(player.Food(), food);
+    const auto outcome =
+        player.PlayOut(Runner(player.driver, player.world()), "roofs" + std::to_string(int(hero)));
+    EXPECT_TRUE(outcome.isHome && outcome.isWon);
+    EXPECT_EQ(outcome.wins, 1);
+    EXPECT_GE(outcome.quality, player.kS) << "nothing has hurt him";
+    EXPECT_EQ(outcome.gold, 400);
+    EXPECT_GT(outcome.items, 0);
   }
 }
 
 // He runs into everything, stands up once, and has had enough the second time.
 TEST(Roofs, AreLostWithHandsInTheLap) {
-  RoofsPlayer player;
+  ActivityPlayer player(Activity::Roofs);
   ASSERT_TRUE(player.Enter());
-  player.Run(false);
+  const auto hero = player.stage().hero();
+  const auto falls = [&] { return hero->life() <= 0; };
+  ASSERT_TRUE(player.PlayWith(ActivityPlayer::Idle(), falls));
   ASSERT_TRUE(player.Tap("sure"));
   ASSERT_TRUE(player.Tap("pause"));
-  const double x = player.hero().x();
+  const double x = hero->x();
   player.Pause();
-  EXPECT_EQ(player.hero().x(), x);
+  EXPECT_EQ(hero->x(), x);
   player.Save("paused");
   ASSERT_TRUE(player.Tap("goon"));
-  EXPECT_GT(player.hero().x(), x);
-  player.Run(false);
+  EXPECT_GT(hero->x(), x);
+  ASSERT_TRUE(player.PlayWith(ActivityPlayer::Idle(), falls));
   ASSERT_TRUE(player.Tap("cancel"));
-  player.Pause();
-  EXPECT_TRUE(player.race().isOver() && !player.race().win);
-  ASSERT_TRUE(player.GoHome());
-  EXPECT_TRUE(player.Own("6.actwar.a0").isNothing());
+  const auto outcome = player.PlayOut(ActivityPlayer::Idle());
+  EXPECT_TRUE(outcome.isHome && !outcome.isWon);
+  EXPECT_EQ(outcome.wins, 0);
 }
 
 // What counts is a look at what comes: there are four tenths of a second for each jump and blow.

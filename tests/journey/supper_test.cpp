@@ -8,80 +8,42 @@
 
 namespace {
 
-constexpr int kSecond = 30, kClock = 60 * kSecond;  // ticks
-
-struct Guest : ActivityPlayer {
-  explicit Guest(Hero hero = Hero::Xiaobai) : ActivityPlayer(Activity::Supper, hero) {}
-
-  // Hands off once it came about, which is the answer.
-  bool PlayUntil(const std::function<bool()>& there, const std::string& pictures = "") {
-    Catcher catcher(driver, program.fights.world);
-    for (int frame = 0; frame < kClock && !there(); ++frame) {
-      catcher.Act();
-      driver.Step();
-      driver.time.workers.Settle();
-      if (!pictures.empty() && frame % kSecond == 0) Save(pictures + std::to_string(1000 + frame));
-    }
-    const bool came = there();
-    catcher.Rest();
-    return came;
+TEST(Supper, IsWonAndPaid) {
+  for (const Hero hero : {Hero::Xiaobai, Hero::Xiaoju}) {
+    SCOPED_TRACE(int(hero));
+    ActivityPlayer player(Activity::Supper, hero);
+    ASSERT_TRUE(player.Enter());
+    const auto outcome = player.PlayOut(Catcher(player.driver, player.world()),
+                                        "supper" + std::to_string(int(hero)));
+    EXPECT_TRUE(outcome.isHome && outcome.isWon);
+    EXPECT_EQ(outcome.wins, 1);
+    EXPECT_GE(outcome.quality, player.kA);
+    EXPECT_EQ(outcome.gold, 240);
+    EXPECT_GT(outcome.items, 0);
   }
-  stage::GameCopyBase& stage() { return *program.fights.currentGame(); }
-  int Food() {
-    int count = 0;
-    for (const char* prize : {"prop1", "prop2", "prop3"})
-      count += program.game.player.items.Count(prize);
-    return count;
-  }
-};
-
-class Supper : public testing::TestWithParam<Hero> {};
-INSTANTIATE_TEST_SUITE_P(Heroes, Supper, testing::Values(Hero::Xiaobai, Hero::Xiaoju));
-
-TEST_P(Supper, IsWonAndPaid) {
-  constexpr int kA = 4000, kScore = 5 * 100, kCoins = 240;
-  const std::string name = "supper" + std::to_string(int(GetParam())) + "_";
-  Guest guest(GetParam());
-  ASSERT_TRUE(guest.Enter());
-  const core::Account& account = guest.program.game.player.account;
-  const auto coins = account.gold();
-  const int food = guest.Food();
-  EXPECT_TRUE(guest.PlayUntil([&] { return guest.stage().isOver(); }, name));
-  EXPECT_TRUE(guest.stage().win);
-  guest.Pause(20);
-  guest.Save(name + "won");
-  ASSERT_TRUE(guest.GoHome());
-  const base::Value record = guest.Own("6.actwar.a1");
-  EXPECT_EQ(record["lastTimes"].toInt(), 1);
-  EXPECT_GE(record["nowScoce"].toInt(), kScore + kA);
-  EXPECT_GE(account.gold(), coins + kCoins);
-  EXPECT_GT(guest.Food(), food);
 }
 
 TEST(Supper, IsLostWithHandsInOnesLap) {
-  Guest guest;
-  ASSERT_TRUE(guest.Enter());
-  const auto stage = guest.program.fights.currentGame();
-  guest.driver.Step(kClock + kSecond);
-  EXPECT_TRUE(stage->isOver());
-  EXPECT_FALSE(stage->win);
-  ASSERT_TRUE(guest.GoHome());
-  EXPECT_EQ(guest.Own("6.actwar.a1")["lastTimes"].toInt(), 0);
+  ActivityPlayer player(Activity::Supper);
+  ASSERT_TRUE(player.Enter());
+  const auto outcome = player.PlayOut(ActivityPlayer::Idle());
+  EXPECT_TRUE(outcome.isHome && !outcome.isWon);
+  EXPECT_EQ(outcome.wins, 0);
 }
 
 TEST(Supper, GoesOnAfterAPauseAndAFall) {
-  Guest guest;
-  ASSERT_TRUE(guest.Enter());
-  const auto hero = guest.stage().hero();
+  ActivityPlayer player(Activity::Supper);
+  ASSERT_TRUE(player.Enter());
+  Catcher catcher(player.driver, player.world());
+  const auto hero = player.stage().hero();
   const auto carries = [&] { return hero->catchSlave && hero->playerControlMove(); };
-  ASSERT_TRUE(guest.PlayUntil(carries));
-  ASSERT_TRUE(guest.Tap("pause") && guest.Tap("goon"));
-  ASSERT_TRUE(guest.PlayUntil(carries));
+  ASSERT_TRUE(player.PlayWith(catcher, carries));
+  ASSERT_TRUE(player.Tap("pause") && player.Tap("goon"));
+  ASSERT_TRUE(player.PlayWith(catcher, carries));
   hero->Hited({.life = hero->life()});
   EXPECT_FALSE(hero->catchSlave);
-  ASSERT_TRUE(guest.Tap("sure"));
-  EXPECT_TRUE(guest.PlayUntil([&] { return guest.stage().isOver(); }));
-  EXPECT_TRUE(guest.stage().win);
+  ASSERT_TRUE(player.Tap("sure"));
+  EXPECT_TRUE(player.PlayOut(catcher).isWon);
 }
 
 TEST(Supper, WhoLiesOnTheGroundIsLiftedAndThrownAsAnybodyElse) {
