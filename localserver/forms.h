@@ -9,7 +9,7 @@
 #include <string_view>
 
 #include "base/value/value.h"
-#include "localserver/orders.h"
+#include "localserver/players/orders.h"
 
 namespace localserver {
 

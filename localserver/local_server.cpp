@@ -14,7 +14,7 @@
 #include "base/codec/codec.h"
 #include "base/codec/json.h"
 #include "base/text/text.h"
-#include "localserver/call.h"
+#include "localserver/calls/call.h"
 #include "localserver/chat/chat_server.h"
 #include "localserver/door.h"
 #include "localserver/forms.h"

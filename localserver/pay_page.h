@@ -5,7 +5,7 @@
 
 #include <string>
 
-#include "localserver/orders.h"
+#include "localserver/players/orders.h"
 
 namespace localserver {
 

@@ -11,9 +11,9 @@
 #include "base/text/text.h"
 #include "base/time/dates.h"
 #include "base/value/value_path.h"
-#include "localserver/goods.h"
-#include "localserver/missions.h"
-#include "localserver/refusal.h"
+#include "localserver/calls/refusal.h"
+#include "localserver/players/goods.h"
+#include "localserver/players/missions.h"
 #include "protocol/constants.h"
 
 namespace localserver {

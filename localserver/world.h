@@ -19,13 +19,13 @@
 
 #include "base/numbers/random.h"
 #include "common/time/game_day.h"
-#include "localserver/accounts.h"
-#include "localserver/comments.h"
 #include "localserver/guilds/guild_book.h"
-#include "localserver/orders.h"
-#include "localserver/player.h"
+#include "localserver/players/accounts.h"
+#include "localserver/players/comments.h"
+#include "localserver/players/orders.h"
+#include "localserver/players/player.h"
+#include "localserver/players/voices.h"
 #include "localserver/tables.h"
-#include "localserver/voices.h"
 
 namespace localserver {
 

@@ -4,9 +4,9 @@
 #include "base/codec/json.h"
 #include "base/text/text.h"
 #include "common/encoding.h"
-#include "localserver/goods.h"
 #include "localserver/guilds/guild_desk.h"
-#include "localserver/letters.h"
+#include "localserver/players/goods.h"
+#include "localserver/players/letters.h"
 
 namespace localserver {
 

@@ -1,9 +1,9 @@
 // Who belongs to which guild: founding, applying, answering, jobs and leaving.
 #include <fmt/format.h>
 
-#include "localserver/goods.h"
 #include "localserver/guilds/guild_desk.h"
-#include "localserver/names.h"
+#include "localserver/players/goods.h"
+#include "localserver/players/names.h"
 
 namespace localserver {
 

@@ -1,7 +1,7 @@
 #include "localserver/guilds/guild_desk.h"
 
 #include "common/rules/activity_rules.h"
-#include "localserver/goods.h"
+#include "localserver/players/goods.h"
 
 namespace localserver {
 

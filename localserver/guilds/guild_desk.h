@@ -7,7 +7,7 @@
 //   desk.Keep(costs);
 #pragma once
 
-#include "localserver/call.h"
+#include "localserver/calls/call.h"
 
 namespace localserver {
 

@@ -4,8 +4,8 @@
 
 #include <algorithm>
 
-#include "localserver/goods.h"
 #include "localserver/guilds/guild_desk.h"
+#include "localserver/players/goods.h"
 
 namespace localserver {
 

@@ -3,8 +3,8 @@
 // ranking. Their diamonds are taken with the ticket.
 #pragma once
 
-#include "localserver/call.h"
-#include "localserver/fights.h"
+#include "localserver/calls/call.h"
+#include "localserver/players/fights.h"
 
 namespace localserver {
 

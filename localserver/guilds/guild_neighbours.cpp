@@ -5,7 +5,7 @@
 #include <algorithm>
 
 #include "common/rules/activity_rules.h"
-#include "localserver/call.h"
+#include "localserver/calls/call.h"
 
 namespace localserver {
 

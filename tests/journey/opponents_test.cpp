@@ -3,7 +3,7 @@
 // habits.
 #include <gtest/gtest.h>
 
-#include "localserver/fights.h"
+#include "localserver/players/fights.h"
 #include "tests/journey/street.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // What a call changes in several places, while the program is killed or the disk is full.
 #include <filesystem>
 
-#include "localserver/letters.h"
+#include "localserver/players/letters.h"
 #include "tests/localserver/server_fixture.h"
 #include "tests/support/full_disk.h"
 #include "tests/support/kept.h"

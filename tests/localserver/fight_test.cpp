@@ -1,5 +1,5 @@
 // Fights, sweeps and gifts as a client meets them.
-#include "localserver/fights.h"
+#include "localserver/players/fights.h"
 #include "tests/localserver/server_fixture.h"
 
 namespace localserver {

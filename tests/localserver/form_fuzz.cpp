@@ -4,7 +4,7 @@
 
 #include "base/codec/json.h"
 #include "common/encoding.h"
-#include "localserver/call.h"
+#include "localserver/calls/call.h"
 #include "localserver/local_server.h"
 #include "tests/support/fuzz.h"
 #include "tests/support/temporary.h"

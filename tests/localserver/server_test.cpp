@@ -5,7 +5,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
-#include "localserver/player.h"
+#include "localserver/players/player.h"
 #include "localserver/tables.h"
 #include "tests/localserver/server_fixture.h"
 #include "tests/support/full_disk.h"

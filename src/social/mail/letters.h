@@ -40,8 +40,8 @@ class Letters {
   // perhaps what a friend has written.
   void Open(int newMailNum, bool newTalk);
 
-  // As the server gives them; see `localserver/letters.h`. `items`: the table of all items. `now`:
-  // the server's time.
+  // As the server gives them; see `localserver/players/letters.h`. `items`: the table of all items.
+  // `now`: the server's time.
   void TakeLetters(const base::Value& list, const base::Value& items, double now);
   void TakeConversations(const base::Value& conversations);
   // The gifts of a letter were taken: {id, msgObj: {msgStr}, del}.

@@ -4,8 +4,8 @@
 #include <algorithm>
 
 #include "common/rules/hero_formulas.h"
-#include "localserver/call.h"
-#include "localserver/goods.h"
+#include "localserver/calls/call.h"
+#include "localserver/players/goods.h"
 
 namespace localserver {
 namespace {

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "base/value/value.h"
-#include "localserver/refusal.h"
+#include "localserver/calls/refusal.h"
 #include "localserver/world.h"
 #include "protocol/request.h"
 

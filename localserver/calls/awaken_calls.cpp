@@ -1,8 +1,8 @@
 // The calls that wake a hero: some steps on his way, and the one that opens his lantern.
 #include <algorithm>
 
-#include "localserver/call.h"
-#include "localserver/goods.h"
+#include "localserver/calls/call.h"
+#include "localserver/players/goods.h"
 
 namespace localserver {
 namespace {

@@ -1,4 +1,4 @@
-#include "localserver/voices.h"
+#include "localserver/players/voices.h"
 
 #include <fmt/format.h>
 

@@ -1,12 +1,12 @@
-#include "localserver/letters.h"
+#include "localserver/players/letters.h"
 
 #include <algorithm>
 #include <tuple>
 
 #include "base/codec/json.h"
 #include "base/time/dates.h"
-#include "localserver/goods.h"
-#include "localserver/refusal.h"
+#include "localserver/calls/refusal.h"
+#include "localserver/players/goods.h"
 
 namespace localserver {
 namespace {

@@ -1,4 +1,4 @@
-#include "localserver/player.h"
+#include "localserver/players/player.h"
 
 #include <algorithm>
 #include <utility>

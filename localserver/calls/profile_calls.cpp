@@ -1,8 +1,8 @@
 // What players are called, how they look to others, and by what account they come in.
 #include "base/codec/codec.h"
-#include "localserver/call.h"
-#include "localserver/goods.h"
-#include "localserver/names.h"
+#include "localserver/calls/call.h"
+#include "localserver/players/goods.h"
+#include "localserver/players/names.h"
 #include "protocol/constants.h"
 
 namespace localserver {

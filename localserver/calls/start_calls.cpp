@@ -2,8 +2,8 @@
 #include "base/codec/json.h"
 #include "base/text/text.h"
 #include "base/value/value_path.h"
-#include "localserver/call.h"
-#include "localserver/letters.h"
+#include "localserver/calls/call.h"
+#include "localserver/players/letters.h"
 #include "protocol/constants.h"
 
 namespace localserver {

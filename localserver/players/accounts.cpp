@@ -1,4 +1,4 @@
-#include "localserver/accounts.h"
+#include "localserver/players/accounts.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -7,8 +7,8 @@
 #include "base/codec/json.h"
 #include "base/text/text.h"
 #include "common/rules/account_rules.h"
-#include "localserver/player.h"
-#include "localserver/refusal.h"
+#include "localserver/calls/refusal.h"
+#include "localserver/players/player.h"
 #include "platform/storage/password.h"
 
 namespace localserver {

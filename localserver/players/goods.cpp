@@ -1,4 +1,4 @@
-#include "localserver/goods.h"
+#include "localserver/players/goods.h"
 
 #include <fmt/format.h>
 
@@ -6,7 +6,7 @@
 
 #include "base/value/value_path.h"
 #include "common/rules/hero_formulas.h"
-#include "localserver/call.h"
+#include "localserver/calls/call.h"
 
 namespace localserver {
 namespace {

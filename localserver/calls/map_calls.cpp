@@ -5,9 +5,9 @@
 
 #include "base/time/dates.h"
 #include "common/rules/activity_rules.h"
-#include "localserver/call.h"
-#include "localserver/fights.h"
-#include "localserver/goods.h"
+#include "localserver/calls/call.h"
+#include "localserver/players/fights.h"
+#include "localserver/players/goods.h"
 
 namespace localserver {
 namespace {

@@ -1,9 +1,9 @@
 // The calls by which players meet: letters, and whom they follow or do not want to hear.
 #include "base/codec/codec.h"
 #include "base/text/text.h"
-#include "localserver/call.h"
-#include "localserver/goods.h"
-#include "localserver/letters.h"
+#include "localserver/calls/call.h"
+#include "localserver/players/goods.h"
+#include "localserver/players/letters.h"
 
 namespace localserver {
 namespace {

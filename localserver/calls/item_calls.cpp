@@ -5,8 +5,8 @@
 
 #include "common/rules/hero_formulas.h"
 #include "common/rules/prices.h"
-#include "localserver/call.h"
-#include "localserver/goods.h"
+#include "localserver/calls/call.h"
+#include "localserver/players/goods.h"
 
 namespace localserver {
 namespace {

@@ -8,11 +8,11 @@
 #include "common/encoding.h"
 #include "common/rules/activity_rules.h"
 #include "common/rules/hero_formulas.h"
-#include "localserver/call.h"
-#include "localserver/fights.h"
-#include "localserver/goods.h"
+#include "localserver/calls/call.h"
 #include "localserver/guilds/guild_fights.h"
-#include "localserver/missions.h"
+#include "localserver/players/fights.h"
+#include "localserver/players/goods.h"
+#include "localserver/players/missions.h"
 
 namespace localserver {
 namespace {

@@ -1,10 +1,10 @@
-#include "localserver/missions.h"
+#include "localserver/players/missions.h"
 
 #include <algorithm>
 
 #include "common/rules/mission_rules.h"
-#include "localserver/call.h"
-#include "localserver/goods.h"
+#include "localserver/calls/call.h"
+#include "localserver/players/goods.h"
 
 namespace localserver {
 namespace {

@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "base/time/dates.h"
-#include "localserver/call.h"
-#include "localserver/goods.h"
+#include "localserver/calls/call.h"
+#include "localserver/players/goods.h"
 
 namespace localserver {
 namespace {

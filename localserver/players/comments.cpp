@@ -1,4 +1,4 @@
-#include "localserver/comments.h"
+#include "localserver/players/comments.h"
 
 #include <algorithm>
 

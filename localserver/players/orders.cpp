@@ -1,9 +1,9 @@
-#include "localserver/orders.h"
+#include "localserver/players/orders.h"
 
 #include <algorithm>
 
 #include "base/codec/json.h"
-#include "localserver/call.h"
+#include "localserver/calls/call.h"
 #include "platform/storage/password.h"
 
 namespace localserver {

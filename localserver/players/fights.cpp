@@ -1,4 +1,4 @@
-#include "localserver/fights.h"
+#include "localserver/players/fights.h"
 
 #include <fmt/format.h>
 
@@ -10,8 +10,8 @@
 #include "common/rules/hero_formulas.h"
 #include "common/rules/rules.h"
 #include "common/time/time_windows.h"
-#include "localserver/call.h"
-#include "localserver/goods.h"
+#include "localserver/calls/call.h"
+#include "localserver/players/goods.h"
 
 namespace localserver {
 namespace {

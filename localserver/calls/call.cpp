@@ -1,11 +1,11 @@
-#include "localserver/call.h"
+#include "localserver/calls/call.h"
 
 #include <algorithm>
 #include <map>
 
 #include "base/codec/json.h"
-#include "localserver/missions.h"
-#include "localserver/orders.h"
+#include "localserver/players/missions.h"
+#include "localserver/players/orders.h"
 
 namespace localserver {
 namespace {

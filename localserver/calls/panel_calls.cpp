@@ -1,6 +1,6 @@
 // Panels that the server describes and the client builds.
 #include "base/codec/json.h"
-#include "localserver/call.h"
+#include "localserver/calls/call.h"
 
 namespace localserver {
 
