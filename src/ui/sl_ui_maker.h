@@ -8,7 +8,8 @@
 //
 // How the room is divided:
 //
-//   modules/       what modules are made of, and how they change, come and go
+//   modules/       modules: how they are built, found, placed, shown and let go
+//   items/         what they are made of: each type of item, and how items change
 //   touches/       from a finger to the callback of a module
 //   pictures/      atlases, pictures by address, the toolbox with its pool, filters and sounds
 //   descriptions/  the files that modules are made from, and what the room goes by

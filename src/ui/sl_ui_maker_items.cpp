@@ -5,7 +5,7 @@
 
 #include "base/events/guarded.h"
 #include "ui/descriptions/sl_ui_maker_const_info.h"
-#include "ui/modules/item_pictures.h"
+#include "ui/items/item_pictures.h"
 #include "ui/modules/module_showing.h"
 #include "ui/modules/modules.h"
 #include "ui/modules/scroll_areas.h"

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "ui/modules/item_types.h"
+#include "ui/items/item_types.h"
 
 namespace ui {
 

@@ -3,7 +3,7 @@
 #include "base/events/guarded.h"
 #include "script/as_script_manager.h"
 #include "ui/descriptions/sl_ui_config_manager.h"
-#include "ui/modules/item_pictures.h"
+#include "ui/items/item_pictures.h"
 #include "ui/modules/sl_child_pow_manager.h"
 #include "ui/panels/sl_control_module.h"
 #include "ui/panels/sl_timer_manager.h"

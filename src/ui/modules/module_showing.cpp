@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/events/guarded.h"
-#include "ui/modules/item_pictures.h"
+#include "ui/items/item_pictures.h"
 #include "ui/modules/scroll_areas.h"
 #include "ui/panels/sl_timer_manager.h"
 #include "ui/pictures/sl_sound_manager.h"

@@ -13,7 +13,7 @@
 #include "device/device.h"
 #include "device/screen/device_manager.h"
 #include "platform/app/application.h"
-#include "ui/modules/guest_items.h"
+#include "ui/items/guest_items.h"
 #include "ui/modules/modules.h"
 #include "ui/panels/sl_control_module.h"
 #include "ui/panels/sl_control_pub.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "common/maths/collision.h"
-#include "ui/modules/item_changes.h"
+#include "ui/items/item_changes.h"
 #include "ui/sl_ui_maker.h"
 
 namespace ui {

@@ -1,4 +1,4 @@
-#include "ui/modules/item_types.h"
+#include "ui/items/item_types.h"
 
 #include "base/events/error.h"
 #include "ui/pictures/sl_ui_maker_base_fun.h"

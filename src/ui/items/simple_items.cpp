@@ -4,7 +4,7 @@
 #include <map>
 
 #include "platform/draw2d/text/text_field.h"
-#include "ui/modules/item_types.h"
+#include "ui/items/item_types.h"
 #include "ui/pictures/sl_filters_manager.h"
 #include "ui/pictures/sl_ui_maker_base_fun.h"
 #include "ui/sl_ui_maker.h"

@@ -1,12 +1,12 @@
-#include "ui/modules/item_changes.h"
+#include "ui/items/item_changes.h"
 
 #include <array>
 #include <unordered_map>
 
 #include "base/text/text.h"
-#include "ui/modules/item_contents.h"
-#include "ui/modules/item_pictures.h"
-#include "ui/modules/item_tweens.h"
+#include "ui/items/item_contents.h"
+#include "ui/items/item_pictures.h"
+#include "ui/items/item_tweens.h"
 #include "ui/modules/scroll_areas.h"
 #include "ui/modules/sl_child_pow_manager.h"
 #include "ui/pictures/sl_filters_manager.h"

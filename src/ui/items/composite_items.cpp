@@ -2,7 +2,7 @@
 #include <array>
 #include <map>
 
-#include "ui/modules/item_types.h"
+#include "ui/items/item_types.h"
 #include "ui/modules/module_builder.h"
 #include "ui/modules/modules.h"
 #include "ui/panels/sl_timer_manager.h"

@@ -1,8 +1,8 @@
-#include "ui/modules/item_pictures.h"
+#include "ui/items/item_pictures.h"
 
 #include <array>
 
-#include "ui/modules/item_changes.h"
+#include "ui/items/item_changes.h"
 #include "ui/pictures/sl_load_manager.h"
 #include "ui/pictures/sl_ui_maker_base_fun.h"
 #include "ui/sl_ui_maker.h"

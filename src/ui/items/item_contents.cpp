@@ -1,9 +1,9 @@
-#include "ui/modules/item_contents.h"
+#include "ui/items/item_contents.h"
 
 #include <vector>
 
 #include "base/events/error.h"
-#include "ui/modules/item_pictures.h"
+#include "ui/items/item_pictures.h"
 #include "ui/pictures/sl_ui_maker_base_fun.h"
 #include "ui/sl_ui_maker.h"
 

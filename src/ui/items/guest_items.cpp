@@ -1,8 +1,8 @@
-#include "ui/modules/guest_items.h"
+#include "ui/items/guest_items.h"
 
 #include "base/events/guarded.h"
-#include "ui/modules/item_changes.h"
-#include "ui/modules/item_pictures.h"
+#include "ui/items/item_changes.h"
+#include "ui/items/item_pictures.h"
 #include "ui/modules/module_release.h"
 #include "ui/modules/scroll_areas.h"
 #include "ui/modules/sl_child_pow_manager.h"

@@ -1,4 +1,4 @@
-#include "ui/modules/item_tweens.h"
+#include "ui/items/item_tweens.h"
 
 #include "ui/modules/modules.h"
 #include "ui/motion/sl_tween_manager.h"
