@@ -11,7 +11,7 @@
 #include "core/names.h"
 #include "device/device.h"
 #include "hud/tutorial/mission_guide.h"
-#include "showroom/game/stage_page.h"
+#include "showroom/fight/stage_page.h"
 
 namespace showroom {
 namespace {

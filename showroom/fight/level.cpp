@@ -7,8 +7,8 @@
 //   showroom level foreign                                     see `foreign.h`
 //
 // Keys are those of `stage_page.h`; "v" wins and "l" loses.
-#include "showroom/game/foreign.h"
-#include "showroom/game/stage_page.h"
+#include "showroom/fight/foreign.h"
+#include "showroom/fight/stage_page.h"
 
 namespace showroom {
 namespace {

@@ -1,4 +1,4 @@
-#include "showroom/game/foreign.h"
+#include "showroom/fight/foreign.h"
 
 #include "base/codec/json.h"
 #include "platform/draw2d/texture/picture.h"

@@ -11,7 +11,7 @@
 #include <set>
 
 #include "ai/role/acd_role.h"
-#include "showroom/game/stage_page.h"
+#include "showroom/fight/stage_page.h"
 #include "world/objects/master.h"
 
 namespace showroom {

@@ -1,4 +1,4 @@
-#include "showroom/game/stage_page.h"
+#include "showroom/fight/stage_page.h"
 
 #include "stage/order/order.h"
 #include "ui/touches/sl_keyboard_event.h"

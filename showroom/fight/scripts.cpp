@@ -11,7 +11,7 @@
 //   showroom scripts duel alone --picture won.png --frames 200
 #include "platform/storage/files.h"
 #include "shell/tooltip/top_left_leave.h"
-#include "showroom/game/stage_page.h"
+#include "showroom/fight/stage_page.h"
 #include "tests/support/sample_fights.h"
 #include "ui/panels/sl_control_module.h"
 #include "ui/touches/sl_keyboard_event.h"

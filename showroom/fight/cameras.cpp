@@ -7,7 +7,7 @@
 #include "camera/camera_fight.h"
 #include "device/device.h"
 #include "platform/draw2d/text/text_field.h"
-#include "showroom/game/stage_page.h"
+#include "showroom/fight/stage_page.h"
 #include "world/objects/scene_object.h"
 
 namespace showroom {

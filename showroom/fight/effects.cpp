@@ -6,7 +6,7 @@
 //   showroom effects heavy --picture heavy.png --frames 40   it begins after 30
 //
 // Moments are those of the table below. Other words are names of particle effects.
-#include "showroom/game/stage_page.h"
+#include "showroom/fight/stage_page.h"
 
 #include "base/codec/json.h"
 #include "world/objects/monster.h"

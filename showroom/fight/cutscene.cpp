@@ -11,7 +11,7 @@
 #include "cutscene/inventory.h"
 #include "device/device.h"
 #include "device/sound/sound_manager.h"
-#include "showroom/game/stage_page.h"
+#include "showroom/fight/stage_page.h"
 #include "showroom/switches.h"
 
 namespace showroom {

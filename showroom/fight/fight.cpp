@@ -4,7 +4,7 @@
 //   showroom fight
 //
 // Keys are those of `stage_page.h`; "1" to "4" call one more opponent.
-#include "showroom/game/stage_page.h"
+#include "showroom/fight/stage_page.h"
 
 #include "world/objects/monster.h"
 
