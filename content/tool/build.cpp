@@ -6,6 +6,7 @@
 #include "base/codec/object_codec.h"
 #include "content/tool/builder.h"
 #include "content/tool/read_json.h"
+#include "content/tool/slip.h"
 #include "platform/draw2d/texture/picture.h"
 
 namespace content {
@@ -41,7 +42,7 @@ Builder::Builder(const std::string& sources, const std::string& target)
       plan_(ReadJson(sources_, "plan.json")),
       needs_(ReadJson(sources_, "needs.json")) {}
 
-int Builder::Run() {
+int Builder::Run() try {
   Files();
   World();
   Objects();
@@ -55,6 +56,8 @@ int Builder::Run() {
   Constants();
   target_.Finish();
   return target_.made();
+} catch (const Slip& slip) {  // those of other sources have been told with them
+  throw std::runtime_error(Tell(sources_, "plan.json", slip));
 }
 
 void Builder::Files() {
@@ -69,6 +72,8 @@ void Builder::Files() {
     }
   }
   for (const std::string& source : FilesBelow(sources_, "files/")) {
+    const bool isJson = sources_.Read(source)->view().starts_with('{');
+    if (isJson) ReadJson(sources_, source);  // says where it is broken
     target_.Copy(source, source.substr(std::string("files/").size()));
   }
 }
@@ -100,7 +105,7 @@ void Builder::Library() {
     const std::string file = folder + source.substr(source.rfind('/') + 1);
     target_.Copy(source, file);
     entry.Set("file", file);
-    if (catalogue.has(NameOf(source))) throw std::runtime_error(NameOf(source) + " stands twice");
+    if (catalogue.has(NameOf(source))) throw Slip(NameOf(source) + " stands twice", NameOf(source));
     catalogue.Set(NameOf(source), entry);
   };
   for (const std::string& source : FilesBelow(sources_, "pictures/built/library/")) {

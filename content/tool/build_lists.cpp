@@ -1,10 +1,9 @@
 // The archives that clients download, and the tables that tell them which files there are.
-#include <stdexcept>
-
 #include "base/codec/codec.h"
 #include "base/codec/json.h"
 #include "base/codec/object_codec.h"
 #include "content/tool/builder.h"
+#include "content/tool/slip.h"
 
 namespace content {
 
@@ -17,7 +16,7 @@ std::vector<Builder::InPack> Builder::FilesIn(const Value& pack) const {
   const auto add = [&](const std::string& path, const std::string& source) {
     const bool isMade = !target_.MadeAt(path).empty();
     files.push_back({path, isMade ? folder_.Read(path) : sources_.Read(source)});
-    if (!files.back().bytes) throw std::runtime_error("there is no " + path + " for a pack");
+    if (!files.back().bytes) throw Slip("there is no " + path + " for a pack", path);
   };
   if (pack.isRecord()) {
     for (const auto& [path, source] : pack.entries()) add(std::string(path), source.toText());
@@ -84,7 +83,7 @@ void Builder::Lists() {
         const bool within = place.ends_with('/') && file.starts_with(place);
         if (within || file == place) list.Set(file, entry);
       }
-      if (list.size() == before) throw std::runtime_error(place + " is listed and lies in no pack");
+      if (list.size() == before) throw Slip(place + " is listed and lies in no pack", place);
     }
     tables.Set(std::string(name), list);
   }

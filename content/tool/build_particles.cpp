@@ -11,6 +11,7 @@
 #include "content/tool/particles/describe.h"
 #include "content/tool/read_json.h"
 #include "content/tool/sheet.h"
+#include "content/tool/slip.h"
 #include "platform/draw2d/texture/picture.h"
 
 namespace content {
@@ -43,7 +44,8 @@ void Builder::Particles() {
       std::vector<Drawn> pictures;
       for (std::size_t i = 1; i < sources.size(); ++i) {
         const auto bytes = sources_.Read(sources[i]);
-        if (!bytes) throw std::runtime_error("there is no picture " + NameOf(sources[i]));
+        const std::string picture = NameOf(sources[i]);
+        if (!bytes) throw Slip("there is no picture " + picture, picture, "picture");
         const auto decoded = platform::draw2d::DecodePicture(bytes->span());
         if (!decoded.bitmap) throw std::runtime_error(sources[i] + ": " + decoded.error);
         pictures.push_back({NameOf(sources[i]), decoded.bitmap});
@@ -66,8 +68,8 @@ void Builder::Particles() {
         atlases += fmt::format(R"(<{0} imagePath="{0}.png">{1}</{0}>)", name,
                                sheet.xml.substr(from, to - from));
       }
-    } catch (const std::exception& error) {
-      throw std::runtime_error(source + ": " + error.what());
+    } catch (const Slip& slip) {
+      throw std::runtime_error(Tell(sources_, source, slip));
     }
   }
   target_.MakeText(std::string(kFolder) + "particle.txt", base::WriteJson(list).value());

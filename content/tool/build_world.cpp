@@ -5,7 +5,7 @@
 #include "content/tool/builder.h"
 #include "content/tool/expand.h"
 #include "content/tool/read_json.h"
-#include "platform/draw3d/model/model.h"
+#include "content/tool/slip.h"
 #include "platform/draw3d/model/model.h"
 
 namespace content {
@@ -31,8 +31,8 @@ void Builder::World() {
         const auto frames = [&](const std::string& action) { return FramesOf(model, action); };
         const Value whole = Expand(ReadJson(sources_, source), pieces, frames);
         target_.Write(file, base::WriteJson(whole).value());
-      } catch (const std::exception& error) {
-        throw std::runtime_error(source + ": " + error.what());
+      } catch (const Slip& slip) {
+        throw std::runtime_error(Tell(sources_, source, slip));
       }
     });
   }
@@ -44,7 +44,8 @@ Value Builder::Pieces() const {
     const Value all = ReadJson(sources_, source);
     for (const auto& [name, piece] : all.entries()) {
       if (pieces.has(name)) {
-        throw std::runtime_error(source + ": piece " + std::string(name) + " stands twice");
+        const std::string word(name);
+        throw std::runtime_error(Tell(sources_, source, {"piece " + word + " stands twice", word}));
       }
       pieces.Set(name, piece);
     }
@@ -54,9 +55,8 @@ Value Builder::Pieces() const {
 
 // 0 for a clip that is not there.
 int Builder::FramesOf(const std::string& model, const std::string& action) const {
-  const auto bytes = folder_.Read(model);
-  if (!bytes) return 0;
-  for (const auto& part : platform::draw3d::DecodeModel(bytes->span()).parts) {
+  if (target_.MadeAt(model).empty()) throw Slip("plan.json names no file for " + model, "baseAct");
+  for (const auto& part : platform::draw3d::DecodeModel(folder_.Read(model)->span()).parts) {
     for (const auto& clip : part.clips) {
       if (clip->name == action) return clip->frames;
     }
@@ -69,7 +69,7 @@ void Builder::Copies() {
   for (const auto& [to, from] : plan_["copies"].entries()) {
     const std::string place = from.toText();
     const std::vector<std::string> files = target_.MadeAt(place);
-    if (files.empty()) throw std::runtime_error("there is no " + place + " to copy");
+    if (files.empty()) throw Slip("there is no " + place + " to copy", place);
     for (const std::string& file : files) {
       const std::string other = std::string(to) + file.substr(place.size());
       target_.MakeText(other, std::string(folder_.Read(file)->view()));

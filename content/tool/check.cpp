@@ -10,7 +10,6 @@
 #include "content/tool/check_fights.h"
 #include "content/tool/read_json.h"
 #include "platform/draw3d/model/model.h"
-#include "platform/draw3d/model/model.h"
 #include "platform/storage/folder.h"
 
 namespace content {
@@ -21,7 +20,7 @@ using platform::storage::Folder;
 
 class Checker {
  public:
-  explicit Checker(const Folder& folder) : folder_(folder) {
+  Checker(const Folder& folder, Findings& findings) : folder_(folder), findings_(findings) {
     if (const auto bytes = folder.Read("res/library/symbols.json")) {
       symbols_ = base::ParseJson(bytes->view());
     }
@@ -39,17 +38,39 @@ class Checker {
     for (const Value& role : row["roles"].items()) Role(role.toText(), row["actions"]);
   }
   // Whatever a table names by its path.
-  void FilesOf(const std::string& table, const Value& node) {
+  void FilesOf(const Value& node) {
     if (node.isText() && node.text().starts_with("res/")) {
-      Want(folder_.Exists(node.text()), "file", node.toText() + " of " + table);
+      Want(folder_.Exists(node.text()), "file", node.toText());
     }
-    for (const Value& item : node.items()) FilesOf(table, item);
+    for (const Value& item : node.items()) FilesOf(item);
   }
-  const std::vector<std::string>& missing() const { return missing_; }
+  // The table's rows "instance0", "instance1", …: only as many as "num" says are shown.
+  void Stages(const Value& table) {
+    const Value& rows = table["instance"].isRecord() ? table["instance"] : table;
+    int count = 0;
+    for (; rows.has(fmt::format("instance{}", count)); ++count) {
+      const Value& stage = rows[fmt::format("instance{}", count)];
+      const std::string id = stage["id"].toText();
+      findings_.Want(folder_.Exists("res/world/gamelevel/" + id + "/data"),
+                     {"there is no level " + id, id, "id"});
+      if (!stage.has("picName")) continue;
+      const std::string card = stage["picName"].toText();
+      findings_.Want(folder_.Exists("res/map/fuben/" + card + ".xml"),
+                     {"there is no sheet res/map/fuben/" + card, card, "picName"});
+    }
+    const int shown = table["num"].toInt();
+    findings_.Want(count == 0 || count == shown,
+                   {fmt::format("\"num\" is {}, and there are {} stages", shown, count), "num"});
+    for (const auto& [name, group] : table.entries()) {
+      if (name.starts_with("group")) Stages(group);
+    }
+  }
 
  private:
   void Want(bool there, std::string_view what, const std::string& name) {
-    if (!there) missing_.push_back(fmt::format("missing {}: {}", what, name));
+    if (there) return;
+    const std::string word = name.substr(name.rfind(' ') + 1);
+    findings_.Want(false, {fmt::format("missing {}: {}", what, name), word});
   }
 
   void Symbol(const std::string& name, bool sound) {
@@ -104,27 +125,31 @@ class Checker {
   }
 
   const Folder& folder_;
+  Findings& findings_;
   Value symbols_;
-  std::vector<std::string> missing_;
 };
 
 }  // namespace
 
 std::vector<std::string> Check(const std::string& sources, const std::string& target) {
-  const Value needs = ReadJson(Folder(sources), "needs.json");
+  const Folder source(sources), folder(target);
+  const Value needs = ReadJson(source, "needs.json");
   std::set<std::string> on;
   for (const Value& milestone : needs["on"].items()) on.insert(milestone.toText());
-  const Folder folder(target);
-  Checker checker(folder);
+  Findings findings(source);
+  Checker checker(folder, findings);
+  findings.In("needs.json");
   for (const Value& row : needs["needs"].items()) {
     if (on.contains(row["milestone"].toText())) checker.Row(row);
   }
   for (const std::string& table : folder.List("tables")) {
-    checker.FilesOf(table, base::ParseJson(folder.Read("tables/" + table)->view()));
+    findings.In("tables/" + table);
+    const Value rows = base::ParseJson(folder.Read("tables/" + table)->view());
+    checker.FilesOf(rows);
+    checker.Stages(rows);
   }
-  std::vector<std::string> lines = checker.missing();
-  for (std::string& line : CheckFights(folder)) lines.push_back(std::move(line));
-  return lines;
+  CheckFights(folder, findings);
+  return findings.lines();
 }
 
 }  // namespace content

@@ -10,7 +10,6 @@
 
 #include "base/codec/json.h"
 #include "platform/draw3d/model/model.h"
-#include "platform/draw3d/model/model.h"
 #include "protocol/fight_names.h"
 
 namespace content {
@@ -35,12 +34,13 @@ std::vector<std::string> NamesOf(const Value& className) {
 
 class Checker {
  public:
-  explicit Checker(const Folder& folder)
+  Checker(const Folder& folder, Findings& findings)
       : folder_(folder),
+        findings_(findings),
         symbols_(Json("res/library/symbols.json")),
         characters_(Json("res/world/config/monsterChar")) {}
 
-  std::vector<std::string> Run() {
+  void Run() {
     for (const std::string& name : folder_.List(kRoles)) {
       if (!name.ends_with('/')) continue;
       const Value role = Json(kRoles + name + "data");
@@ -48,9 +48,13 @@ class Checker {
     }
     for (const auto& [name, role] : roles_) Role(name, role);
     for (const std::string& name : folder_.List(kLevels)) {
-      Level(name.substr(0, name.size() - 1), Json(kLevels + name + "data"));
+      level_ = kLevels + name;
+      findings_.In(level_);
+      Want(folder_.Exists(level_ + "data"), "a level is a folder with a file data.json");
+      findings_.In(level_ + "data");
+      const Value level = Json(level_ + "data");
+      if (level.isRecord()) Level(level);  // else it is a script
     }
-    return std::move(lines_);
   }
 
  private:
@@ -59,22 +63,21 @@ class Checker {
     return bytes ? base::ParseJson(bytes->view()) : Value();
   }
 
-  void Want(bool there, std::string_view what) {
-    if (there) return;
-    std::string line = fmt::format("{}: {}", place_, what);
-    if (std::find(lines_.begin(), lines_.end(), line) == lines_.end()) {
-      lines_.push_back(std::move(line));
-    }
+  // `word` and `key` lead to the line; see `Slip`.
+  void Want(bool there, const std::string& what, std::string_view word = "",
+            std::string_view key = "") {
+    if (!there) findings_.Want(false, {what, std::string(word), std::string(key)});
   }
 
   // ---- roles
   void Role(const std::string& name, const Value& role) {
-    place_ = "role " + name;
+    findings_.In(kRoles + name + "/data");
     const Value& actions = role["baseAct"];
     const std::map<std::string, int> clips = Clips(kRoles + name + "/", role);
     for (const auto& [action, record] : actions.entries()) {
       const auto clip = clips.find(std::string(action));
-      Want(clip != clips.end(), fmt::format("{} has no clip", action));
+      Want(clip != clips.end() || clips.empty(), fmt::format("{} has no clip", action), action,
+           Slip::kIsKey);
       if (clip != clips.end()) Frames(action, record["show"], clip->second);
     }
     EachRecord(actions, [&](const Value& record) { Named(record, actions); });
@@ -82,13 +85,15 @@ class Checker {
 
   void Frames(std::string_view action, const Value& show, int frames) {
     Want(static_cast<int>(show.size()) == frames,
-         fmt::format("{} has {} frames, its clip has {}", action, show.size(), frames));
+         fmt::format("{} has {} frames, its clip has {}", action, show.size(), frames), action,
+         Slip::kIsKey);
     for (const Value& frame : show.items()) {
       for (const char* jump : {"frame_goto", "hit_goto", "miss_goto"}) {
         const Value& to = frame["fight"][jump];
         const bool stays = !to.has("action") || to["action"].text() == action;
         Want(!stays || to["frame"].toInt() < frames,
-             fmt::format("{} ends before frame {}", action, to["frame"].toInt()));
+             fmt::format("{} ends before frame {}", action, to["frame"].toInt()), action,
+             Slip::kIsKey);
       }
     }
   }
@@ -125,14 +130,15 @@ class Checker {
       for (const auto& [name, role] : roles_) {  // whoever can be hit at all
         if (!role["baseAct"].has("hit")) continue;
         Want(role["baseAct"].has(record["action"].text()),
-             fmt::format("{} has no {} to answer a blow with", name, record["action"].text()));
+             fmt::format("{} has no {} to answer a blow with", name, record["action"].text()),
+             record["action"].text());
       }
     }
     Effect(record);
   }
   void WantAction(const Value& actions, const Value& action) {
     Want(action.isNothing() || actions.has(action.text()),
-         fmt::format("there is no action {}", action.text()));
+         fmt::format("there is no action {}", action.text()), action.text(), "action");
   }
 
   void Effect(const Value& record) {
@@ -143,39 +149,68 @@ class Checker {
                                : id == "effect" ? "res/world/effect/" + name + "/data"
                                                 : name;
       Want(folder_.Exists(file) || (id == "sound" && symbols_[name]["kind"].text() == "sound"),
-           fmt::format("there is no {} {}", id, name));
+           fmt::format("there is no {} {}", id, name), name);
     }
   }
 
   // ---- levels
-  void Level(const std::string& name, const Value& level) {
-    place_ = "level " + name;
+  void Level(const Value& level) {
     const Value &scene = level["gameLevel"]["scene"]["id"], &classes = level["monsters"];
     Want(folder_.Exists("res/world/scene/" + scene.toText() + "/data"),
-         "there is no scene " + scene.toText());
+         "there is no scene " + scene.toText(), scene.text(), "id");
     std::set<std::string> placed;
     for (const Value& monster : level["gameLevel"]["monster"].items()) {
       placed.insert(monster["id"].toText());
       for (const Value& key : monster["className"]["idArr"].items()) {
-        Want(classes.has(key.text()), fmt::format("there is no class {}", key.text()));
+        Want(classes.has(key.text()), fmt::format("there is no class {}", key.text()), key.text());
+        if (!classes.has(key.text())) continue;
         const Value& role = RoleOf(classes[key.text()]["url"].toText());
-        if (monster.has("character")) Fighter(role, monster["character"].toText());
+        if (!monster.has("character")) continue;
+        Fighter(role, monster["character"].toText());
+        Want(classes[key.text()]["life"].toNumber() > 0, fmt::format("{} has no life", key.text()),
+             key.text(), Slip::kIsKey);
       }
     }
     EachRecord(level["gameLevel"], [&](const Value& record) { Step(record, level, placed); });
+    Names(level);
     Events(level["gameLevel"]["event"]);
     for (const Value& monster : level["gameLevel"]["monster"].items()) Events(monster["event"]);
-    for (const auto& [key, entry] : level["conditions"].entries()) Condition(key, entry);
+    for (const auto& [key, entry] : level["conditions"].entries()) Condition(entry);
+  }
+
+  void Names(const Value& level) {
+    const auto keys = [&](const char* table) {
+      const std::vector<std::string> all = level[table].keys();
+      return std::set<std::string>(all.begin(), all.end());
+    };
+    names_ = {{"sceneAreaID", keys("sceneArea")},
+              {"sceneStopID", keys("sceneStop")},
+              {"areaID", {}},
+              {"scriptID", {}}};
+    EachRecord(level["gameLevel"], [&](const Value& record) {
+      if (record["type"].text() == "script") names_["scriptID"].insert(record["id"].toText());
+    });
+    for (const Value& monster : level["gameLevel"]["monster"].items()) {
+      names_["areaID"].insert(monster["areaID"].toText());
+    }
   }
 
   // The stage passes over what it does not know, without a word.
   void WantWord(std::span<const std::string_view> words, const char* kind, const Value& word) {
     Want(std::find(words.begin(), words.end(), word.text()) != words.end(),
-         fmt::format("there is no {} {}", kind, word.toText()));
+         fmt::format("there is no {} {}", kind, word.toText()), word.text());
   }
   void Events(const Value& events) {
     for (const Value& event : events.items()) {
       WantWord(protocol::kLevelEvents, "event", event["type"]);
+      for (const std::string& key : event.keys()) {
+        WantWord(protocol::kLevelEventKeys, "event with", key);
+      }
+      for (const auto& [key, known] : names_) {
+        const std::string name = event[key].textOr("");
+        Want(name.empty() || known.contains(name), fmt::format("there is no {} {}", key, name),
+             name, key);
+      }
       Actions(event["action"]);
     }
   }
@@ -187,30 +222,30 @@ class Checker {
       for (const Value& list : action["cameraAction"].items()) Actions(list);
     }
   }
-  void Condition(std::string_view name, const Value& entry) {
-    place_ += fmt::format(", condition {}", name);
+  void Condition(const Value& entry) {
     WantWord(protocol::kLevelValues, "value", entry["type"]);
     WantWord(protocol::kLevelOperators, "comparison", entry["op"]);
-    if (entry["value"].isRecord()) WantWord(protocol::kLevelValues, "value", entry["value"]["type"]);
-    place_.resize(place_.rfind(", condition "));
+    const Value& other = entry["value"];
+    if (other.isRecord()) WantWord(protocol::kLevelValues, "value", other["type"]);
   }
 
   const Value& RoleOf(const std::string& url) {
     const auto role = roles_.find(url.substr(url.rfind('/') + 1));
-    Want(role != roles_.end(), "there is no role " + url);
+    Want(role != roles_.end(), "there is no role " + url, url, "url");
     return role == roles_.end() ? Value::None() : role->second;
   }
 
   // Can this body do what its character wants?
   void Fighter(const Value& role, const std::string& character) {
-    Want(characters_.has(character), "there is no character " + character);
+    Want(characters_.has(character), "there is no character " + character, character, "character");
+    if (role.isNone()) return;
     static const std::map<std::string_view, std::string> kButtons = {
         {"a", "attack0"}, {"b", "K0"}, {"c", "K1"}, {"d", "K2"},
         {"e", "K3"},      {"f", "K4"}, {"g", "K5"}};
     EachRecord(characters_[character], [&](const Value& step) {
       for (const auto& [button, action] : kButtons) {
         Want(!step[button].toBool() || role["baseAct"].has(action),
-             fmt::format("{} wants {}, which its fighter lacks", character, action));
+             fmt::format("{} wants {}, which its fighter lacks", character, action), character);
       }
     });
   }
@@ -222,26 +257,32 @@ class Checker {
     const bool isWho = id == "uid" || id == "self" || id == "target";  // whom the event is about
     if (type == "showObject" || type == "jumpTo") {
       Want(isWho || placed.contains(std::string(id)),
-           fmt::format("{} names no placement: {}", type, id));
+           fmt::format("{} names no placement: {}", type, id), id);
     } else if (type == "addSceneLine" || type == "removeSceneLine") {
-      Want(known("sceneStop"), fmt::format("{} names no line: {}", type, id));
+      Want(known("sceneStop"), fmt::format("{} names no line: {}", type, id), id);
     } else if (type == "addSceneArea" || type == "removeSceneArea") {
-      Want(known("sceneArea"), fmt::format("{} names no area: {}", type, id));
+      Want(known("sceneArea"), fmt::format("{} names no area: {}", type, id), id);
+    } else if (type == "script") {
+      const std::string url = record["url"].toText();
+      const std::string folder = url.find('/') == url.npos ? level_ + url : url;
+      Want(folder_.Exists(folder + "/data"), "there is no cut-scene " + url, url, "url");
     }
     for (const Value& name : record["condition"]["condition"].items()) {
-      Want(level["conditions"].has(name.text()), fmt::format("no condition {}", name.text()));
+      Want(level["conditions"].has(name.text()),
+           fmt::format("there is no condition {}", name.text()), name.text());
     }
   }
 
   const Folder& folder_;
+  Findings& findings_;
+  std::string level_;  // the folder of the level that is being read
+  std::map<std::string, std::set<std::string>> names_;  // what its events may name, by their keys
   const Value symbols_, characters_;
   std::map<std::string, Value> roles_;
-  std::string place_;
-  std::vector<std::string> lines_;
 };
 
 }  // namespace
 
-std::vector<std::string> CheckFights(const Folder& target) { return Checker(target).Run(); }
+void CheckFights(const Folder& target, Findings& findings) { Checker(target, findings).Run(); }
 
 }  // namespace content

@@ -1,16 +1,13 @@
 // check_fights.h
-// Do roles, characters and levels fit together? Each line names the file and what is wrong in it.
+// Do roles, characters and levels fit together?
 #pragma once
 
-#include <string>
-#include <vector>
-
-#include "platform/storage/folder.h"
+#include "content/tool/findings.h"
 
 namespace content {
 
 // Everything that a role, a character or a level names and that nobody has: actions, clips, sounds,
 // effects, roles, scenes, placements, lines and conditions.
-std::vector<std::string> CheckFights(const platform::storage::Folder& target);
+void CheckFights(const platform::storage::Folder& target, Findings& findings);
 
 }  // namespace content

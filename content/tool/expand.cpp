@@ -4,7 +4,8 @@
 
 #include <charconv>
 #include <set>
-#include <stdexcept>
+
+#include "content/tool/slip.h"
 
 namespace content {
 namespace {
@@ -40,7 +41,8 @@ class Span {
     if (dash == text.npos) to_ = from_;
     if (dash + 1 < text.size() && dash != text.npos) to_ = Number(text, text.substr(dash + 1));
     if (to_ >= frames || from_ > to_) {
-      throw std::runtime_error(fmt::format("frames {} of a clip with {} frames", text, frames));
+      throw Slip(fmt::format("frames {} of a clip with {} frames", text, frames),
+                 std::string(text));
     }
   }
   bool Holds(int frame) const { return frame >= from_ && frame <= to_; }
@@ -50,7 +52,7 @@ class Span {
     int number = 0;
     const char* end = digits.data() + digits.size();
     if (digits.empty() || std::from_chars(digits.data(), end, number).ptr != end) {
-      throw std::runtime_error(fmt::format("\"{}\" names no frames", text));
+      throw Slip(fmt::format("\"{}\" names no frames", text), std::string(text));
     }
     return number;
   }
@@ -76,7 +78,9 @@ class Expander {
     if (source.isList()) return List(source, name);
     if (!source.isRecord()) return source;
     const Value whole = Whole(source);
-    if (whole.isList()) throw std::runtime_error("a list stands where one record is meant");
+    if (whole.isList()) {
+      throw Slip("a list stands where one record is meant", source["like"].toText(), "like");
+    }
     Value record = Value::Record();
     for (const auto& [key, value] : whole.entries()) {
       if (key == "show" && value.isRecord()) {
@@ -95,8 +99,8 @@ class Expander {
     if (!source.has("like")) return source;
     const std::string name = source["like"].toText();
     const Value& found = own_.has(name) ? own_[name] : pieces_[name];
-    if (found.isNone()) throw std::runtime_error("there is no piece " + name);
-    if (depth > kDeepest) throw std::runtime_error("the piece " + name + " is like itself");
+    if (found.isNone()) throw Slip("there is no piece " + name, name, "like");
+    if (depth > kDeepest) throw Slip("the piece " + name + " is like itself", name, "like");
     if (found.isList()) return found;
     const Value whole = Whole(found, depth + 1).Clone();
     LayOver(whole, source);
@@ -114,7 +118,7 @@ class Expander {
         continue;
       }
       const int frames = whole["frames"].intOr(1);
-      if (frames < 1 || frames > kMostFrames) throw std::runtime_error("frames must be 1 to 10000");
+      if (frames < 1 || frames > kMostFrames) throw Slip("frames must be 1 to 10000", "frames");
       Value element = Any(whole, "");
       element.Remove("frames");
       element.Remove("places");
@@ -139,7 +143,7 @@ class Expander {
     for (const Value& item : list.items()) {
       const std::string id = item["id"].textOr("");
       if (!id.empty() && !ids.insert(id).second) {
-        throw std::runtime_error("id " + id + " stands twice");
+        throw Slip("id " + id + " stands twice", id, "id");
       }
     }
   }
@@ -151,7 +155,7 @@ class Expander {
 
   Value Frames(const Value& show, const std::string& action) {
     const int count = framesOf_ ? framesOf_(action) : 0;
-    if (count < 1) throw std::runtime_error("there is no clip " + action);
+    if (count < 1) throw Slip("there is no clip " + action, action, Slip::kIsKey);
     std::vector<std::pair<Span, Value>> parts;
     for (const auto& [frames, value] : show.entries()) {
       parts.emplace_back(Span(frames, count), Any(value, ""));

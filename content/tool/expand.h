@@ -24,7 +24,7 @@ namespace content {
 // How many frames the clip of an action has.
 using FramesOf = std::function<int(const std::string& action)>;
 
-// The long form. Throws when something cannot be what it says, as two placements of one id.
+// The long form. Throws a `Slip` when something cannot be, as two placements of one id.
 base::Value Expand(const base::Value& source, const base::Value& pieces = {},
                    const FramesOf& framesOf = {});
 

@@ -14,7 +14,8 @@ base::Value ReadJson(const platform::storage::Folder& sources, const std::string
   base::JsonError error;
   const base::Value value = base::ParseJsonStrict(bytes->view(), error);
   if (error.text.empty()) return value;
-  throw std::runtime_error(fmt::format("{}:{}:{}: {}", file, error.line, error.column, error.text));
+  throw std::runtime_error(
+      fmt::format("{}/{}:{}:{}: {}", sources.place(), file, error.line, error.column, error.text));
 }
 
 }  // namespace content

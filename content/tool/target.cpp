@@ -4,6 +4,7 @@
 
 #include "base/codec/codec.h"
 #include "base/codec/json.h"
+#include "content/tool/slip.h"
 
 namespace content {
 namespace {
@@ -40,7 +41,7 @@ std::string Target::DigestOf(const std::vector<std::string>& sources,
   std::string all = tool_ + how;
   for (const std::string& source : sources) {
     const auto bytes = sources_.Read(source);
-    if (!bytes) throw std::runtime_error("there is no source " + source);
+    if (!bytes) throw Slip("there is no source " + source, source);
     all += source + base::Md5Bytes(bytes->view());
   }
   return base::Md5Bytes(all);
@@ -51,7 +52,7 @@ void Target::Make(const std::vector<std::string>& files, const std::vector<std::
   const std::string digest = DigestOf(sources, how);
   bool fresh = true;
   for (const std::string& file : files) {
-    if (now_.has(file)) throw std::runtime_error(file + " is made twice");
+    if (now_.has(file)) throw Slip(file + " is made twice", file);
     fresh = fresh && before_[file].text() == digest && folder_.Exists(file);
     now_.Set(file, digest);
   }

@@ -64,6 +64,11 @@ inline constexpr std::string_view kLevelActions[] = {
     "changeMusic", "showTimer", "hideTimer", "addTime", "showStartTimer", "bossTips", "showBossLife",
     "hideBossLife", "showTitlesEffect", "showCameraBut", "hideCameraBut", "backMapPlayEffect",
     "backMapHideEffect"};
+// What a record of an event may have, for the same reason.
+inline constexpr std::string_view kLevelEventKeys[] = {
+    "type", "id", "target", "condition", "action", "interval", "timeType", "repeat", "showTimer", "key",
+    "sceneStopID", "sceneAreaID", "in", "staticTimeID", "static", "areaID", "scriptID", "className",
+    "eventID"};
 // What its conditions compare, and how.
 inline constexpr std::string_view kLevelValues[] = {
     "dieClasstimes", "dietimes", "playerAttri", "score", "exp", "time", "cutlife", "timeCount", "other"};

@@ -5,7 +5,8 @@
 #include <algorithm>
 #include <cmath>
 #include <set>
-#include <stdexcept>
+
+#include "content/tool/slip.h"
 
 namespace content {
 namespace {
@@ -16,6 +17,16 @@ constexpr double kBounds = 400;
 
 Value Node(std::string_view id, Value data) {
   return Value::Record({{"id", id}, {"data", std::move(data)}});
+}
+
+// What the layer has under the key. Who makes it throws what he wants instead.
+template <class Make>
+Value Of(const Value& layer, const char* key, Make make) {
+  try {
+    return make(layer[key]);
+  } catch (const std::exception& error) {
+    throw std::runtime_error(fmt::format("\"{}\" wants {}", key, error.what()));
+  }
 }
 
 // 3, or [2, 5] for a number drawn between the two.
@@ -49,7 +60,7 @@ Value Vector(const Value& value) {
                                                  {"dY", 1},
                                                  {"dZ", 0}}));
   }
-  if (value.size() != 3) throw std::runtime_error("a place or direction has x, y and z");
+  if (value.size() != 3) throw std::runtime_error("x, y and z");
   const auto items = value.items();
   if (std::all_of(items.begin(), items.end(), [](const Value& item) { return item.isNumber(); })) {
     return Constant(value[0].toNumber(), value[1].toNumber(), value[2].toNumber());
@@ -62,7 +73,11 @@ Value Vector(const Value& value) {
 
 // [life, "RRGGBB", alpha]
 Value Colour(const Value& point) {
-  const double rgb = std::stoul(point[1].toText(), nullptr, 16);
+  const std::string digits = point[1].toText();
+  if (digits.size() != 6 || digits.find_first_not_of("0123456789ABCDEFabcdef") != digits.npos) {
+    throw std::runtime_error("points [life, \"RRGGBB\", alpha]");
+  }
+  const double rgb = std::stoul(digits, nullptr, 16);
   const auto part = [&](double place) { return std::fmod(std::floor(rgb / place), 256) / 255; };
   return Node(
       "colorConst",
@@ -73,7 +88,7 @@ Value Colour(const Value& point) {
 // What changes along a particle's life: its first and last point, and those between them.
 template <class Make>
 Value Segments(const Value& points, std::string_view what, Make make) {
-  if (points.size() < 2) throw std::runtime_error("a change over time needs two points");
+  if (points.size() < 2) throw std::runtime_error("two points at least");
   const std::string name(what), title = static_cast<char>(std::toupper(name[0])) + name.substr(1);
   Value between = Value::List();
   for (std::size_t i = 1; i + 1 < points.size(); ++i) {
@@ -103,28 +118,29 @@ Value Time(const Value& layer) {
   Value time =
       Value::Record({{"usesDuration", ends},
                      {"usesLooping", loops},
-                     {"startTime", Scalar(layer.has("start") ? layer["start"] : Value(0))}});
-  if (ends) time.Set("duration", Scalar(layer["life"]));
+                     {"startTime", layer.has("start") ? Of(layer, "start", Scalar) : Scalar(0)}});
+  if (ends) time.Set("duration", Of(layer, "life", Scalar));
   return Node("time", time);
 }
 
 Value Nodes(const Value& layer) {
   Value nodes = Value::List({Time(layer)});
   const auto add = [&](const char* key, std::string_view id, const char* name) {
-    if (layer.has(key)) nodes.Push(Node(id, Value::Record({{name, Vector(layer[key])}})));
+    if (layer.has(key)) nodes.Push(Node(id, Value::Record({{name, Of(layer, key, Vector)}})));
   };
   add("at", "position", "position");
   add("move", "velocity", "velocity");
   add("pull", "acceleration", "acceleration");
-  if (layer.has("grow")) nodes.Push(Grow(layer["grow"]));
+  if (layer.has("grow")) nodes.Push(Of(layer, "grow", Grow));
   if (layer.has("colour")) {
-    Value colours = Segments(layer["colour"], "color", Colour);
+    Value colours =
+        Of(layer, "colour", [](const Value& points) { return Segments(points, "color", Colour); });
     colours.Set("usesMultiplier", true);
     colours.Set("usesOffset", false);
     nodes.Push(Node("segmentedColor", colours));
   }
   if (layer.has("spin")) {
-    const Value turn = Value::Record({{"x", Constant(0, 0, 1)}, {"w", Scalar(layer["spin"])}});
+    const Value turn = Value::Record({{"x", Constant(0, 0, 1)}, {"w", Of(layer, "spin", Scalar)}});
     nodes.Push(Node("rotationalVelocity",
                     Value::Record({{"rotation", Node("vector4VectorScalar", turn)}})));
   }
@@ -143,7 +159,7 @@ Value Nodes(const Value& layer) {
   if (face == "camera" || face == "heading") {
     nodes.Push(Node("billboard", Value::Record({{"usesAxis", false}})));
   } else if (face != "none") {
-    throw std::runtime_error("nothing faces \"" + face + "\"");
+    throw std::runtime_error("\"face\" wants \"camera\", \"heading\" or \"none\"");
   }
   return nodes;
 }
@@ -155,6 +171,7 @@ Value Layer(const Value& layer, bool isAtlas, const std::string& texture) {
   for (const std::string& key : layer.keys()) {
     if (!kKeys.contains(key)) throw std::runtime_error("a layer has no \"" + key + "\"");
   }
+  if (layer["size"].size() != 2) throw std::runtime_error("\"size\" wants [width, height]");
   const std::string picture = layer["picture"].toText();
   Value shape =
       Value::Record({{"num", layer["count"].intOr(1)},
@@ -162,7 +179,7 @@ Value Layer(const Value& layer, bool isAtlas, const std::string& texture) {
                                                             {"height", layer["size"][1]}}))}});
   if (layer.has("tilt")) {
     constexpr int kRotation = 1;
-    const Value step = Value::Record({{"type", kRotation}, {"data", Vector(layer["tilt"])}});
+    const Value step = Value::Record({{"type", kRotation}, {"data", Of(layer, "tilt", Vector)}});
     shape.Set("vertexTransform",
               Node("transformComposite", Value::Record({{"transforms", Value::List({step})}})));
   }
@@ -192,18 +209,23 @@ std::vector<std::string> PicturesIn(const Value& effect) {
       pictures.push_back(std::move(name));
     }
   }
-  if (pictures.empty()) throw std::runtime_error("an effect needs a layer");
+  if (pictures.empty()) throw Slip("an effect needs a layer", "layers");
   return pictures;
 }
 
 Value Describe(const Value& effect, const std::string& texture) {
+  for (const std::string& key : effect.keys()) {
+    const bool isKnown = key == "time" || key == "layers" || key == "shared";
+    if (!isKnown) throw Slip("an effect has no \"" + key + "\"", key);
+  }
   const bool isAtlas = PicturesIn(effect).size() > 1;
   Value layers = Value::List();
   for (const Value& layer : effect["layers"].items()) {
     try {
       layers.Push(Layer(layer, isAtlas, texture));
     } catch (const std::exception& error) {
-      throw std::runtime_error(fmt::format("layer {}: {}", layers.size(), error.what()));
+      const std::size_t number = layers.size();
+      throw Slip(fmt::format("layer {}: {}", number, error.what()), "picture", "", number);
     }
   }
   Value files = Value::Record({{"atf", Value::List({texture})}});

@@ -7,7 +7,6 @@
 #include "base/codec/zip.h"
 #include "content/tool/build.h"
 #include "content/tool/check.h"
-#include "content/tool/check_fights.h"
 #include "content/tool/expand.h"
 #include "content/tool/plate.h"
 #include "content/tool/scramble.h"
@@ -142,6 +141,17 @@ class Build : public testing::Test {
   }
   int Make() { return content::Build(sources.place(), target.place()); }
   std::string Text(const std::string& file) { return std::string(target.Read(file)->view()); }
+  // Lines name whole places, here without the folder.
+  std::string Short(std::string line) const {
+    const std::string place = sources.place() + "/";
+    for (std::size_t at; (at = line.find(place)) != line.npos;) line.erase(at, place.size());
+    return line;
+  }
+  std::vector<std::string> Wrong() const {
+    std::vector<std::string> lines = content::Check(sources.place(), target.place());
+    for (std::string& line : lines) line = Short(line);
+    return lines;
+  }
 
   Temporary folder;
   Folder sources{folder.path("sources")}, target{folder.path("target")};
@@ -170,23 +180,23 @@ TEST_F(Build, PlatesStandInAndCountAsMissing) {
            {"milestone": "S", "table": "language", "keys": ["base.btn_ok", "base.btn_cancle"]})");
   Make();
   EXPECT_NE(Text("res/one.xml").find(R"(name="blue")"), std::string::npos);
-  const std::vector<std::string> missing = {"missing picture: res/one blue",
-                                            "missing entry: language base.btn_cancle"};
-  EXPECT_EQ(content::Check(sources.place(), target.place()), missing);
+  const std::vector<std::string> missing = {
+      "needs.json:1: missing picture: res/one blue",
+      "needs.json:3: missing entry: language base.btn_cancle"};
+  EXPECT_EQ(Wrong(), missing);
 
   Picture("pictures/built/one/blue.png", 30, 12);
   sources.Write("tables/language.json", R"({"base": {"btn_ok": "好", "btn_cancle": "不"}})");
   sources.Write("tables/models.json", R"({"m": [{"a": "res/copy.txt", "b": "res/none.txt"}]})");
   Make();
-  EXPECT_EQ(content::Check(sources.place(), target.place()),
-            std::vector<std::string>{"missing file: res/none.txt of models.json"});
+  EXPECT_EQ(Wrong(), std::vector<std::string>{"tables/models.json:1: missing file: res/none.txt"});
 }
 
 TEST_F(Build, MovesThatTheControlsAskForAreMissed) {
   Needs(R"({"milestone": "S", "roles": ["hero"], "actions": ["jump", "throw"]})");
   sources.Write("world/role/hero/data.json", R"({"baseAct": {"jump": {}}})");
   Make();
-  EXPECT_EQ(content::Check(sources.place(), target.place()).front(), "missing action: hero throw");
+  EXPECT_EQ(Wrong().front(), "needs.json:1: missing action: hero throw");
 }
 
 // One picture lies in the package as it is; several become an atlas, which the common table knows.
@@ -216,7 +226,8 @@ TEST_F(Build, PacksParticles) {
 
   sources.Write("particles/hit.json",
                 R"({"layers": [{"picture": "star", "size": [9, 9], "colr": 1}]})");
-  EXPECT_EQ(ErrorOf([&] { Make(); }), "particles/hit.json: layer 0: a layer has no \"colr\"");
+  EXPECT_EQ(Short(ErrorOf([&] { Make(); })),
+            "particles/hit.json:1: layer 0: a layer has no \"colr\"");
 }
 
 // The names that roles, characters and levels know each other by.
@@ -229,42 +240,63 @@ TEST_F(Build, FightsThatDoNotFitTogether) {
     "gameLevel": {"scene": {"id": "street"}, "monster": [{"id": "m1", "className": {"idArr": ["m"]}, "character": "bold"}],
       "event": [{"type": "timer", "action": [{"type": "showObject", "id": "m2"}]}]}})");
   Make();
-  const std::vector<std::string> wrong = {"role a: there is no res/world/role/a/body.ad3",
-                                          "role a: hit has no clip",
-                                          "role a: there is no action fly",
-                                          "role a: a has no fall to answer a blow with",
-                                          "role a: there is no sound boo",
-                                          "level one: there is no scene street",
-                                          "level one: bold wants K1, which its fighter lacks",
-                                          "level one: showObject names no placement: m2"};
-  EXPECT_EQ(content::Check(sources.place(), target.place()), wrong);
+  const std::vector<std::string> wrong = {
+      "world/role/a/data.json: there is no res/world/role/a/body.ad3",
+      "world/role/a/data.json:2: there is no action fly",
+      "world/role/a/data.json:3: a has no fall to answer a blow with",
+      "world/role/a/data.json:3: there is no sound boo",
+      "world/gamelevel/one/data.json:2: there is no scene street",
+      "world/gamelevel/one/data.json:2: bold wants K1, which its fighter lacks",
+      "world/gamelevel/one/data.json:1: m has no life",
+      "world/gamelevel/one/data.json:3: showObject names no placement: m2"};
+  EXPECT_EQ(Wrong(), wrong);
 }
 
 // The stage passes over these without a word.
 TEST_F(Build, SlipsOfThePenInALevel) {
   target.Write("res/world/scene/yard/data", "{}");
-  target.Write("res/world/gamelevel/slips/data", R"({
+  sources.Write("world/pieces/street.json", R"({"street": {"event": [
+      {"type": "areaClear", "areaID": "w2", "action": [{"like": "won"}]}]}, "won": {"type": "win"}})");
+  sources.Write("world/gamelevel/slips/data.json", R"({
       "conditions": {"late": {"type": "tiem", "op": ">", "value": 9},
                      "hurt": {"type": "cutlife", "op": "=>", "value": {"type": "scoer"}}},
-      "gameLevel": {"scene": {"id": "yard"}, "event": [
+      "gameLevel": {"like": "street", "scene": {"id": "yard"}, "monster": [{"id": "timer", "areaID": "w1"}]},
+      "more": {"gameLevel": {}}})");
+  Make();
+  std::vector<std::string> wrong = {
+      "world/gamelevel/slips/data.json: there is no areaID w2 (world/pieces/street.json:2)",
+      "world/gamelevel/slips/data.json:2: there is no value tiem",
+      "world/gamelevel/slips/data.json:3: there is no comparison =>",
+      "world/gamelevel/slips/data.json:3: there is no value scoer"};
+  EXPECT_EQ(Wrong(), wrong);
+
+  sources.Write("world/gamelevel/slips/data.json",
+                R"({"gameLevel": {"scene": {"id": "yard"}, "event": [
           {"type": "gameStart", "action": [{"type": "win"}]},
-          {"type": "timer", "action": [
+          {"type": "timer", "intervall": 5, "action": [
               {"type": "wni"}, {"type": "showObject", "id": "uid", "x": 9},
               {"type": "setRoad", "overAction": [{"type": "playSound"}]},
+              {"type": "script", "id": "a", "url": "film"},
               {"type": "addEvent", "event": [{"type": "areaclear"}]}]}]}})");
-  const std::vector<std::string> wrong = {"level slips: there is no event gameStart",
-                                          "level slips: there is no action wni",
-                                          "level slips: there is no action playSound",
-                                          "level slips: there is no event areaclear",
-                                          "level slips, condition late: there is no value tiem",
-                                          "level slips, condition hurt: there is no comparison =>",
-                                          "level slips, condition hurt: there is no value scoer"};
-  EXPECT_EQ(content::CheckFights(target), wrong);
+  Make();
+  wrong = {"world/gamelevel/slips/data.json:6: there is no cut-scene film",
+           "world/gamelevel/slips/data.json:2: there is no event gameStart",
+           "world/gamelevel/slips/data.json:3: there is no event with intervall",
+           "world/gamelevel/slips/data.json:4: there is no action wni",
+           "world/gamelevel/slips/data.json:5: there is no action playSound",
+           "world/gamelevel/slips/data.json:7: there is no event areaclear"};
+  EXPECT_EQ(Wrong(), wrong);
 }
 
 TEST_F(Build, SaysWhatIsWrong) {
-  sources.Write("tables/broken.json", "{\n  \"a\": 1,,\n}");
-  EXPECT_EQ(ErrorOf([&] { Make(); }).substr(0, 21), "tables/broken.json:2:");
+  const std::pair<const char*, const char*> cases[] = {
+      {"tables/broken.json", "tables/broken.json:2:"},
+      {"files/res/broken.cfg", "files/res/broken.cfg:2:"}};
+  for (const auto& [file, place] : cases) {
+    sources.Write(file, "{\n  \"a\": 1,,\n}");
+    EXPECT_TRUE(Short(ErrorOf([&] { Make(); })).starts_with(place));
+    sources.Remove(file);
+  }
 }
 
 TEST(Scramble, TheGameReadsWhatOthersDoNot) {
