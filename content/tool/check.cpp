@@ -8,6 +8,7 @@
 #include "base/codec/xml.h"
 #include "base/value/value_path.h"
 #include "content/tool/check_fights.h"
+#include "content/tool/check_films.h"
 #include "content/tool/read_json.h"
 #include "platform/draw3d/model/model.h"
 #include "platform/storage/folder.h"
@@ -149,6 +150,7 @@ std::vector<std::string> Check(const std::string& sources, const std::string& ta
     checker.Stages(rows);
   }
   CheckFights(folder, findings);
+  CheckFilms(folder, findings);
   return findings.lines();
 }
 

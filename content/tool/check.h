@@ -11,7 +11,7 @@
 //   roles     with actions that each has
 //
 // Until a picture is drawn, its sheet shows a plate in its place: that counts as missing. So does
-// every file that a table names. Roles, characters and levels are read through as well.
+// every file that a table names. Roles, characters, levels and cut-scenes are read through, too.
 #pragma once
 
 #include <string>

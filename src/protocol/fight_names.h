@@ -74,6 +74,18 @@ inline constexpr std::string_view kLevelValues[] = {
     "dieClasstimes", "dietimes", "playerAttri", "score", "exp", "time", "cutlife", "timeCount", "other"};
 inline constexpr std::string_view kLevelOperators[] = {"<", "<=", "==", ">=", ">", "&", "|"};
 
+// ---- What a step of a cut-scene may do.
+inline constexpr std::string_view kFilmActions[] = {
+    "completeFun", "timeDelay", "addTouchLisner", "addSkip", "addRestart", "hideProgress",
+    "newCamera", "cameraRelativeOld", "cameraRelativeRole", "rotateCamera", "shakeCamera",
+    "stopShakeCamera",
+    "addRoleAbsolute", "addRoleRelativeHero", "addRoleRelativeScreen", "addHeroFromGameAbsolute",
+    "geDouRoleAction", "geDouRoleRemove", "roleMoveRelativeRole", "roleMoveRelativeScreen",
+    "addOrRemoveAllRole", "addGedouAddScene", "geDouSceneRemove",
+    "message", "addRollShowTxt", "showRollShowTxt", "removeRollShowTxt", "addBackImage",
+    "easeFlowBackImage", "removeBackImage", "blackQuad", "blackQuadTween", "removeBlackQuadTween",
+    "palyParticle", "stopParticle", "soundPlay", "soundStop", "freeSoundPlay"};
+
 // ---- What keyboards and pads have in common.
 inline constexpr std::string_view kPadUp = "padUp", kPadDown = "padDown", kPadLeft = "padLeft",
                                   kPadRight = "padRight", kPadA = "padA", kPadB = "padB",

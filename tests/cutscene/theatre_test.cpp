@@ -2,10 +2,10 @@
 #include <gtest/gtest.h>
 
 #include "base/codec/json.h"
-#include "base/text/text.h"
 #include "core/names.h"
 #include "cutscene/actions.h"
 #include "cutscene/inventory.h"
+#include "protocol/fight_names.h"
 #include "tests/cutscene/cinema.h"
 #include "tests/support/errors.h"
 
@@ -103,20 +103,12 @@ TEST_F(Theatre, HasAllThatItsScriptsName) {
   for (std::string& role : needed) role += "/data";
   needed.insert(needed.end(), particles.begin(), particles.end());
   for (const std::string& file : needed) EXPECT_TRUE(files.Exists(file)) << file;
+}
 
-  constexpr std::size_t kLongestLine = 30;
-  for (const std::string& folder : folders) {
-    const auto steps = files.Read(folder + "/taskList.cft");
-    ASSERT_TRUE(steps) << folder;
-    const Value list = base::ParseJson(steps->view())["list"];
-    bool ends = false;
-    for (const Value& step : list.items()) {
-      const std::string about = folder + ": " + base::WriteJson(step).value_or("");
-      ends = ends || step["action"].text() == "completeFun";
-      EXPECT_TRUE(cutscene::IsAction(step["action"].text())) << about;
-      EXPECT_LE(base::Utf16Length(step["msg"].text()), kLongestLine) << about;
-    }
-    EXPECT_TRUE(ends) << folder;
+// The content tool reads every step with these in hand.
+TEST_F(Theatre, KnowsAllActionsThatScriptsMayName) {
+  for (const std::string_view action : protocol::kFilmActions) {
+    EXPECT_TRUE(cutscene::IsAction(action)) << action;
   }
 }
 

@@ -288,6 +288,27 @@ TEST_F(Build, SlipsOfThePenInALevel) {
   EXPECT_EQ(Wrong(), wrong);
 }
 
+TEST_F(Build, FilmsThatStopInTheMiddle) {
+  target.Write("res/world/scene/yard/data", "{}");
+  sources.Write("world/gamelevel/one/data.json",
+                R"({"gameLevel": {"scene": {"id": "yard"}, "monster": [{"id": "boss"}]}})");
+  sources.Write("world/gamelevel/one/film/data.json",
+                R"({"list": [{"name": "taskList", "url": "taskList.cft", "type": "obj"}]})");
+  sources.Write("world/gamelevel/one/film/taskList.cft.json", R"({"list": [
+      {"id": 1, "action": "hideProgress", "actionId": 100},
+      {"id": 2, "idPrevType": 100, "action": "cameraRelativeRole", "roleID": "boss"},
+      {"id": 3, "idPrevType": 22, "action": "cameraRelativeRole", "roleID": "bos"},
+      {"id": 4, "idPrevType": 3, "action": "completFun"}]})");
+  Make();
+  const std::string file = "world/gamelevel/one/film/taskList.cft.json";
+  const std::vector<std::string> wrong = {
+      file + ":4: step 3 begins after 22, which is no step",
+      file + ":4: step 3 is about bos, who is not there",
+      file + ":5: step 4 does \"completFun\", which nobody knows",
+      file + ": it never ends: there is no step \"completeFun\""};
+  EXPECT_EQ(Wrong(), wrong);
+}
+
 TEST_F(Build, SaysWhatIsWrong) {
   const std::pair<const char*, const char*> cases[] = {
       {"tables/broken.json", "tables/broken.json:2:"},

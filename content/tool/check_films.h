@@ -1,0 +1,12 @@
+// check_films.h
+// Can the cut-scenes be played to their end?
+#pragma once
+
+#include "content/tool/findings.h"
+
+namespace content {
+
+// Those of the levels and those without a stage: their files, and every step.
+void CheckFilms(const platform::storage::Folder& target, Findings& findings);
+
+}  // namespace content
