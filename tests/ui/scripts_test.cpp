@@ -61,6 +61,17 @@ TEST_F(Scripts, TouchPanelsOfDataAndModulesThatBringThem) {
   EXPECT_EQ(Run("ui.HideSLModuleUI('closed'); return 'runs on';").text(), "runs on");
 }
 
+TEST_F(Scripts, ReachNoScreenByTheEndOfATween) {
+  const std::string change =
+      "{type: 'refreshUI', refresh: [{key: 'go', text: 'gone'}], moduleName: ";
+  Run("ui.ShowSLModuleUI('panel', {time: 0.1, config: {alpha: 0}, callback: 'RefreshAction', "
+      "callbackArgs: [" +
+      change + "'screen'}, " + change + "'panel'}]});");
+  driver.Advance(200);
+  EXPECT_EQ(TextOf("screen"), "go");
+  EXPECT_EQ(TextOf("panel"), "gone");
+}
+
 TEST_F(Scripts, ReadPlainValuesOfItems) {
   maker.GetItemByKey<Plate>("panel", "go")->texture = base::MakeRef<Screen>();
   const Value seen =

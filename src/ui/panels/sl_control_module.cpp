@@ -104,8 +104,17 @@ const base::PropertyTable& SLControlModule::properties() const {
           .Method<&SLControlModule::RemoveRunModule>("RemoveRunModule", base::kData)
           .Method<&SLControlModule::ReleaseModule>("ReleaseModule", base::kData)
           .Method<&SLControlModule::ReleaseLastModule>("ReleaseLastModule", base::kData)
-          .Method<&SLControlModule::RefreshAction>("RefreshAction", base::kData);
+          .Method<&SLControlModule::RefreshPanels>("RefreshAction", base::kData);
   return table;
+}
+
+void SLControlModule::RefreshPanels(const Value& changes) {
+  Value open = Value::List();
+  for (const Value& change : changes.items()) {
+    ModuleRecord* module = maker_.modules.Find(change["moduleName"].text());
+    if (!module || isOpenToData(*module)) open.Push(change);
+  }
+  RefreshAction(open);
 }
 
 }  // namespace ui

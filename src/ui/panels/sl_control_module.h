@@ -106,6 +106,8 @@ class SLControlModule : public base::Host {
   void ShowError(Text text) const;
   void EndRequest();
   void ModuleTouchCall(const ItemTouch& touch);
+  // Named as a callback: a script may have done so, for which no screen is open.
+  void RefreshPanels(const Value& changes);
 
   SLUIMaker& maker_;
   PanelPacks packs_;
