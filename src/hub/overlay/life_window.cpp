@@ -10,10 +10,11 @@ using platform::draw2d::Quad;
 
 namespace {
 
-constexpr double kWidth = 560, kHeight = 240, kShade = 136.0 / 255, kEdge = 13;
+constexpr double kWidth = 560, kHeight = 240, kShade = 136.0 / 255;
 constexpr double kButtons = 268, kButtonsY = 158, kButton = 120, kBetween = 20;
 constexpr double kRequestAfterMs = 5, kDiamondsAfterMs = 10;  // the message box has closed by then
 constexpr const char* kWhite = "青铃兄T白卡";
+constexpr std::uint32_t kInk = 0x141B2D, kAmber = 0xFFB545;
 
 // What of the hub takes no touches behind it.
 constexpr std::string_view cannotClick[] = {
@@ -71,14 +72,14 @@ void LifeWindow::Build() {
   const auto heart = board_.NewImage("xin2", title->x() + 12);
   heart->SetY(kTitleY + (kTitleHeight - heart->height()) / 2);
   panel_->Add(heart);
-  life_ = AddLine(heart->x() + 60, heart->y(), 130, 30, "青铃兄弟普通", 0x613E08);
+  life_ = AddLine(heart->x() + 60, heart->y(), 130, 32, kWhite, 0xFFFFFF);
 
-  next_ = AddLine(0, 78, 110, 32, kWhite, 0xFFFFFF);
-  nextText_ = AddLine(0, 78, 200, 28, "", 0, "后体力恢复1点");
-  panel_->Add(board_.NewImage("line_490", 10, 113));
-  AddLine(40, 123, 60, 28, "", 0, "还需");
-  all_ = AddLine(100, 123, 160, 32, kWhite, 0xFFFFFF);
-  allText_ = AddLine(0, 123, 200, 28, "", 0, "后体力自动补满");
+  next_ = AddLine(0, 84, 110, 32, kWhite, kAmber);
+  nextText_ = AddLine(0, 84, 200, 28, "", kInk, "后体力恢复1点");
+  panel_->Add(board_.NewImage("line_490", (kWidth - 490) / 2, 122));
+  need_ = AddLine(0, 128, 60, 28, "", kInk, "还需");
+  all_ = AddLine(0, 128, 160, 32, kWhite, kAmber);
+  allText_ = AddLine(0, 128, 200, 28, "", kInk, "后体力自动补满");
 
   const auto improve = AddButton(SfConfig::IMPROVE_LIFE, "btn_g_120", kButtons);
   improve->Add(board_.NewImage("promoteLimit", 9, 22));
@@ -118,12 +119,18 @@ void LifeWindow::ShowNumbers(const Stamina& stamina) {
   diamond_->SetX(price_->x() + price_->textWidth());
 }
 
-// The first line ends at the right edge, the second one goes on as far as it needs.
+// Both lines in the middle, however long their times are.
 void LifeWindow::PlaceLines() {
-  nextText_->SetX(kWidth - kEdge - nextText_->textWidth());
-  next_->SetX(nextText_->x() - next_->textWidth());
-  allText_->SetX(all_->x() + all_->textWidth());
-  for (const auto& line : {nextText_, next_, allText_}) line->Snap();
+  constexpr double kGap = 6;
+  for (const auto& line : {std::vector{next_, nextText_}, std::vector{need_, all_, allText_}}) {
+    double x = kWidth / 2;
+    for (const auto& part : line) x -= (part->textWidth() + kGap) / 2;
+    for (const auto& part : line) {
+      part->SetX(x);
+      part->Snap();
+      x += part->textWidth() + kGap;
+    }
+  }
 }
 
 // ---- Time

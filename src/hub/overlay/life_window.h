@@ -41,7 +41,7 @@ class LifeWindow : public base::Counted {
 
   Board& board_;
   Ref<Container> restoreLifeWin_, panel_;
-  Ref<TextField> life_, next_, nextText_, all_, allText_, price_;
+  Ref<TextField> life_, next_, nextText_, need_, all_, allText_, price_;
   Ref<Image> diamond_;
   int intavalTime_ = 0, oneTLTime_ = 0, allTLTime_ = 0;  // seconds
   base::TimerHandle seconds_;
