@@ -25,7 +25,7 @@ FlyingName::FlyingName(Sheet& sheet, const world::FightOrder& order, const Ref<T
   center_ = sheet.CentreX(picture->width());
   infoSp_->SetY(sheet.CentreY(picture->height()) - 10);
   sheet.Add(infoSp_);
-  levelText_ = Line(300, 100, 28, isStory ? banner.level : "", "青铃兄弟D花白");
+  levelText_ = Line(300, 100, 28, isStory ? banner.level : "");
   levelText_->SetPosition(sheet.CentreX(300), sheet.CentreY(100) + 100);
   sheet.Add(levelText_);
   Start();
