@@ -83,6 +83,7 @@ InputTextBox::InputTextBox(SLUIMaker& maker, const core::InputBox& box)
                        base::Half(maker.stageh() - dialog_->height() + 28));
   Add(dialog_);
 
+  shade_->SetAlpha(0);  // `common_back` is what is seen
   shade_->Listen(event::kClick, {this, &InputTextBox::OnBeside});
   field_->Listen(event::kSoftKeyboard, {this, [this](base::Event& keyboard) {
                                           if (keyboard.data.text() == "deactivate") Close(true);
