@@ -19,6 +19,9 @@ namespace {
 // What the program does for a script counts as so many steps of its own, which take about as long.
 // So whoever keeps it busy without end is found, too, before the memory is full.
 constexpr int kTouched = 20, kCalled = 2000;
+// Bytes that an object of the program counts for, with all its parts: two thousand in one call must
+// be enough, since they may stay on the screen.
+constexpr std::size_t kMade = 256 << 10;
 
 // An object of the program, no script's and no class.
 bool isOfProgram(const Value& value) {
@@ -170,6 +173,7 @@ Value Machine::New(const Site& site, std::span<const Value> arguments) {
   if (type.isNothing()) type = script_.getDef(name);
   if (const auto known = type.hostAs<HostClass>()) {
     budget_.Step(kCalled);
+    budget_.Take(kMade);
     if (known->construct && arguments.size() <= 8) return known->construct(arguments);
     const Frame& frame = frames_.back();
     base::ReportError(
