@@ -85,9 +85,17 @@ void Target::Write(const std::string& file, std::string_view bytes) {
   if (!folder_.Write(file, bytes)) throw std::runtime_error("cannot write " + file);
 }
 
+// An empty folder would still be taken for a level or a role.
+void Target::RemoveWithFolders(std::string place) {
+  do {
+    folder_.Remove(place);
+    place.resize(place.find('/') == place.npos ? 0 : place.rfind('/'));
+  } while (!place.empty() && folder_.List(place).empty());
+}
+
 void Target::Finish() {
   for (const auto& [file, digest] : before_.entries()) {
-    if (!now_.has(file)) folder_.Remove(file);
+    if (!now_.has(file)) RemoveWithFolders(std::string(file));
   }
   Write(kMemory, base::WriteJson(now_).value());
 }

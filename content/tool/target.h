@@ -36,6 +36,7 @@ class Target {
   int made() const { return made_; }
 
  private:
+  void RemoveWithFolders(std::string place);
   std::string DigestOf(const std::vector<std::string>& sources, const std::string& how) const;
 
   const Folder& sources_;

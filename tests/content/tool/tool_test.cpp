@@ -170,7 +170,7 @@ TEST_F(Build, MakesOnlyWhatChanged) {
   sources.Remove("world/config/a.json");
   target.Write("mine.txt", "of somebody else");
   EXPECT_EQ(Make(), 0);
-  EXPECT_FALSE(target.Exists("res/world/config/a"));
+  EXPECT_FALSE(target.Exists("res/world/config"));
   EXPECT_TRUE(target.Exists("mine.txt"));
 }
 
