@@ -9,6 +9,7 @@
 #include "base/value/value_path.h"
 #include "content/tool/check_fights.h"
 #include "content/tool/check_films.h"
+#include "content/tool/check_panels.h"
 #include "content/tool/read_json.h"
 #include "platform/draw3d/model/model.h"
 #include "platform/storage/folder.h"
@@ -151,6 +152,7 @@ std::vector<std::string> Check(const std::string& sources, const std::string& ta
   }
   CheckFights(folder, findings);
   CheckFilms(folder, findings);
+  CheckPanels(folder, findings);
   return findings.lines();
 }
 

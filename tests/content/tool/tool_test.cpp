@@ -309,6 +309,17 @@ TEST_F(Build, FilmsThatStopInTheMiddle) {
   EXPECT_EQ(Wrong(), wrong);
 }
 
+TEST_F(Build, PanelsWithHoles) {
+  sources.Write("files/res/cfg/shop.cfg", R"({"childConfig": [
+      {"type": "draw", "className": "red", "key": "back"},
+      {"type": "draw", "className": "rde", "key": "sign"},
+      {"type": "text", "text": "", "key": "back"}]})");
+  Make();
+  const std::vector<std::string> wrong = {"files/res/cfg/shop.cfg:4: key back stands twice",
+                                          "files/res/cfg/shop.cfg:3: there is no picture rde"};
+  EXPECT_EQ(Wrong(), wrong);
+}
+
 TEST_F(Build, SaysWhatIsWrong) {
   const std::pair<const char*, const char*> cases[] = {
       {"tables/broken.json", "tables/broken.json:2:"},
