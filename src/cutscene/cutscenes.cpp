@@ -65,7 +65,10 @@ bool Cutscenes::PlayScript(const std::string& url, bool canSkip, std::function<v
   } else {
     folder->Init(url);
   }
-  if (!folder->data.isRecord()) return false;
+  if (!folder->data.isRecord()) {
+    base::ReportError("cut-scene", folder->url + " has no description");
+    return false;
+  }
   Stop();
   film_ = MakeRef<GuideActionUseManager>(
       theatre, GuideActionUseManager::Terms{.retainRole = ModelsOfStage(), .isSkip = canSkip});

@@ -70,7 +70,9 @@ TEST(Steps, EndWithOneReportWhateverIsWrong) {
     EXPECT_EQ(errors.texts.size(), 1u) << testing::PrintToString(errors.texts);
   }
   Studio studio;
+  const ReportedErrors errors;
   EXPECT_FALSE(studio.Start()) << "there is no folder";
+  EXPECT_EQ(errors.texts, std::vector<std::string>{"cut-scene: res/film has no description"});
 }
 
 constexpr const char* kSkip = R"([

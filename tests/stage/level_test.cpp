@@ -296,10 +296,13 @@ TEST(Level, OneThatCannotBePlayedSaysSo) {
     level.Enter("{}", more);
     EXPECT_EQ(level.result, told);
   }
+  const ReportedErrors errors;
   Level level;
   level.fights.EnterGameLevel({.level = "nowhere"},
                               [&](const std::string& told) { level.result = told; });
   EXPECT_EQ(level.result, "unreadable");
+  EXPECT_EQ(errors.texts,
+            std::vector<std::string>{"level: res/world/gamelevel/nowhere has no description"});
 }
 
 // One file that cannot be read takes all away, and the fight begins.

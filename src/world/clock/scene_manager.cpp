@@ -171,6 +171,7 @@ void SceneManager::EnterCopy(const std::string& levelPath, const FightOrder& ord
     stageClass = script->CallMethod("gameClass", {}, base::kScript).textOr("");
   }
   if (!info.isRecord()) {
+    if (!isScript) base::ReportError("level", levelPath + " has no description");
     Dispatch(WorldEvent::GAME_INIT_ERROR, 2);
     return;
   }
