@@ -89,8 +89,11 @@ class CutscenePage : public StagePage {
   }
   // The hero stands before whom the film borrows, as he does in the fight.
   void GoThere() {
-    constexpr double kBefore = 330, kUntilTheCameraIsThere = 2500;  // ms
+    constexpr double kBefore = 690, kUntilTheCameraIsThere = 2500;  // ms
     const auto stage = fights_.currentGame();
+    for (const std::string& line : stage->config()["sceneStop"].keys()) {  // they would hold him back
+      stage->DoAction(Value::Record({{"type", "removeSceneLine"}, {"id", line}}), {});
+    }
     const Value steps = base::ParseJson(steps_)["list"];
     for (const Value& step : steps.items()) {
       const auto* placed = stage->placements.GetMonsterDataFromID(step["roleID"].textOr(""));
