@@ -116,7 +116,7 @@ Stereo Render(const Song& song, const Instruments& instruments) {
     const auto& track = song.tracks[i];
     const auto instrument = instruments.find(track.instrument);
     if (instrument == instruments.end())
-      throw std::runtime_error(song.name + ": no instrument " + track.instrument);
+      throw std::runtime_error(track.place + ": there is no instrument " + track.instrument);
     Add(PlayTrack(song, i, instrument->second, buses.direct.frames()), track, buses);
   }
 

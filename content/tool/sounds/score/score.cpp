@@ -33,6 +33,7 @@ Track ReadTrack(const ScoreLine& line) {
   Track track;
   track.name = line.Word(1);
   track.instrument = line.Word(2);
+  track.place = line.place;
   for (size_t i = 3; i < line.words.size(); i += 2) {
     if (line.words[i] == "from") {
       const auto pitch = PitchOf(line.Word(i + 1));

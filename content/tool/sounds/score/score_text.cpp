@@ -39,7 +39,7 @@ std::vector<ScoreLine> ReadScoreLines(const std::filesystem::path& path) {
   std::vector<ScoreLine> lines;
   std::string text;
   for (int number = 1; std::getline(file, text); ++number) {
-    ScoreLine line{path.filename().string() + ":" + std::to_string(number), {}};
+    ScoreLine line{path.string() + ":" + std::to_string(number), {}};
     std::istringstream words(text);
     for (std::string word; words >> word && word != "#";) line.words.push_back(word);
     if (!line.words.empty()) lines.push_back(std::move(line));

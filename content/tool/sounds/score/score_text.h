@@ -11,7 +11,7 @@
 namespace content::sounds {
 
 struct ScoreLine {
-  std::string place;               // "title.song:12", for messages
+  std::string place;               // "…/title.song:12", for messages
   std::vector<std::string> words;  // never empty
 
   [[noreturn]] void Fail(const std::string& why) const {

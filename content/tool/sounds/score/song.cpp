@@ -131,6 +131,7 @@ class Player {
 void AddLayer(const ScoreLine& line, Song& effect) {
   Track track;
   track.instrument = line.words[0];
+  track.place = line.place;
   track.level = line.Number(2);
   track.room = line.Number(3);
   effect.tracks.push_back(track);

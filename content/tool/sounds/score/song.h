@@ -16,6 +16,7 @@ constexpr int kDrumPitch = 60;  // what "x" plays on a track without a pitch of 
 struct Track {
   std::string name;
   std::string instrument;
+  std::string place;  // of its line, for messages
   float level = 0;  // loudness against the other tracks, dB
   float pan = 0;    // -1 left … 1 right
   float room = 0;   // share sent to the room, 0 … 1
