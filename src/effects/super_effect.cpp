@@ -6,7 +6,7 @@
 
 #include "base/events/guarded.h"
 #include "base/text/safe_path.h"
-#include "world/objects/effect_object.h"
+#include "world/objects/things/effect_object.h"
 #include "world/world.h"
 
 namespace effects {

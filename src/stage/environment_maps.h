@@ -9,7 +9,7 @@
 
 #include "base/life/scope.h"
 #include "platform/draw3d/material/method.h"
-#include "world/objects/display_object.h"
+#include "world/objects/display/display_object.h"
 #include "world/resources/config.h"
 
 namespace stage {

@@ -9,7 +9,7 @@
 #include "protocol/fight_names.h"
 #include "script/dy.h"
 #include "world/objects/monster.h"
-#include "world/objects/prop_object.h"
+#include "world/objects/things/prop_object.h"
 
 namespace stage {
 

@@ -25,7 +25,7 @@
 #include "world/fight/fight.h"
 #include "world/marks.h"
 #include "world/neighbours.h"
-#include "world/objects/coin_chime.h"
+#include "world/objects/things/coin_chime.h"
 #include "world/resources/resource_manager.h"
 #include "world/scene/map.h"
 

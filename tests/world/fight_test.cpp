@@ -4,8 +4,8 @@
 #include "base/codec/json.h"
 #include "tests/support/errors.h"
 #include "tests/support/world.h"
-#include "world/objects/bullet.h"
-#include "world/objects/gold.h"
+#include "world/objects/things/bullet.h"
+#include "world/objects/things/gold.h"
 
 namespace {
 

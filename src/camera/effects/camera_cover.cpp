@@ -1,6 +1,6 @@
 #include "camera/effects/camera_cover.h"
 
-#include "world/objects/effect_object.h"
+#include "world/objects/things/effect_object.h"
 #include "world/world.h"
 
 namespace camera {

@@ -7,7 +7,7 @@
 #include "camera/camera.h"
 #include "device/system/equipment.h"
 #include "protocol/fight_names.h"
-#include "world/objects/bullet.h"
+#include "world/objects/things/bullet.h"
 #include "world/world.h"
 
 namespace control {

@@ -3,7 +3,7 @@
 #include <cmath>
 #include <limits>
 
-#include "world/objects/display_object.h"
+#include "world/objects/display/display_object.h"
 
 namespace effects {
 

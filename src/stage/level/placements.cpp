@@ -7,8 +7,8 @@
 #include "platform/draw3d/material/method.h"
 #include "protocol/fight_names.h"
 #include "stage/game_copy_base.h"
-#include "world/objects/gold.h"
 #include "world/objects/monster.h"
+#include "world/objects/things/gold.h"
 
 namespace stage {
 

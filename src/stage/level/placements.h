@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "stage/level/level_events.h"
-#include "world/objects/display_object.h"
+#include "world/objects/display/display_object.h"
 
 namespace stage {
 

@@ -9,7 +9,7 @@
 #include "common/base_fun.h"
 #include "protocol/constants.h"
 #include "script/script.h"
-#include "world/objects/display_object.h"
+#include "world/objects/display/display_object.h"
 #include "world/objects/scene_object.h"
 #include "world/world.h"
 

@@ -4,8 +4,8 @@
 
 #include "world/fight/fight.h"
 #include "world/fight/hit_boxes.h"
-#include "world/objects/prop_object.h"
 #include "world/objects/scene_object.h"
+#include "world/objects/things/prop_object.h"
 #include "world/world.h"
 
 namespace world {

@@ -3,7 +3,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "world/objects/area_debug.h"
+#include "world/objects/marks/area_debug.h"
 #include "world/objects/scene_object.h"
 #include "world/world.h"
 

@@ -1,6 +1,6 @@
 // Name and life bar over his head, and the marks of his coming blows on the ground.
 #include "platform/draw3d/model/animator.h"
-#include "world/objects/area_debug.h"
+#include "world/objects/marks/area_debug.h"
 #include "world/objects/scene_object.h"
 #include "world/world.h"
 

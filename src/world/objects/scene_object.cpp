@@ -5,7 +5,7 @@
 #include "base/numbers/expression.h"
 #include "base/properties/properties_builder.h"
 #include "common/record_tree.h"
-#include "world/objects/area_debug.h"
+#include "world/objects/marks/area_debug.h"
 #include "world/world.h"
 
 namespace world {

@@ -15,10 +15,10 @@
 
 #include "world/objects/blow.h"
 #include "world/objects/buffer.h"
-#include "world/objects/display_object.h"
+#include "world/objects/display/display_object.h"
 #include "world/objects/fighter_state.h"
-#include "world/objects/head_plate.h"
-#include "world/objects/range_marks.h"
+#include "world/objects/marks/head_plate.h"
+#include "world/objects/marks/range_marks.h"
 #include "world/scene/scene_line_set.h"
 
 namespace world {

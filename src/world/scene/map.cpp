@@ -5,8 +5,8 @@
 #include "base/value/value_path.h"
 #include "platform/draw3d/material/material.h"
 #include "platform/draw3d/shape/terrain.h"
-#include "world/objects/cross_object.h"
 #include "world/objects/scene_object.h"
+#include "world/objects/things/cross_object.h"
 #include "world/world.h"
 
 namespace world {

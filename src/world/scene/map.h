@@ -17,7 +17,7 @@
 #include "platform/draw3d/material/method.h"
 #include "platform/draw3d/scene/light.h"
 #include "platform/draw3d/scene/mesh.h"
-#include "world/objects/display_object.h"
+#include "world/objects/display/display_object.h"
 #include "world/resources/config.h"
 #include "world/scene/forbidden_area.h"
 #include "world/scene/height_area.h"

@@ -5,6 +5,10 @@
 //   object->id = "m1";
 //   object->SetURL("res/world/role/grunt");
 //   object->PlayAction("run", {.angle = 180});
+//
+//   actions.cpp       how a model plays its actions
+//   look.cpp          shadow, lights and colours
+//   attachments.cpp   what hangs on it, and what its actions set off
 #pragma once
 
 #include <map>

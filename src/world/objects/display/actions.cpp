@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "platform/draw3d/model/animator.h"
-#include "world/objects/display_object.h"
+#include "world/objects/display/display_object.h"
 #include "world/world.h"
 
 namespace world {

@@ -1,4 +1,4 @@
-#include "world/objects/prop_object.h"
+#include "world/objects/things/prop_object.h"
 
 namespace world {
 

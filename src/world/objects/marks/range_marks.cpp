@@ -1,4 +1,4 @@
-#include "world/objects/range_marks.h"
+#include "world/objects/marks/range_marks.h"
 
 #include "world/objects/scene_object.h"
 #include "world/world.h"

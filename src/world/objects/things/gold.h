@@ -2,7 +2,7 @@
 // A coin. Coins that are picked up one after the other ring upwards.
 #pragma once
 
-#include "world/objects/prop_object.h"
+#include "world/objects/things/prop_object.h"
 
 namespace world {
 

@@ -1,4 +1,4 @@
-#include "world/objects/display_object.h"
+#include "world/objects/display/display_object.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "world/objects/cross_object.h"
+#include "world/objects/things/cross_object.h"
 
 namespace world {
 

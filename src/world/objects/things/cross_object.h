@@ -2,7 +2,7 @@
 // A flat piece of scenery shown twice, crosswise: a bush, a tree.
 #pragma once
 
-#include "world/objects/display_object.h"
+#include "world/objects/display/display_object.h"
 
 namespace world {
 

@@ -1,4 +1,4 @@
-#include "world/objects/gold.h"
+#include "world/objects/things/gold.h"
 
 #include "world/world.h"
 

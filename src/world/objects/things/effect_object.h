@@ -2,7 +2,7 @@
 // A model that the effects place in the scene. It has no shadow.
 #pragma once
 
-#include "world/objects/display_object.h"
+#include "world/objects/display/display_object.h"
 
 namespace world {
 

@@ -1,4 +1,4 @@
-#include "world/objects/area_debug.h"
+#include "world/objects/marks/area_debug.h"
 
 #include "platform/draw3d/material/material.h"
 #include "platform/draw3d/shape/primitives.h"

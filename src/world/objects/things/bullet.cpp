@@ -1,4 +1,4 @@
-#include "world/objects/bullet.h"
+#include "world/objects/things/bullet.h"
 
 #include "world/world.h"
 

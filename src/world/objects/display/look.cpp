@@ -5,7 +5,7 @@
 #include "platform/draw3d/material/material.h"
 #include "platform/draw3d/material/method.h"
 #include "platform/draw3d/model/animator.h"
-#include "world/objects/display_object.h"
+#include "world/objects/display/display_object.h"
 #include "world/world.h"
 
 namespace world {

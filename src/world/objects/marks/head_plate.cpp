@@ -1,4 +1,4 @@
-#include "world/objects/head_plate.h"
+#include "world/objects/marks/head_plate.h"
 
 namespace world {
 
