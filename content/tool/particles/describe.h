@@ -1,8 +1,8 @@
 // describe.h
 // Particle effects are written in a few words and become the description that the game reads:
 //
-//   {"time": 0.3, "layers": [{"picture": "streak", "count": 8, "size": [90, 9], "life": [0.1, 0.2],
-//   …}]}
+//   {"time": 0.3, "layers": [
+//     {"picture": "streak", "count": 8, "size": [90, 9], "life": [0.1, 0.2], "blend": "add"}]}
 //
 // "time" is the whole effect's, in seconds; without it, it lasts until somebody ends it. +x is the
 // direction of the blow, y is up. A layer has:
@@ -17,9 +17,8 @@
 //   face                      "camera" (the usual), "heading" or "none"
 //   sheet                     [columns, rows, seconds]: the picture is a strip of frames
 //
-// Numbers may be given as [least, most], drawn for each particle. Places and directions are [x, y,
-// z],
-// {"shell": [inner, outer]} or {"ring": [inner, outer, height]}, both with "centre".
+// Numbers may be given as [least, most], drawn for each particle. Places and directions are
+// [x, y, z], {"shell": [inner, outer]} or {"ring": [inner, outer, height]}, both with "centre".
 #pragma once
 
 #include <string>

@@ -1,13 +1,13 @@
 // timeline.h
 // Clips as they are written: poses on a time line, with easing. 30 frames are a second.
 //
-//   pose NAME [POSE [mirror]] channel value ...       channels: see pose.cpp
-//   clip NAME frames [loop] [drag frames] [as CLIP] takes the place of an earlier one of that name;
-//                                                   "as": the keys of another one, faster or slower
+//   pose NAME [POSE [mirror]] channel value ...      channels: see pose.cpp
+//   clip NAME frames [loop] [drag frames] [as CLIP]  in place of an earlier one of that name;
+//                                                    "as": another one's keys, faster or slower
 //   key frame [flow|soft|fast|slow|over] [POSE [mirror]] channel value ...
-//   + channel value ...                               goes on with the pose or key above
-//   mirror                                            exchanges left and right in all clips of the
-//   file include FILE                                      its clips use the poses known here
+//   + channel value ...                              goes on with the pose or key above
+//   mirror                                           left and right change, in the whole file
+//   include FILE                                     its clips use the poses known here
 #pragma once
 #include <map>
 #include <vector>

@@ -3,10 +3,11 @@
 //
 //   color NAME hex
 //   patch NAME width height pixels-wide pixels-high COLOR
-//     [both] [inked n] SHAPE                 "both" also mirrors it, "inked" draws an outline round
-//     it poly|blob COLOR x y ...                straight or smooth outline rect COLOR x y width
-//     height            x = its middle, y = its lower edge dot COLOR x y half-width half-height
-//     line COLOR start middle end  x y ...   a brush stroke and its widths
+//     [both] [inked n] SHAPE                "both" also mirrors it, "inked" outlines it
+//     poly|blob COLOR x y ...               straight or smooth outline
+//     rect COLOR x y width height           x = its middle, y = its lower edge
+//     dot COLOR x y half-width half-height
+//     line COLOR start middle end  x y ...  a brush stroke and its widths
 //     band COLOR from to
 #pragma once
 #include <map>
