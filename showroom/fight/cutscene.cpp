@@ -31,8 +31,9 @@ class CutscenePage : public StagePage {
       folders_.push_back(kMovies + name.substr(0, name.size() - 1));
     }
     const auto& words = app.device.facts.arguments;
-    const auto wanted = std::find(folders_.begin(), folders_.end(), words.empty() ? "" : words.front());
-    if (wanted != folders_.end()) chosen_ = wanted - folders_.begin();
+    const auto wanted = std::find(folders_.begin(), folders_.end(), words.empty() ? folders_[0] : words[0]);
+    if (wanted == folders_.end()) throw std::runtime_error("there is no cut-scene " + words[0]);
+    chosen_ = wanted - folders_.begin();
     level_ = LevelOfFolder();
   }
 
