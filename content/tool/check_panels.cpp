@@ -65,8 +65,11 @@ void CheckPanels(const Folder& target, Findings& findings) {
   Checker checker(PicturesOf(target, files), findings);
   for (const std::string& file : files) {
     if (!file.ends_with(".cfg")) continue;
+    const Value panel = base::ParseJson(target.Read(file)->view());
     findings.In(file);
-    checker.Check(base::ParseJson(target.Read(file)->view()));
+    findings.Want(panel.has("childConfig") || !panel.has("mainConfig"),
+                  {"a panel without \"childConfig\" is empty", "mainConfig"});
+    checker.Check(panel);
   }
 }
 
