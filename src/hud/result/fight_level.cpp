@@ -16,7 +16,7 @@ constexpr struct {
                    {"防御", "curDefense", "nextDefense"},
                    {"暴击", "curCrit", "nextCrit"},
                    {"血量", "curBlood", "nextBlood"}};
-constexpr double kLeft = -130, kReveal = 20;
+constexpr double kLeft = 62, kNext = 238, kReveal = 20;
 constexpr int kRising = 5, kLine = 16;  // frames
 
 }  // namespace
@@ -33,8 +33,8 @@ FightLevel::FightLevel(Sheet& sheet, const Value& levelUp, base::Callback<> done
   arrow->SetScaleX(-0.6);
   arrow->SetScaleY(0.6);
   arrow->SetRotation(-0.2 * std::numbers::pi);
-  add(arrow, 34, 8);
-  for (const auto& [name, left] : {std::pair("curLevel", kLeft), std::pair("nextLevel", 80.0)}) {
+  add(arrow, 209, 8);
+  for (const auto& [name, left] : {std::pair("curLevel", kLeft), std::pair("nextLevel", kNext)}) {
     add(MakeRef<Image>(sheet.picture("kuang_y_106")), left, 15);
     const std::string level = fmt::format("LV{}", levelUp[name].toInt() + 1);
     add(Line(106, 36, 42, level, "青铃兄弟D花白"), left, 15);
