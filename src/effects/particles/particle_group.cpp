@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "base/events/error.h"
 #include "effects/particles/nodes.h"
@@ -102,6 +103,73 @@ bool IsMarked(const Value& marks, int layer, int node) {
   return std::any_of(all.begin(), all.end(), [&](const Value& one) { return one.text() == mark; });
 }
 
+// ---- Layers
+
+ParticleLayer::Parts PartsOf(const ParticlePackage& package, const Value& data, Values& values,
+                             int count) {
+  const Value& form = data["geometry"]["data"]["assembler"]["data"];
+  ParticleLayer::Parts parts{.shape = ShapeOf(package, form["shape"]),
+                             .count = count,
+                             .bounds = Number(data["bounds"], 100)};
+  if (const Value& step = form["vertexTransform"]; !step.isNothing()) {
+    parts.copies = values.ReadTransforms(step);
+  }
+  if (const Value& cell = form["uvTransformValue"]; !cell.isNothing()) {
+    parts.cells = values.ReadCells(cell);
+  }
+  return parts;
+}
+
+ParticleLayer::Times TimesOf(const Value& data, Values& values) {
+  using Family = Values::Family;
+  ParticleLayer::Times times{.start = values.Read(Family::Scalar, data["startTime"]),
+                             .usesDuration = data["usesDuration"].toBool(),
+                             .usesLooping = data["usesLooping"].toBool()};
+  if (times.usesDuration) times.duration = values.Read(Family::Scalar, data["duration"]);
+  if (data["usesDelay"].toBool()) times.delay = values.Read(Family::Scalar, data["delay"]);
+  return times;
+}
+
+// When the last particle has ended, in seconds of the layer; nothing: never.
+std::optional<double> EndOf(const Value& data) {
+  if (data["usesLooping"].toBool() || !data["usesDuration"].toBool()) return {};
+  return Values::RangeOf(data["startTime"]).greatest + Values::RangeOf(data["duration"]).greatest;
+}
+
+// The file of a layer's picture. One that lies in an atlas, which is named as its table is, shows
+// its part of that.
+std::string PictureOf(const ParticlePackage& package, const Value& data,
+                      std::vector<particles::Node>& nodes) {
+  std::string url = data["material"]["data"]["url"].textOr("");
+  const Value& tables = package.description["customParameters"]["sourceData"]["xml"];
+  if (!url.empty() && package.atlas && tables.size() > 0) {
+    const auto part = package.atlas->find(WithoutExtension(url));
+    if (part != package.atlas->end()) {
+      url = BaseName(tables[tables.size() - 1].toText()) + ".atf";
+      const auto picture = package.pictures.find(url);
+      if (picture == package.pictures.end()) throw DataError(url + "素材不存在~！");
+      const Vec4 size(picture->second->width(), picture->second->height(),
+                      picture->second->width(), picture->second->height());
+      const ParticleTables::Rect& at = part->second;
+      nodes.emplace_back(particles::Sheet{Vec4(at.x, at.y, at.width, at.height) / size});
+    }
+  }
+  ReplaceFirst(url, ".png", ".atf");
+  return url;
+}
+
+Placement PlaceOf(const Value& property) {
+  const auto vector = [&](const char* key, float missing) {
+    const Value& v = property[key]["data"];
+    return Vec3(Number(v["x"], missing), Number(v["y"], missing), Number(v["z"], missing));
+  };
+  Placement place;
+  place.SetPosition(vector("position", 0));
+  place.SetRotation(vector("rotation", 0));
+  place.SetScale(vector("scale", 1));
+  return place;
+}
+
 }  // namespace
 
 ParticleGroup::ParticleGroup(const ParticlePackage& package, base::Random& random) {
@@ -132,66 +200,29 @@ ParticleGroup::ParticleGroup(const ParticlePackage& package, base::Random& rando
 }
 
 void ParticleGroup::ReadLayer(const ParticlePackage& package, const Value& entry, int index,
-                               Textures& textures, base::Random& random) {
+                              Textures& textures, base::Random& random) {
   const Value& data = entry["data"];
   const Value& assembler = data["geometry"]["data"]["assembler"];
   if (assembler["id"].text() != "single") throw DataError("Unknown geometry assembler");
-  const Value& form = assembler["data"];
-  const int count = form["num"].toInt();
+  const int count = assembler["data"]["num"].toInt();
   if (count < 1 || count > ParticleLayer::kMost) {
     throw DataError("a layer has 1 to 4096 particles");
   }
   Values values(count, random);
-  ParticleLayer::Parts parts{.shape = ShapeOf(package, form["shape"]),
-                             .count = count,
-                             .bounds = Number(data["bounds"], 100)};
-  if (const Value& step = form["vertexTransform"]; !step.isNothing()) {
-    parts.copies = values.ReadTransforms(step);
-  }
-  if (const Value& cell = form["uvTransformValue"]; !cell.isNothing()) {
-    parts.cells = values.ReadCells(cell);
-  }
+  ParticleLayer::Parts parts = PartsOf(package, data, values, count);
 
   const auto nodes = data["nodes"].items();
-  if (nodes.empty() || nodes[0]["id"].text() != "time") throw DataError("the first node is no time");
-  const Value& time = nodes[0]["data"];
-  using Family = Values::Family;
-  parts.times.start = values.Read(Family::Scalar, time["startTime"]);
-  parts.times.usesDuration = time["usesDuration"].toBool();
-  parts.times.usesLooping = time["usesLooping"].toBool();
-  double end = -1;
-  if (parts.times.usesDuration) {
-    parts.times.duration = values.Read(Family::Scalar, time["duration"]);
-    const Values::Range start = Values::RangeOf(time["startTime"]);
-    end = start.greatest + Values::RangeOf(time["duration"]).greatest;
-  }
-  if (time["usesDelay"].toBool()) parts.times.delay = values.Read(Family::Scalar, time["delay"]);
-  const bool isEndless = parts.times.usesLooping || !parts.times.usesDuration;
-
+  const bool hasTimes = !nodes.empty() && nodes[0]["id"].text() == "time";
+  if (!hasTimes) throw DataError("the first node is no time");
+  parts.times = TimesOf(nodes[0]["data"], values);
+  const Value& marks = package.description["customParameters"]["UVData"];
   for (std::size_t i = 1; i < nodes.size(); ++i) {
     parts.nodes.push_back(ReadNode(nodes[i], values));
     auto* scroll = std::get_if<particles::Scroll>(&parts.nodes.back());
-    const Value& marks = package.description["customParameters"]["UVData"];
     if (scroll && IsMarked(marks, index, static_cast<int>(i))) scroll->withLife = true;
   }
 
-  // The picture lies in a file of its own or in an atlas, which is named as its table is.
-  std::string url = data["material"]["data"]["url"].textOr("");
-  const auto& atlasFiles = package.description["customParameters"]["sourceData"]["xml"];
-  if (!url.empty() && package.atlas && atlasFiles.size() > 0) {
-    const auto part = package.atlas->find(WithoutExtension(url));
-    if (part != package.atlas->end()) {
-      url = BaseName(atlasFiles[atlasFiles.size() - 1].toText()) + ".atf";
-      const auto picture = package.pictures.find(url);
-      if (picture == package.pictures.end()) throw DataError(url + "素材不存在~！");
-      const Vec4 size(picture->second->width(), picture->second->height(),
-                      picture->second->width(), picture->second->height());
-      const ParticleTables::Rect& at = part->second;
-      parts.nodes.emplace_back(
-          particles::Sheet{Vec4(at.x, at.y, at.width, at.height) / size});
-    }
-  }
-  ReplaceFirst(url, ".png", ".atf");
+  const std::string url = PictureOf(package, data, parts.nodes);
   if (const auto picture = package.pictures.find(url);
       picture != package.pictures.end() && !textures[url]) {
     textures[url] = Texture::Make(picture->second);
@@ -200,19 +231,13 @@ void ParticleGroup::ReadLayer(const ParticlePackage& package, const Value& entry
   const Value& property = entry["property"]["data"];
   Layer layer{.layer = MakeRef<ParticleLayer>(std::move(parts)),
               .material = MaterialOf(data["material"], textures[url]),
-              .speed = 1,
+              .place = PlaceOf(property),
               .offset = Values::NumberOf(property["timeOffset"]),
               .name = data["name"].textOr("")};
-  const auto vector = [&](const char* key, float missing) {
-    const Value& v = property[key]["data"];
-    return Vec3(Number(v["x"], missing), Number(v["y"], missing), Number(v["z"], missing));
-  };
-  layer.place.SetPosition(vector("position", 0));
-  layer.place.SetRotation(vector("rotation", 0));
-  layer.place.SetScale(vector("scale", 1));
   if (!property["playSpeed"].isNothing()) layer.speed = Values::NumberOf(property["playSpeed"]);
-  if (layer.speed > 0) end = (end + layer.offset) / layer.speed;
-  duration_ = isEndless || duration_ < 0 ? -1 : std::max(duration_, end);
+  std::optional<double> end = EndOf(nodes[0]["data"]);
+  if (end && layer.speed > 0) end = (*end + layer.offset) / layer.speed;
+  duration_ = !end || duration_ < 0 ? -1 : std::max(duration_, *end);
   layers_.push_back(std::move(layer));
 }
 
