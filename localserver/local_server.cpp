@@ -80,6 +80,8 @@ struct LocalServer::Inside {
 
   explicit Inside(const Options& options);
   ~Inside();
+  void OpenChat();
+  void ServeFiles();
 
   base::Value ServerList() const;
   base::Value Register(Form& form);
@@ -103,6 +105,8 @@ struct LocalServer::Inside {
   auto WithoutLock(Work work);
   void Send(Response& response, const base::Value& reply, const std::string& what);
   std::optional<Failure> TakeFailure(const std::string& what);
+  // Is this visit to go wrong? Then it has done so.
+  bool FailsAsTold(const std::string& path, Response& response);
   void Fail(Response& response, Failure kind);
 
   Options options;
@@ -140,55 +144,8 @@ LocalServer::Inside::Inside(const Options& given)
                      .signer = options.signer},
       address);
 
-  const auto lookUp = [this](const std::string& uid) {
-    const std::lock_guard hold(lock);
-    return LookUp(*world, uid);
-  };
-  chat =
-      std::make_unique<ChatServer>(ChatServer::Options{.neighbours = NeighboursOf(*world),
-                                                       .epochMs = [this] { return world->now(); },
-                                                       .lookUp = lookUp,
-                                                       .seed = options.seed,
-                                                       .lively = options.lively});
-
-  http.Get(door.Serve("/servers.json"), [this](const Request&, Response& response) {
-    response.set_content(base::WriteJson(ServerList()).value(), "application/json");
-  });
-  http.Get(door.Serve("/socket.xml"), [this](const Request& request, Response& response) {
-    {
-      const std::lock_guard hold(lock);
-      if (const auto failure = TakeFailure(request.path)) return Fail(response, *failure);
-    }
-    response.set_content("<socket><domain>127.0.0.1</domain><port>" + std::to_string(chat->port()) +
-                             "</port><tgwhead></tgwhead></socket>",
-                         "text/xml");
-  });
-  http.Get(door.Serve("/ok.txt"),
-           [](const Request&, Response& response) { response.set_content("ok", "text/plain"); });
-  // Packs and shipped files; the folder gives nothing that lies outside it.
-  http.Get(door.Serve(R"(/((?:packs|res)/.+))"),
-           [this](const Request& request, Response& response) {
-             {
-               const std::lock_guard hold(lock);
-               if (const auto failure = TakeFailure(request.path)) return Fail(response, *failure);
-             }
-             const auto bytes = world->content.Read(request.matches[1].str());
-             response.status = bytes ? 200 : 404;
-             if (bytes)
-               response.set_content(std::string(bytes->view()), "application/octet-stream");
-           });
-  http.Post(door.Serve("/chat/save.php"),
-            [this](const Request& request, Response& response, const httplib::ContentReader& read) {
-              KeepVoice(request, response, read);
-            });
-  http.Get(door.Serve(R"(/tmp/chats/sounds/(\w+)\.mp3)"),
-           [this](const Request& request, Response& response) {
-             const std::lock_guard hold(lock);
-             if (const auto failure = TakeFailure(request.path)) return Fail(response, *failure);
-             const auto voice = world->voices.Read(request.matches[1].str());
-             response.status = voice ? 200 : 404;
-             if (voice) response.set_content(std::string(voice->view()), "audio/mpeg");
-           });
+  OpenChat();
+  ServeFiles();
   Post("/edlog/l.php", [this](Form& form, Response&) { world->Log("error " + form["msg"]); });
   Post("/kestro1/wbtj.php",
        [this](Form& form, Response&) { world->Log("statistic " + form["tjid"]); });
@@ -205,6 +162,54 @@ LocalServer::Inside::Inside(const Options& given)
   });
   // Stopping reaches only a server that listens: one that ends at once would wait for ever.
   while (!http.is_running()) std::this_thread::yield();
+}
+
+void LocalServer::Inside::OpenChat() {
+  const auto lookUp = [this](const std::string& uid) {
+    const std::lock_guard hold(lock);
+    return LookUp(*world, uid);
+  };
+  chat =
+      std::make_unique<ChatServer>(ChatServer::Options{.neighbours = NeighboursOf(*world),
+                                                       .epochMs = [this] { return world->now(); },
+                                                       .lookUp = lookUp,
+                                                       .seed = options.seed,
+                                                       .lively = options.lively});
+  http.Get(door.Serve("/socket.xml"), [this](const Request& request, Response& response) {
+    if (FailsAsTold(request.path, response)) return;
+    response.set_content("<socket><domain>127.0.0.1</domain><port>" + std::to_string(chat->port()) +
+                             "</port><tgwhead></tgwhead></socket>",
+                         "text/xml");
+  });
+  http.Post(door.Serve("/chat/save.php"),
+            [this](const Request& request, Response& response, const httplib::ContentReader& read) {
+              KeepVoice(request, response, read);
+            });
+  http.Get(door.Serve(R"(/tmp/chats/sounds/(\w+)\.mp3)"),
+           [this](const Request& request, Response& response) {
+             const std::lock_guard hold(lock);
+             if (const auto failure = TakeFailure(request.path)) return Fail(response, *failure);
+             const auto voice = world->voices.Read(request.matches[1].str());
+             response.status = voice ? 200 : 404;
+             if (voice) response.set_content(std::string(voice->view()), "audio/mpeg");
+           });
+}
+
+void LocalServer::Inside::ServeFiles() {
+  http.Get(door.Serve("/servers.json"), [this](const Request&, Response& response) {
+    response.set_content(base::WriteJson(ServerList()).value(), "application/json");
+  });
+  http.Get(door.Serve("/ok.txt"),
+           [](const Request&, Response& response) { response.set_content("ok", "text/plain"); });
+  // Packs and shipped files; the folder gives nothing that lies outside it.
+  http.Get(door.Serve(R"(/((?:packs|res)/.+))"),
+           [this](const Request& request, Response& response) {
+             if (FailsAsTold(request.path, response)) return;
+             const auto bytes = world->content.Read(request.matches[1].str());
+             response.status = bytes ? 200 : 404;
+             if (!bytes) return;
+             response.set_content(std::string(bytes->view()), "application/octet-stream");
+           });
 }
 
 LocalServer::Inside::~Inside() {
@@ -333,6 +338,13 @@ std::optional<LocalServer::Failure> LocalServer::Inside::TakeFailure(const std::
     return kind;
   }
   return std::nullopt;
+}
+
+bool LocalServer::Inside::FailsAsTold(const std::string& path, Response& response) {
+  const std::lock_guard hold(lock);
+  const std::optional<Failure> failure = TakeFailure(path);
+  if (failure) Fail(response, *failure);
+  return failure.has_value();
 }
 
 base::Value LocalServer::Inside::ServerList() const {
