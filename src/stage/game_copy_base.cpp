@@ -1,7 +1,6 @@
 #include "stage/game_copy_base.h"
 
 #include "camera/effects/camera_over_look.h"
-#include "control/arcade_input.h"
 #include "control/devices.h"
 #include "core/ground.h"
 #include "core/player/prop_pictures.h"
@@ -9,7 +8,6 @@
 #include "protocol/fight_names.h"
 #include "script/dy.h"
 #include "world/objects/monster.h"
-#include "world/objects/things/prop_object.h"
 
 namespace stage {
 
@@ -92,115 +90,6 @@ std::string GameCopyBase::ResourceOf(const Value& attri) const {
     return world::SceneManager::GetResourcePath(world::SceneManager::OBJECTTYPE_ROLE, url);
   }
   return configInfo_->GetResourceURL(url);
-}
-
-// ---- Happenings
-
-void GameCopyBase::Happen(const char* event, std::string_view type, const std::string& target,
-                          Facts facts) {
-  Value data = Value::Record(facts);
-  if (!target.empty()) data.Set("target", target);
-  data.Set("uid", heroID());
-  Dispatch(event, data);
-  events.Fire(type, target, data);
-}
-
-void GameCopyBase::Watch(world::DisplayObject& object) {
-  using namespace protocol;
-  const auto listen = [&](const char* event, auto call, int priority = 0) {
-    object.Listen(event, {this, [this, &object, call](base::Event& heard) { call(heard); }}, priority);
-  };
-  const base::Weak<world::DisplayObject> weak(&object);
-  const auto ready = [this, weak] {
-    const auto object = weak.Lock();
-    if (!object || !object->valid() || released_) return;
-    object->SetAside(false);
-    if (world.scene.GetObject(object->id) != object.get()) world.scene.AddObject(object);
-    if (MonsterData* data = placements.GetMonsterDataFromID(object->id)) {
-      const Value& placed = data->gameData;
-      if (!placed["blendMode"].isNothing()) object->SetBlendMode(placed["blendMode"].toText());
-      if (!placed["rotationY"].isNothing() && object->hasAnimation()) {
-        object->PlayAction("readySide", {.angle = placed["rotationY"].toNumber()});
-      } else if (!placed["rotationY"].isNothing()) {
-        object->pointer->rotationY = float(placed["rotationY"].toNumber());
-      }
-    }
-    environmentMaps_.Dress(*object, placements.LooksOf(*object));
-    if (SceneObject* fighter = object->AsSceneObject()) placements.ShowName(*fighter);
-    PreloadEffects(*object);
-    Happen(WorldEvent::COMPLETE, kEventInit, object->id);
-    placements.OnThere(*object);
-  };
-  // Who comes while a film shows another scene waits for his own.
-  listen(WorldEvent::COMPLETE, [this, weak, ready](base::Event&) {
-    const auto object = weak.Lock();
-    if (object && world.map.AwaitScene({this, ready})) return object->SetAside(true);
-    ready();
-  });
-  listen(WorldEvent::LOAD_ERROR, [this, weak](base::Event&) {
-    if (const auto object = weak.Lock()) placements.OnMissing(*object);
-  }, 2);
-  world::SceneObject* fighter = object.AsSceneObject();
-  if (!fighter) return;
-  listen(WorldEvent::DIE, [this, weak](base::Event&) {
-    if (const auto object = weak.Lock(); object && !released_) OnDie(*object);
-  }, 1);
-  // Who has no body can never be beaten, and must not hold up a fight that has begun.
-  listen(WorldEvent::LOAD_ERROR, [this, weak](base::Event&) {
-    const auto object = weak.Lock();
-    if (!object || released_) return;
-    const bool mayMiss = initOk() || object.as<world::PropObject>();
-    mayMiss ? OnDie(*object) : GiveUp();
-  }, 1);
-  if (&object == hero_.get()) {
-    listen(WorldEvent::SCENE_LINE, [this](base::Event& event) {
-      Happen(WorldEvent::SCENE_LINE, kEventSceneLine, heroID(), {{"sceneStopID", event.data}});
-    });
-    listen(WorldEvent::SCENE_AREA, [this](base::Event& event) {
-      Happen(WorldEvent::SCENE_AREA, kEventSceneArea, heroID(),
-             {{"sceneAreaID", event.data["id"]}, {"in", event.data["in"]}});
-    });
-    listen(WorldEvent::STATIC, [this](base::Event& event) {
-      Happen(WorldEvent::STATIC, kEventStatic, heroID(),
-             {{"staticTimeID", event.data["id"]}, {"static", event.data["static"]}});
-    });
-  } else if (fighter->input()) {
-    fighter->input()->Listen(WorldEvent::COMBINE_KEY, {this, [this, weak](base::Event& event) {
-      const auto object = weak.Lock();
-      if (object) Happen(WorldEvent::COMBINE_KEY, kEventInput, object->id, {{"key", event.data}});
-    }});
-  }
-  listen(WorldEvent::HIT, [this, weak](base::Event&) {
-    if (const auto object = weak.Lock()) Happen(WorldEvent::HIT, kEventHit, object->id);
-  }, 1);
-  listen(WorldEvent::HITED, [this, weak](base::Event& event) {
-    const auto object = weak.Lock();
-    if (object && !released_) OnHited(*object->AsSceneObject(), static_cast<world::HitReport&>(event).blow);
-  }, 1);
-}
-
-void GameCopyBase::OnDie(world::DisplayObject& object) {
-  const Ref<world::DisplayObject> keep(&object);
-  const std::string id = object.id;
-  world::SceneObject& fighter = *object.AsSceneObject();
-  if (fighter.input()) fighter.input()->Stop();
-  ++tallies.dieTimes[id];
-  ++tallies.dieClassTimes[fighter.classID];
-  const bool isMonster = dynamic_cast<world::Monster*>(&fighter);
-  if (!object.censusId.empty()) ++(isMonster ? tallies.monsters : tallies.props)[object.censusId];
-  Happen(WorldEvent::DIE, protocol::kEventDie, id, {{"debug", 1}});
-  MonsterData* data = placements.GetMonsterDataFromID(id);
-  if (data && isMonster) placements.OnDied(*data);
-}
-
-void GameCopyBase::OnHited(world::SceneObject& object, const world::Blow& blow) {
-  if (&object == hero_.get()) tallies.cutlife += blow.life;
-  const std::string id = object.id;
-  Happen(WorldEvent::HITED, protocol::kEventHited, id);
-  const MonsterData* data = placements.GetMonsterDataFromID(id);
-  if (data && object.life() <= 0 && data->gameData["clearArea"].toBool()) {
-    placements.KillFollowers(*data, blow.attacker);
-  }
 }
 
 // ---- The end

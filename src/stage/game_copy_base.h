@@ -4,6 +4,7 @@
 //
 //   game_copy_base.cpp  the running level and its end
 //   load_chain.cpp      from the title card to the first blow
+//   happenings.cpp      what happens to its things and fighters
 //   level/              placements, events, conditions
 //   actions/            what records may do, a table row each
 #pragma once
@@ -160,8 +161,14 @@ class GameCopyBase : public world::RunningStage {
   void Swing();
   void ShowName();
 
-  void OnDie(world::DisplayObject& object);
   void OnScriptOver();
+  // happenings.cpp
+  void Hear(world::DisplayObject& object, const char* event, int priority,
+            std::function<void(world::DisplayObject&, base::Event&)> call);
+  void WatchFighter(world::SceneObject& fighter);
+  void WatchHero();
+  void OnThere(world::DisplayObject& object);
+  void OnDie(world::DisplayObject& object);
 
   base::Ref<world::Config> configInfo_;
   base::Value config_;
