@@ -89,7 +89,6 @@ void Fight::Strike(Hit& hit, SceneObject& victim, const Pair& pair) {
   SetOther(sides, "blood", hit.blood);
 
   attacker.attackTime = world_.scene.GetTimer();
-  attacker.attackInfo = attacker.currentActionData();
   if (!hit.isCatch) victim.Update();  // he answers in the same tick
   blow.killScore = std::trunc(killScore_.Evaluate(sides.values).value_or(0));
   GiveBuffers(attackRules, attacker, &victim, sides, &blow);

@@ -31,7 +31,6 @@ struct FighterState {
   std::vector<std::string> noAttackGroupID;  // own camps of those whom he never hits
   std::string areaID;
   std::vector<ActiveArea> activeAreas;
-  bool isRandom = false;  // placed somewhere in one of these
   int vipLevel = 0;
 
   // ---- His strength. What buffers change is rebuilt from the value beside it.
@@ -53,7 +52,6 @@ struct FighterState {
   int attackOutOther = 1;  // he pushes and lifts
   std::map<std::string, std::string, std::less<>> enemyFocusAction;  // other reactions to his blows
   double attackTime = 0;                     // ms: when his last blow landed
-  const ActionRecord* attackInfo = nullptr;  // which it was
   int attackedTimeReal = 0;                  // frames until he has recovered
   int attackedTimeBase = -1, attackedTimeSelf = 0, attackedTimeOther = 0;  // -1: as his role has it
   int hideTimeBase = -1, hideTimeSelf = 0, hideTimeOther = 0;

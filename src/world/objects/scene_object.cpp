@@ -216,7 +216,6 @@ void SceneObject::ParseResourcePlayOK() {
 
 void SceneObject::RemoveBody(double keepSeconds) {
   DisplayObject::RemoveBody(keepSeconds);
-  attackInfo = nullptr;  // it went with the model
   if (input_) input_->Stop();
 }
 
