@@ -49,7 +49,7 @@ class Fight {
  private:
   // The values of both sides during one hit, as formulas see them.
   struct Sides {
-    std::vector<double> values;          // by `words_.words`
+    std::vector<double> values;                   // by `words_.words`
     std::vector<bool> attackFixed, defenceFixed;  // an element wins over the fighter's own
   };
   struct Pair {  // the boxes that count
@@ -58,6 +58,7 @@ class Fight {
   };
   struct Hit;
 
+  bool SetOff(const world::Trigger& trigger, SceneObject& object, const EffectContext& context);
   bool PlayAction(const world::Trigger::Action& play, const world::Trigger& trigger,
                   SceneObject& object, const EffectContext& context);
   SceneObject* TargetOf(const world::Trigger& trigger, SceneObject& object,
@@ -72,6 +73,7 @@ class Fight {
   bool IsTarget(const SceneObject& attacker, const SceneObject& object) const;
   std::optional<Pair> FindPair(const SceneObject& attacker, const SceneObject& object,
                                const FrameRecord& frame) const;
+  Sides SidesOf(const Hit& hit, const SceneObject& victim, const Pair& pair) const;
   void Strike(Hit& hit, SceneObject& victim, const Pair& pair);
   void Count(SceneObject& owner, int hits, double lastTime);
 

@@ -65,11 +65,9 @@ std::optional<Fight::Pair> Fight::FindPair(const SceneObject& attacker, const Sc
   return best;
 }
 
-void Fight::Strike(Hit& hit, SceneObject& victim, const Pair& pair) {
-  SceneObject& attacker = hit.attacker;
-  const RuleSet* attackRules = RulesOf(attacker, true);
-  const RuleSet* defenceRules = RulesOf(victim, false);
-  Sides sides = SidesOf(&attacker, &victim);
+// The values of both, under their rules and by the boxes that met.
+Fight::Sides Fight::SidesOf(const Hit& hit, const SceneObject& victim, const Pair& pair) const {
+  Sides sides = SidesOf(&hit.attacker, &victim);
   const auto weigh = [&](const char* name, std::size_t from, const std::vector<bool>& fixed,
                          double weight) {
     const int index = words_.attributeOf(name);
@@ -77,13 +75,21 @@ void Fight::Strike(Hit& hit, SceneObject& victim, const Pair& pair) {
   };
   weigh("attack", 0, sides.attackFixed, pair.attack);
   weigh("defence", words_.attributes.size(), sides.defenceFixed, pair.defence);
-  Apply(attackRules, sides);
-  Apply(defenceRules, sides);
+  Apply(RulesOf(hit.attacker, true), sides);
+  Apply(RulesOf(victim, false), sides);
   const Ref<RunningStage>& stage = world_.scene.currentGame();
   SetOther(sides, "skillAckFactor", stage ? stage->skillAckFactor : 1);
   SetOther(sides, "yuanZhuAckFactor", stage ? stage->yuanZhuAckFactor : 1);
   SetOther(sides, "wuShuangAckFactor", stage ? stage->wuShuangAckFactor : 1);
   SetOther(sides, "blood", hit.blood);
+  return sides;
+}
+
+void Fight::Strike(Hit& hit, SceneObject& victim, const Pair& pair) {
+  SceneObject& attacker = hit.attacker;
+  const RuleSet* attackRules = RulesOf(attacker, true);
+  const RuleSet* defenceRules = RulesOf(victim, false);
+  Sides sides = SidesOf(hit, victim, pair);
   Blow blow{.attacker = &attacker, .attackPos = pair.attackPos};
   blow.life = hit.blood = DamageOf(attacker, victim, attackRules, sides, blow.isCrit);
   SetOther(sides, "blood", hit.blood);
@@ -159,8 +165,7 @@ Fight::Outcome Fight::Process(SceneObject& attacker, const FrameRecord& frame) {
   }
   const bool goesOn = attacker.valid() && attacker.currentActionData() == action;
   if (!goesOn || !attacker.input()) return Outcome::Done;
-  return attacker.input()->ProcessHitAction(hit.count > 0, frame) ? Outcome::Jumped
-                                                                  : Outcome::Done;
+  return attacker.input()->ProcessHitAction(hit.count > 0, frame) ? Outcome::Jumped : Outcome::Done;
 }
 
 void Fight::CheckProp(SceneObject& picker) {

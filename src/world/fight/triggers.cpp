@@ -32,6 +32,19 @@ double Width(const SceneObject& object) {
   return bound ? bound->size.x : 0;
 }
 
+// The angle at which a "playaction" is played: to the point where it ends, or towards the striker,
+// if it is for a line or he stands apart.
+double AngleOf(const Trigger::Action& play, const SceneObject& object, const SceneObject& target,
+               const std::optional<Vector>& to) {
+  constexpr double kTouch = 0.6667;  // share of both widths
+  if (to) return AngleTo(target.place(), *to);
+  const double written = play.angle.Evaluate(object.actionAngle());
+  if (&target == &object) return written;
+  const Vector way = object.place() - target.place();
+  const bool isNear = std::hypot(way.x, way.z) < (Width(object) + Width(target)) * kTouch;
+  return play.isLine || !isNear ? AngleTo(target.place(), object.place()) : written;
+}
+
 }  // namespace
 
 bool Fight::Trigger(const TriggerList& list, SceneObject& object, const EffectContext& context) {
@@ -41,51 +54,55 @@ bool Fight::Trigger(const TriggerList& list, SceneObject& object, const EffectCo
   for (const world::Trigger& trigger : list.records) {
     if (!object.valid()) return true;
     if (trigger.chance < 1 && world_.random.next() > trigger.chance) continue;
-    const base::Value& data = trigger.data;
-    const bool isForEnemy = trigger.target == world::Trigger::Who::Enemy && context.enemy;
-    SceneObject& keeper = isForEnemy ? *context.enemy : object;
-    switch (trigger.kind) {
-      case world::Trigger::Kind::PlayAction:
-        if (PlayAction(*trigger.play, trigger, object, context)) isOver = true;
-        break;
-      case world::Trigger::Kind::ShowButton:
-        if (object.input()) {
-          object.input()->EnableButton(data["buttonID"].toText(), data["duration"].toNumber() *
-                                                                      world_.constants.frameRateScale);
-        }
-        break;
-      case world::Trigger::Kind::SetParam:
-        // A copy: scripts reach it, and the role belongs to all who look alike.
-        keeper.SetActionParam(data["key"].toText(), data["value"].Clone(), data["delay"].toInt());
-        break;
-      case world::Trigger::Kind::DeleteParam:
-        keeper.SetActionParam(data["key"].toText(), {}, data["delay"].toInt());
-        break;
-      case world::Trigger::Kind::Skill:
-        UseSkill(data["skillID"].toText(), object);
-        break;
-      case world::Trigger::Kind::GameShowObject:
-        if (world_.scene.currentGame()) {
-          world_.scene.currentGame()->ShowObject(data["objectID"].toText());
-        }
-        break;
-      case world::Trigger::Kind::Die:
-        object.SetDie();
-        isOver = true;
-        break;
-      case world::Trigger::Kind::ChangeGroup:
-        ChangeGroup(trigger, object, context);
-        break;
-      case world::Trigger::Kind::Stop:
-        object.Stop(data["playReadySide"].boolOr(true));
-        break;
-      case world::Trigger::Kind::Effect:
-        hasEffects = true;
-        break;
-    }
+    if (trigger.kind == world::Trigger::Kind::Effect) hasEffects = true;
+    if (SetOff(trigger, object, context)) isOver = true;
   }
   if (hasEffects) world_.effects().Play(list.data, context, &object);
   return isOver;
+}
+
+// True when his present frame is over. Effects are played together, after all else.
+bool Fight::SetOff(const world::Trigger& trigger, SceneObject& object,
+                   const EffectContext& context) {
+  using Kind = world::Trigger::Kind;
+  const base::Value& data = trigger.data;
+  const bool isForEnemy = trigger.target == world::Trigger::Who::Enemy && context.enemy;
+  SceneObject& keeper = isForEnemy ? *context.enemy : object;
+  const Ref<RunningStage>& stage = world_.scene.currentGame();
+  switch (trigger.kind) {
+    case Kind::PlayAction:
+      return PlayAction(*trigger.play, trigger, object, context);
+    case Kind::ShowButton:
+      if (!object.input()) break;
+      object.input()->EnableButton(data["buttonID"].toText(),
+                                   data["duration"].toNumber() * world_.constants.frameRateScale);
+      break;
+    case Kind::SetParam:
+      // A copy: scripts reach it, and the role belongs to all who look alike.
+      keeper.SetActionParam(data["key"].toText(), data["value"].Clone(), data["delay"].toInt());
+      break;
+    case Kind::DeleteParam:
+      keeper.SetActionParam(data["key"].toText(), {}, data["delay"].toInt());
+      break;
+    case Kind::Skill:
+      UseSkill(data["skillID"].toText(), object);
+      break;
+    case Kind::GameShowObject:
+      if (stage) stage->ShowObject(data["objectID"].toText());
+      break;
+    case Kind::Die:
+      object.SetDie();
+      return true;
+    case Kind::ChangeGroup:
+      ChangeGroup(trigger, object, context);
+      break;
+    case Kind::Stop:
+      object.Stop(data["playReadySide"].boolOr(true));
+      break;
+    case Kind::Effect:
+      break;
+  }
+  return false;
 }
 
 // Whom a "playaction" moves; a thrown one is let go of. Null: nobody.
@@ -124,16 +141,7 @@ bool Fight::PlayAction(const world::Trigger::Action& play, const world::Trigger&
     if (isSelf && !play.destZ) to->z = target->z();
   }
 
-  double angle = play.angle.Evaluate(object.actionAngle());
-  if (to) {
-    angle = AngleTo(target->place(), *to);
-  } else if (!isSelf) {
-    constexpr double kTouch = 0.6667;  // share of both widths
-    const Vector way = object.place() - target->place();
-    const bool isNear = std::hypot(way.x, way.z) < (Width(object) + Width(*target)) * kTouch;
-    if (play.isLine || !isNear) angle = AngleTo(target->place(), object.place());
-  }
-
+  const double angle = AngleOf(play, object, *target, to);
   std::string action = play.action;
   if (trigger.target == world::Trigger::Who::Enemy) {
     const auto other = object.enemyFocusAction.find(action);
@@ -145,8 +153,8 @@ bool Fight::PlayAction(const world::Trigger::Action& play, const world::Trigger&
                                                  .force = playing && playing->playerAgain,
                                                  .times = play.times});
   if (to && play.isTeleport) {
-    target->SetPosition(world_.map.CoordAvaible(target->place(), *to, target->heightAreaID(),
-                                                target->id));
+    target->SetPosition(
+        world_.map.CoordAvaible(target->place(), *to, target->heightAreaID(), target->id));
     target->Snap();
   } else if (to) {
     MoveThere(play, *target, *to);
