@@ -172,10 +172,25 @@ class Checker {
       }
     }
     EachRecord(level["gameLevel"], [&](const Value& record) { Step(record, level, placed); });
+    Comings(level["gameLevel"]);
     Names(level);
     Events(level["gameLevel"]["event"]);
     for (const Value& monster : level["gameLevel"]["monster"].items()) Events(monster["event"]);
     for (const auto& [key, entry] : level["conditions"].entries()) Condition(entry);
+  }
+
+  // An area is clear when all have fallen who are placed in it: nobody passes one who never comes.
+  void Comings(const Value& level) {
+    std::set<std::string> called;
+    EachRecord(level, [&](const Value& record) {
+      if (record["type"].text() == "showObject") called.insert(record["id"].toText());
+    });
+    for (const Value& monster : level["monster"].items()) {
+      const std::string id = monster["id"].toText();
+      const bool comes = monster["showType"].text() == "now" || called.contains(id);
+      Want(comes || monster["areaID"].textOr("").empty() || monster["dynamic"].toBool(),
+           fmt::format("{} never comes: no \"showObject\" calls him", id), id, "id");
+    }
   }
 
   void Names(const Value& level) {
@@ -206,6 +221,8 @@ class Checker {
       for (const std::string& key : event.keys()) {
         WantWord(protocol::kLevelEventKeys, "event with", key);
       }
+      Want(event["type"].text() != protocol::kEventTimer || event.has("interval"),
+           "a timer without \"interval\" fires in every frame", protocol::kEventTimer, "type");
       for (const auto& [key, known] : names_) {
         const std::string name = event[key].textOr("");
         Want(name.empty() || known.contains(name), fmt::format("there is no {} {}", key, name),

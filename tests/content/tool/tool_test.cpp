@@ -238,7 +238,7 @@ TEST_F(Build, FightsThatDoNotFitTogether) {
   sources.Write("world/config/monsterChar.json", R"({"bold": {"ctrl#": [{"c": 1}]}})");
   sources.Write("world/gamelevel/one/data.json", R"({"monsters": {"m": {"url": "res/world/role/a"}},
     "gameLevel": {"scene": {"id": "street"}, "monster": [{"id": "m1", "className": {"idArr": ["m"]}, "character": "bold"}],
-      "event": [{"type": "timer", "action": [{"type": "showObject", "id": "m2"}]}]}})");
+      "event": [{"type": "timer", "interval": 9, "action": [{"type": "showObject", "id": "m2"}]}]}})");
   Make();
   const std::vector<std::string> wrong = {
       "world/role/a/data.json: there is no res/world/role/a/body.ad3",
@@ -260,10 +260,11 @@ TEST_F(Build, SlipsOfThePenInALevel) {
   sources.Write("world/gamelevel/slips/data.json", R"({
       "conditions": {"late": {"type": "tiem", "op": ">", "value": 9},
                      "hurt": {"type": "cutlife", "op": "=>", "value": {"type": "scoer"}}},
-      "gameLevel": {"like": "street", "scene": {"id": "yard"}, "monster": [{"id": "timer", "areaID": "w1"}]},
+      "gameLevel": {"like": "street", "scene": {"id": "yard"}, "monster": [{"id": "thief", "areaID": "w1"}]},
       "more": {"gameLevel": {}}})");
   Make();
   std::vector<std::string> wrong = {
+      "world/gamelevel/slips/data.json:4: thief never comes: no \"showObject\" calls him",
       "world/gamelevel/slips/data.json: there is no areaID w2 (world/pieces/street.json:2)",
       "world/gamelevel/slips/data.json:2: there is no value tiem",
       "world/gamelevel/slips/data.json:3: there is no comparison =>",
@@ -282,6 +283,7 @@ TEST_F(Build, SlipsOfThePenInALevel) {
   wrong = {"world/gamelevel/slips/data.json:6: there is no cut-scene film",
            "world/gamelevel/slips/data.json:2: there is no event gameStart",
            "world/gamelevel/slips/data.json:3: there is no event with intervall",
+           "world/gamelevel/slips/data.json:3: a timer without \"interval\" fires in every frame",
            "world/gamelevel/slips/data.json:4: there is no action wni",
            "world/gamelevel/slips/data.json:5: there is no action playSound",
            "world/gamelevel/slips/data.json:7: there is no event areaclear"};
