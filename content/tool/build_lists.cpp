@@ -9,6 +9,8 @@ namespace content {
 
 using base::Value;
 
+const std::string kLevels = "res/world/gamelevel/";
+
 // A pack is a list of finished files and folders, or a record of what it alone brings, with the
 // sources.
 std::vector<Builder::InPack> Builder::FilesIn(const Value& pack) const {
@@ -54,6 +56,27 @@ void Builder::Packs() {
   }
 }
 
+// Folders without which a stage cannot begin: its level, its scenes, and all who may come.
+std::set<std::string> Builder::PlacesOf(const std::string& level) const {
+  const Value data = base::ParseJson(folder_.Read(level + "data")->view());
+  std::set<std::string> places = {level};
+  const auto add = [&](const std::string& place) {
+    if (!target_.MadeAt(place).empty()) places.insert(place);
+  };
+  add("res/world/scene/" + data["gameLevel"]["scene"]["id"].toText() + "/");
+  for (const Value& opponent : data["monsters"].items()) add(opponent["url"].toText() + "/");
+  for (const std::string& file : target_.MadeAt(level)) {
+    if (!file.ends_with("/taskList.cft")) continue;
+    const Value film = base::ParseJson(folder_.Read(file)->view());
+    for (const Value& step : film["list"].items()) {
+      const std::string name = step["sourceName"].toText() + "/";
+      add((step["action"].text() == "addGedouAddScene" ? "res/world/scene/" : "res/world/role/") +
+          name);
+    }
+  }
+  return places;
+}
+
 // The server puts its own address in the place of BASE.
 void Builder::Lists() {
   Value all = Value::Record(), packs = Value::Record(), tables = Value::Record();
@@ -73,19 +96,28 @@ void Builder::Lists() {
       "urlCfg",
       Value::Record({{"url", Value::List({"BASEpacks"})},
                      {"dir", Value::Record({{"and", "all"}, {"ios", "all"}, {"all", "all"}})}}));
-  for (const auto& [name, files] : plan_["lists"].entries()) {
-    Value list = Value::Record();
-    for (const Value& wanted : files.items()) {
-      const std::string place = wanted.toText();
-      // Also what ships with the program: clients fetch it again when it is damaged.
-      const std::size_t before = list.size();
-      for (const auto& [file, entry] : all.entries()) {
-        const bool within = place.ends_with('/') && file.starts_with(place);
-        if (within || file == place) list.Set(file, entry);
-      }
-      if (list.size() == before) throw Slip(place + " is listed and lies in no pack", place);
+  // Also what ships with the program: clients fetch it again when it is damaged.
+  const auto enter = [&](const std::string& name, const std::string& place) {
+    Value list = tables[name].isRecord() ? tables[name] : Value::Record();
+    const std::size_t before = list.size();
+    for (const auto& [file, entry] : all.entries()) {
+      const bool within = place.ends_with('/') && file.starts_with(place);
+      if (within || file == place) list.Set(file, entry);
     }
-    tables.Set(std::string(name), list);
+    tables.Set(name, list);
+    return list.size() > before;
+  };
+  for (const auto& [name, files] : plan_["lists"].entries()) {
+    for (const Value& file : files.items()) {
+      const std::string place = file.toText();
+      if (enter(std::string(name), place)) continue;
+      throw Slip(place + " is listed and lies in no pack", place);
+    }
+  }
+  for (const std::string& data : target_.MadeAt(kLevels)) {
+    const std::string level = FolderOf(data), name = NameOf(level.substr(0, level.size() - 1));
+    if (data != kLevels + name + "/data") continue;  // a file of a level, or a cut-scene's
+    for (const std::string& place : PlacesOf(level)) enter(name + "_res", place);
   }
   tables.Set("resAll", all);
   tables.Set("packAllNew", packs);

@@ -41,6 +41,7 @@ class Builder {
     base::Ref<base::Bytes> bytes;
   };
   std::vector<InPack> FilesIn(const base::Value& pack) const;
+  std::set<std::string> PlacesOf(const std::string& level) const;
   void Packs();
   void Lists();
 

@@ -230,6 +230,22 @@ TEST_F(Build, PacksParticles) {
             "particles/hit.json:1: layer 0: a layer has no \"colr\"");
 }
 
+// Without its list, no card leads to a stage.
+TEST_F(Build, ListsWhatAStageNeeds) {
+  sources.Write("plan.json", R"({"resourceVersion": 1, "packs": {"fights": ["res/world/"]}})");
+  for (const char* file : {"role/a/data", "role/b/data", "role/c/data", "gamelevel/two/data"}) {
+    sources.Write(std::string("world/") + file + ".json", "{}");
+  }
+  sources.Write("world/gamelevel/one/data.json",
+                R"({"monsters": {"m": {"url": "res/world/role/a"}}})");
+  sources.Write("world/gamelevel/one/film/taskList.cft.json", R"({"list": [{"sourceName": "b"}]})");
+  Make();
+  const std::vector<std::string> files = {"res/world/gamelevel/one/data",
+                                          "res/world/gamelevel/one/film/taskList.cft",
+                                          "res/world/role/a/data", "res/world/role/b/data"};
+  EXPECT_EQ(ParseJson(Text("tables/one_res_1.json")).keys(), files);
+}
+
 // The names that roles, characters and levels know each other by.
 TEST_F(Build, FightsThatDoNotFitTogether) {
   sources.Write("world/role/a/data.json", R"({"mesh": "body.ad3", "baseAct": {"hit": {"show": [
