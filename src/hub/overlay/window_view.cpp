@@ -91,13 +91,14 @@ void WindowView::AddGuide() {
   if (board_.data.GetUserState(uid).isRecord()) return;
   board_.data.SetUserState(uid, Value::Record({{"show", true}}));
   const auto& stage = board_.stage;
-  constexpr double kHero = 230, kWidth = 450, kWordY = 88;
+  constexpr double kHero = 230, kWidth = 450, kWordY = 88, kAboveBook = -34;
   guideSpr_ = MakeRef<Container>();
   guideSpr_->touchable = false;
   guideSpr_->SetVisible(false);
   guideSpr_->SetPosition(kHero * stage.sx - kWidth / 2 * stage.s, stage.height - 170 * stage.sy);
   guideSpr_->SetScale(stage.s);
-  const auto left = board_.NewImage("changeArrow"), right = board_.NewImage("changeArrow", kWidth);
+  const auto left = board_.NewImage("changeArrow", 0, kAboveBook);
+  const auto right = board_.NewImage("changeArrow", kWidth, kAboveBook);
   right->SetScaleX(-1);
   const auto word = board_.NewImage("slideChange", 0, kWordY);
   word->SetX((kWidth - word->width()) / 2);
