@@ -6,12 +6,18 @@
 //   ASSERT_TRUE(player.Enter());
 //   const auto outcome = player.PlayOut(Gunner(player.driver, player.world()));
 //   EXPECT_TRUE(outcome.isWon);
+//
+// What holds for each of them: ExpectWins<Gunner>(Activity::Mole, kA); ExpectLoss(Activity::Mole);
 #pragma once
+
+#include <gtest/gtest.h>
 
 #include "tests/journey/road_player.h"
 
 enum class Activity { Roofs, Mole, Supper };  // in the order of their cards
 enum class Hero { Xiaobai, Xiaoju };
+
+constexpr int kA = 4000, kS = 5000;  // the least quality for the letter
 
 class ActivityPlayer : public RoadPlayer {
  public:
@@ -47,12 +53,12 @@ class ActivityPlayer : public RoadPlayer {
     return there();
   }
 
-  static constexpr int kA = 4000, kS = 5000;  // the least quality for the letter
   struct Outcome {
     bool isHome = false, isWon = false;
     int wins = 0;             // that the server knows
     int quality = 0;          // of his play, without what he gathered
     int gold = 0, items = 0;  // that it brought
+    int promised = 0;         // coins, on the card
   };
   // To the end and home.
   template <class Hands>
@@ -65,16 +71,19 @@ class ActivityPlayer : public RoadPlayer {
     outcome.isWon = fight->isOver() && fight->win;
     const int score = fight->hero()->score();
     outcome.isHome = GoHome();
-    const base::Value row = Own("6.actwar." + std::string(kRows[int(activity_)]));
-    outcome.wins = row["lastTimes"].toInt();
-    outcome.quality = row["nowScoce"].toInt() - score;
+    const std::string row = std::to_string(kRows[int(activity_)]);
+    const base::Value played = Own("6.actwar.a" + row);
+    outcome.wins = played["lastTimes"].toInt();
+    outcome.quality = played["nowScoce"].toInt() - score;
     outcome.gold = Own("0.gameMoney").toInt() - gold;
     outcome.items = CountItems() - items;
+    const base::Value& card = program.game.tables["activityInstance"]["instance" + row];
+    outcome.promised = card["reword"][0][0]["num"].toInt();
     return outcome;
   }
 
  private:
-  static constexpr std::string_view kRows[] = {"a0", "a4", "a1"};
+  static constexpr int kRows[] = {0, 4, 1};  // of the cards, in their table
   static constexpr char kRecord[] = R"({"0":{"guideRemember":{"first":1}},
       "1":{"roles":{"role1":{"state":1}}},
       "6":{"story":{"g0_i0":{"bastJudge":"1"},"g0_i1":{"bastJudge":"1"},"g0_i2":{"bastJudge":"1"}}},
@@ -110,3 +119,29 @@ class ActivityPlayer : public RoadPlayer {
   const Activity activity_;
   const Hero hero_;
 };
+
+// With either hero these hands win, and the server knows it and pays what was promised.
+template <class Hands>
+void ExpectWins(Activity activity, int quality) {
+  for (const Hero hero : {Hero::Xiaobai, Hero::Xiaoju}) {
+    SCOPED_TRACE(int(hero));
+    ActivityPlayer player(activity, hero);
+    ASSERT_TRUE(player.Enter());
+    const std::string pictures = "play" + std::to_string(int(activity)) + std::to_string(int(hero));
+    const auto outcome = player.PlayOut(Hands(player.driver, player.world()), pictures);
+    EXPECT_TRUE(outcome.isHome && outcome.isWon);
+    EXPECT_EQ(outcome.wins, 1);
+    EXPECT_GE(outcome.quality, quality);
+    EXPECT_EQ(outcome.gold, outcome.promised);
+    EXPECT_GT(outcome.items, 0);
+  }
+}
+
+// With idle hands.
+inline void ExpectLoss(Activity activity) {
+  ActivityPlayer player(activity);
+  ASSERT_TRUE(player.Enter());
+  const auto outcome = player.PlayOut(ActivityPlayer::Idle());
+  EXPECT_TRUE(outcome.isHome && !outcome.isWon);
+  EXPECT_EQ(outcome.wins, 0);
+}

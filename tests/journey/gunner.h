@@ -10,20 +10,17 @@
 #include <map>
 
 #include "platform/app/driver.h"
+#include "world/objects/scene_object.h"
 #include "world/world.h"
 
 class Gunner {
  public:
-  enum class Habit { Stands, Shoots, OnlySteers, OnlyFires };
-
-  Gunner(platform::app::Driver& driver, world::World& world, Habit habit = Habit::Shoots)
-      : driver_(driver), world_(world), habit_(habit) {}
+  Gunner(platform::app::Driver& driver, world::World& world) : driver_(driver), world_(world) {}
 
   void Act() {
     const auto hero = world_.master.Lock();
-    if (!hero || habit_ == Habit::Stands) return Rest();
-    Hold('I', habit_ != Habit::OnlySteers);
-    if (habit_ == Habit::OnlyFires) return;
+    if (!hero) return Rest();
+    Hold('I', true);
     constexpr double kNear = 30;
     const world::SceneObject* enemy = Opponent(*hero);
     const double aside = enemy ? enemy->x() - hero->x() : 0;
@@ -54,6 +51,5 @@ class Gunner {
 
   platform::app::Driver& driver_;
   world::World& world_;
-  const Habit habit_;
   std::map<int, bool> held_;
 };

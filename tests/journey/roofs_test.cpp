@@ -7,20 +7,7 @@
 
 namespace {
 
-TEST(Roofs, AreWonByWhoJumpsAndStrikes) {
-  for (const Hero hero : {Hero::Xiaobai, Hero::Xiaoju}) {
-    SCOPED_TRACE(int(hero));
-    ActivityPlayer player(Activity::Roofs, hero);
-    ASSERT_TRUE(player.Enter());
-    const auto outcome =
-        player.PlayOut(Runner(player.driver, player.world()), "roofs" + std::to_string(int(hero)));
-    EXPECT_TRUE(outcome.isHome && outcome.isWon);
-    EXPECT_EQ(outcome.wins, 1);
-    EXPECT_GE(outcome.quality, player.kS) << "nothing has hurt him";
-    EXPECT_EQ(outcome.gold, 400);
-    EXPECT_GT(outcome.items, 0);
-  }
-}
+TEST(Roofs, AreWonByWhoJumpsAndStrikes) { ExpectWins<Runner>(Activity::Roofs, kS); }
 
 // He runs into everything, stands up once, and has had enough the second time.
 TEST(Roofs, AreLostWithHandsInTheLap) {

@@ -8,28 +8,9 @@
 
 namespace {
 
-TEST(Supper, IsWonAndPaid) {
-  for (const Hero hero : {Hero::Xiaobai, Hero::Xiaoju}) {
-    SCOPED_TRACE(int(hero));
-    ActivityPlayer player(Activity::Supper, hero);
-    ASSERT_TRUE(player.Enter());
-    const auto outcome = player.PlayOut(Catcher(player.driver, player.world()),
-                                        "supper" + std::to_string(int(hero)));
-    EXPECT_TRUE(outcome.isHome && outcome.isWon);
-    EXPECT_EQ(outcome.wins, 1);
-    EXPECT_GE(outcome.quality, player.kA);
-    EXPECT_EQ(outcome.gold, 240);
-    EXPECT_GT(outcome.items, 0);
-  }
-}
+TEST(Supper, IsWonByWhoThrowsAllIntoTheNets) { ExpectWins<Catcher>(Activity::Supper, kA); }
 
-TEST(Supper, IsLostWithHandsInOnesLap) {
-  ActivityPlayer player(Activity::Supper);
-  ASSERT_TRUE(player.Enter());
-  const auto outcome = player.PlayOut(ActivityPlayer::Idle());
-  EXPECT_TRUE(outcome.isHome && !outcome.isWon);
-  EXPECT_EQ(outcome.wins, 0);
-}
+TEST(Supper, IsLostWithHandsInTheLap) { ExpectLoss(Activity::Supper); }
 
 TEST(Supper, GoesOnAfterAPauseAndAFall) {
   ActivityPlayer player(Activity::Supper);
