@@ -2,6 +2,7 @@
 #include <stdexcept>
 
 #include "base/codec/json.h"
+#include "base/events/error.h"
 #include "content/tool/builder.h"
 #include "content/tool/expand.h"
 #include "content/tool/read_json.h"
@@ -33,6 +34,8 @@ void Builder::World() {
         target_.Write(file, base::WriteJson(whole).value());
       } catch (const Slip& slip) {
         throw std::runtime_error(Tell(sources_, source, slip));
+      } catch (const base::DataError& error) {
+        throw Slip(model + ": " + error.what(), model);
       }
     });
   }
