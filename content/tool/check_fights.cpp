@@ -47,6 +47,8 @@ class Checker {
       if (role.isRecord()) roles_[name.substr(0, name.size() - 1)] = role;
     }
     for (const auto& [name, role] : roles_) Role(name, role);
+    findings_.In("res/world/config/monsterChar");
+    EachRecord(characters_, [&](const Value& record) { Terms(record["term"]); });
     for (const std::string& name : folder_.List(kLevels)) {
       level_ = kLevels + name;
       findings_.In(level_);
@@ -69,6 +71,18 @@ class Checker {
     if (!there) findings_.Want(false, {what, std::string(word), std::string(key)});
   }
 
+  // A fight passes over what it does not know, without a word.
+  void WantWord(std::span<const std::string_view> words, const char* kind, const Value& word) {
+    Want(std::find(words.begin(), words.end(), word.text()) != words.end(),
+         fmt::format("there is no {} {}", kind, word.toText()), word.text());
+  }
+  void WantKeys(std::span<const std::string_view> words, const char* kind, const Value& record) {
+    for (const std::string& key : record.keys()) {
+      Want(std::find(words.begin(), words.end(), key) != words.end(),
+           fmt::format("no {} has \"{}\"", kind, key), key, Slip::kIsKey);
+    }
+  }
+
   // ---- roles
   void Role(const std::string& name, const Value& role) {
     findings_.In(kRoles + name + "/data");
@@ -79,8 +93,19 @@ class Checker {
       Want(clip != clips.end() || clips.empty(), fmt::format("{} has no clip", action), action,
            Slip::kIsKey);
       if (clip != clips.end()) Frames(action, record["show"], clip->second);
+      WantKeys(protocol::kRoleActionKeys, "action", record);
+      for (const Value& frame : record["show"].items()) Words(frame["fight"]);
     }
     EachRecord(actions, [&](const Value& record) { Named(record, actions); });
+  }
+
+  void Words(const Value& frame) {
+    WantKeys(protocol::kRoleFrameKeys, "frame", frame);
+    for (const char* list : {"frame_trigger", "attack_trigger", "defence_trigger"}) {
+      for (const Value& record : frame[list].items()) {
+        WantWord(protocol::kRoleTriggers, "trigger", record["id"]);
+      }
+    }
   }
 
   void Frames(std::string_view action, const Value& show, int frames) {
@@ -153,6 +178,13 @@ class Checker {
     }
   }
 
+  // An opponent does nothing whose terms nobody knows.
+  void Terms(const Value& terms) {
+    for (const auto& [key, term] : terms.entries()) {
+      if (term.isRecord()) WantWord(protocol::kAiTerms, "term", term["type"]);
+    }
+  }
+
   // ---- levels
   void Level(const Value& level) {
     const Value &scene = level["gameLevel"]["scene"]["id"], &classes = level["monsters"];
@@ -210,17 +242,10 @@ class Checker {
     }
   }
 
-  // The stage passes over what it does not know, without a word.
-  void WantWord(std::span<const std::string_view> words, const char* kind, const Value& word) {
-    Want(std::find(words.begin(), words.end(), word.text()) != words.end(),
-         fmt::format("there is no {} {}", kind, word.toText()), word.text());
-  }
   void Events(const Value& events) {
     for (const Value& event : events.items()) {
       WantWord(protocol::kLevelEvents, "event", event["type"]);
-      for (const std::string& key : event.keys()) {
-        WantWord(protocol::kLevelEventKeys, "event with", key);
-      }
+      WantKeys(protocol::kLevelEventKeys, "event", event);
       Want(event["type"].text() != protocol::kEventTimer || event.has("interval"),
            "a timer without \"interval\" fires in every frame", protocol::kEventTimer, "type");
       for (const auto& [key, known] : names_) {

@@ -5,6 +5,7 @@
 #include "ai/character/characters.h"
 #include "ai/role/acd_role.h"
 #include "base/codec/json.h"
+#include "protocol/fight_names.h"
 #include "tests/support/plain_fight.h"
 
 namespace ai {
@@ -22,6 +23,13 @@ TEST(AnglesTest, DirectionsOnTheGround) {
   EXPECT_NEAR(turned.z, -1, 1e-9);
   EXPECT_EQ(getResizeAngle(-30), 330);
   EXPECT_EQ(getResizeAngle(720), 360);
+}
+
+// The content tool lets these pass.
+TEST(CharacterTest, KnowsAllTermsThatMayBeWritten) {
+  for (const std::string_view type : protocol::kAiTerms) {
+    EXPECT_TRUE(Term::Read(Value::Record({{"type", type}})).rule) << type;
+  }
 }
 
 TEST(CharacterTest, ClipsTellWhatAFighterDoes) {

@@ -2,8 +2,11 @@
 #include <gtest/gtest.h>
 
 #include "effects/effect_manager.h"
+#include "effects/kinds.h"
+#include "protocol/fight_names.h"
 #include "tests/support/errors.h"
 #include "tests/support/world.h"
+#include "world/resources/role_descriptor.h"
 
 namespace {
 
@@ -27,6 +30,16 @@ struct Feel {
                            double volume) { heard += source + " " + Value(volume).toText() + ","; },
        .Vibrate = [this](double ms) { trembled.push_back(ms); }}};
 };
+
+// The content tool lets these pass.
+TEST(Effects, AreKnownByEachNameThatARoleMayWrite) {
+  using world::Trigger;
+  for (const std::string_view id : protocol::kRoleTriggers) {
+    const world::TriggerList read(Value::List({Value::Record({{"id", id}})}));
+    const bool isOfTheFight = read.records[0].kind != Trigger::Kind::Effect;
+    EXPECT_TRUE(isOfTheFight || effects::KindOf(id)) << id;
+  }
+}
 
 TEST(Effects, PlayWhatTheirGatesLetThrough) {
   Feel feel;
