@@ -79,7 +79,7 @@ class Checker {
   void WantKeys(std::span<const std::string_view> words, const char* kind, const Value& record) {
     for (const std::string& key : record.keys()) {
       Want(std::find(words.begin(), words.end(), key) != words.end(),
-           fmt::format("no {} has \"{}\"", kind, key), key, Slip::kIsKey);
+           fmt::format("{} has no \"{}\"", kind, key), key, Slip::kIsKey);
     }
   }
 
@@ -93,14 +93,14 @@ class Checker {
       Want(clip != clips.end() || clips.empty(), fmt::format("{} has no clip", action), action,
            Slip::kIsKey);
       if (clip != clips.end()) Frames(action, record["show"], clip->second);
-      WantKeys(protocol::kRoleActionKeys, "action", record);
+      WantKeys(protocol::kRoleActionKeys, "an action", record);
       for (const Value& frame : record["show"].items()) Words(frame["fight"]);
     }
     EachRecord(actions, [&](const Value& record) { Named(record, actions); });
   }
 
   void Words(const Value& frame) {
-    WantKeys(protocol::kRoleFrameKeys, "frame", frame);
+    WantKeys(protocol::kRoleFrameKeys, "a frame", frame);
     for (const char* list : {"frame_trigger", "attack_trigger", "defence_trigger"}) {
       for (const Value& record : frame[list].items()) {
         WantWord(protocol::kRoleTriggers, "trigger", record["id"]);
@@ -191,7 +191,10 @@ class Checker {
     Want(folder_.Exists("res/world/scene/" + scene.toText() + "/data"),
          "there is no scene " + scene.toText(), scene.text(), "id");
     std::set<std::string> placed;
+    for (const Value& entry : classes.items())
+      WantKeys(protocol::kLevelClassKeys, "a class", entry);
     for (const Value& monster : level["gameLevel"]["monster"].items()) {
+      WantKeys(protocol::kLevelPlacementKeys, "a placement", monster);
       placed.insert(monster["id"].toText());
       for (const Value& key : monster["className"]["idArr"].items()) {
         Want(classes.has(key.text()), fmt::format("there is no class {}", key.text()), key.text());
@@ -245,7 +248,7 @@ class Checker {
   void Events(const Value& events) {
     for (const Value& event : events.items()) {
       WantWord(protocol::kLevelEvents, "event", event["type"]);
-      WantKeys(protocol::kLevelEventKeys, "event", event);
+      WantKeys(protocol::kLevelEventKeys, "an event", event);
       Want(event["type"].text() != protocol::kEventTimer || event.has("interval"),
            "a timer without \"interval\" fires in every frame", protocol::kEventTimer, "type");
       for (const auto& [key, known] : names_) {

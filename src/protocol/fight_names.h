@@ -96,6 +96,24 @@ inline constexpr std::string_view kLevelEventKeys[] = {
     "type", "id", "target", "condition", "action", "interval", "timeType", "repeat", "showTimer", "key",
     "sceneStopID", "sceneAreaID", "in", "staticTimeID", "static", "areaID", "scriptID", "className",
     "eventID"};
+// The same for its classes of opponents and things, and for who is placed.
+inline constexpr std::string_view kLevelClassKeys[] = {
+    "id", "censusId", "type", "url", "name", "headPic", "input", "groupID", "noAttackGroupID",
+    // Strength.
+    "life", "maxLife", "attack", "defence", "crit", "critFactor", "speed", "score", "isAttack",
+    "isBeAttacked", "noHitedLife", "attackedTimeBase", "hideTimeBase", "breakOffEnemyWeight",
+    "attackOutOther", "attackOutSelf", "wushuangFrameRateFactor", "wushuangGlobalFrameRateFactor",
+    "wushuangValueAttackFactor", "wushuangValueDefenceFactor", "wushuangTime", "wushuangMax",
+    "yuanZhuFree", "aiValid", "faceToMaster", "readyToMaster", "effectId",
+    // Looks.
+    "scale", "angleMode", "useShadow", "lightShadows", "lightPicker", "cartoon", "colorMatrix",
+    "heightArea", "isShowAll", "showName", "showLifeMode", "attackRangeMode", "attackRangeAction",
+    "envmap", "diffuseTexture", "diffuseTextureMask", "diffuseTextureMethod", "diffuseTextureAlpha",
+    "preload", "preloadParticle"};
+inline constexpr std::string_view kLevelPlacementKeys[] = {
+    "id", "className", "showType", "x", "y", "z", "xOnPlayer", "yOnPlayer", "zOnPlayer", "rotationX",
+    "rotationY", "rotationZ", "character", "activeAreas", "activeAreasIndex", "isRandom", "areaID",
+    "clearArea", "isBoss", "dynamic", "fly", "titleFormat", "blendMode", "event"};
 // What its conditions compare, and how.
 inline constexpr std::string_view kLevelValues[] = {
     "dieClasstimes", "dietimes", "playerAttri", "score", "exp", "time", "cutlife", "timeCount", "other"};

@@ -298,7 +298,7 @@ TEST_F(Build, SlipsOfThePenInALevel) {
   Make();
   wrong = {"world/gamelevel/slips/data.json:6: there is no cut-scene film",
            "world/gamelevel/slips/data.json:2: there is no event gameStart",
-           "world/gamelevel/slips/data.json:3: no event has \"intervall\"",
+           "world/gamelevel/slips/data.json:3: an event has no \"intervall\"",
            "world/gamelevel/slips/data.json:3: a timer without \"interval\" fires in every frame",
            "world/gamelevel/slips/data.json:4: there is no action wni",
            "world/gamelevel/slips/data.json:5: there is no action playSound",
