@@ -81,6 +81,30 @@ bool Cutscenes::PlayScript(const std::string& url, bool canSkip, std::function<v
 
 // ---- Without one
 
+// The whole 3D view is the film's, until `closeMovie_` gives it back.
+void Cutscenes::OpenMovie() {
+  auto& world = theatre.world;
+  const Ref<platform::draw3d::View> view = world.view;
+  closeMovie_ = [&world, view, camera = view->camera(), area = view->area(),
+                 enabled = view->enabled, colour = view->surfaceColor] {
+    view->SetCamera(camera);
+    if (world.scene.currentGame()) return;  // it has made itself at home
+    world.scene.Stop();
+    view->SetArea(area);
+    view->enabled = enabled;
+    view->surfaceColor = colour;
+  };
+  constexpr float kFar = 10000, kFieldOfView = 45;
+  const auto eye = MakeRef<platform::draw3d::Camera>();
+  eye->lens.far = kFar;
+  eye->lens.fieldOfView = kFieldOfView;
+  const auto screen = theatre.game.ground.device.equipment.realSize();
+  view->SetCamera(eye);
+  view->SetArea({0, 0, float(screen.width), float(screen.height)});
+  view->enabled = true;
+  world.scene.Start();
+}
+
 void Cutscenes::PlayGuideMovie(const std::string& folder,
                                base::Callback<base::Callback<>> hideProgress,
                                base::Callback<> ended) {
@@ -98,26 +122,7 @@ void Cutscenes::PlayGuideMovie(const std::string& folder,
     return;
   }
   Stop();
-  auto& world = theatre.world;
-  const Ref<platform::draw3d::View> view = world.view;
-  closeMovie_ = [&world, view, camera = view->camera(), area = view->area(), enabled = view->enabled,
-                 colour = view->surfaceColor] {
-    view->SetCamera(camera);
-    if (world.scene.currentGame()) return;  // it has made itself at home
-    world.scene.Stop();
-    view->SetArea(area);
-    view->enabled = enabled;
-    view->surfaceColor = colour;
-  };
-  constexpr float kFar = 10000, kFieldOfView = 45;
-  const auto eye = MakeRef<platform::draw3d::Camera>();
-  eye->lens.far = kFar;
-  eye->lens.fieldOfView = kFieldOfView;
-  const auto screen = theatre.game.ground.device.equipment.realSize();
-  view->SetCamera(eye);
-  view->SetArea({0, 0, float(screen.width), float(screen.height)});
-  view->enabled = true;
-  world.scene.Start();
+  OpenMovie();
   film_ = MakeRef<GuideActionUseManager>(
       theatre, GuideActionUseManager::Terms{.hideProgress = [hideProgress, isHidden](auto hidden) {
         *isHidden = true;

@@ -32,6 +32,7 @@ class Cutscenes : public base::Counted {
 
  private:
   std::vector<std::string> ModelsOfStage() const;
+  void OpenMovie();
 
   stage::MainWorldFun& fights_;
   Ref<GuideActionUseManager> film_;

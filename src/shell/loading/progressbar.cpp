@@ -62,9 +62,21 @@ void Progressbar::Build() {
   ground->SetY(height - 2 * kTipBottom);
   parentCon_->AddAt(ground, parentCon_->indexOf(maker.get()));
 
-  // Between the maker's mark and as much room on the other side.
+  AddBar(maker->width());
+  infoTxt_ = AddLine(kTipBottom, 20, kCream);
+  pctTxt_ = AddLine(kPctBottom, 28, kCream);
+  pctTxt_->SetBold(true);
+  pctTxt_->SetEffects({Glow{.colour = kInk, .blurX = 3, .blurY = 3, .strength = 10}});
+  idTxt_ = AddLine(kIdBottom, 16, kSteel);
+  addTxt_ = AddLine(kTipBottom, 16, kSteel);
+  ready_ = true;
+}
+
+// Between the maker's mark and as much room on the other side.
+void Progressbar::AddBar(double besides) {
+  const double width = maker_.stagew(), height = maker_.stageh();
   tiao1_ = AddPicture("tiao1");
-  const double room = width - 2 * (maker->width() + kEdge);
+  const double room = width - 2 * (besides + kEdge);
   const double narrow = std::min(1.0, room / tiao1_->width());
   tiao1_->SetScaleX(tiao1_->scaleX() * narrow);
   tiao1_->SetPosition((width - tiao1_->width()) / 2, height - kBarBottom - tiao1_->height() / 2);
@@ -77,14 +89,6 @@ void Progressbar::Build() {
   parentCon_->Add(fill_);
   guang_ = AddPicture("guang");
   guang_->SetY(tiao1_->y() + (tiao1_->height() - guang_->height()) / 2);
-
-  infoTxt_ = AddLine(kTipBottom, 20, kCream);
-  pctTxt_ = AddLine(kPctBottom, 28, kCream);
-  pctTxt_->SetBold(true);
-  pctTxt_->SetEffects({Glow{.colour = kInk, .blurX = 3, .blurY = 3, .strength = 10}});
-  idTxt_ = AddLine(kIdBottom, 16, kSteel);
-  addTxt_ = AddLine(kTipBottom, 16, kSteel);
-  ready_ = true;
 }
 
 ui::Ref<Progressbar::Image> Progressbar::AddPicture(const char* name) {

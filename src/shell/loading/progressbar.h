@@ -49,6 +49,7 @@ class Progressbar : public base::Host {
   using TextField = platform::draw2d::TextField;
 
   void Build();
+  void AddBar(double besides);
   ui::Ref<Image> AddPicture(const char* name);
   ui::Ref<TextField> AddLine(double y, double size, std::uint32_t colour);
   void ShowBack(int picture);

@@ -217,6 +217,10 @@ class SceneObject : public DisplayObject, public FighterState {
   void ActOnce(const Buffer& buffer);
   double OrgOf(const std::string& attri) const;
 
+  // wushuang.cpp
+  void BeginWushuang();
+  void EndWushuang();
+
   std::string groupID_;
   int level_ = 1;
   base::Ref<InputDriver> input_;

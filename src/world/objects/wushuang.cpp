@@ -19,27 +19,17 @@ void SceneObject::SetWushuang(int on) {
   const bool begins = wushuang_ == 0, ends = on == 0;
   wushuang_ = on;
   if (!begins && !ends) return;
-  const Value& config = world.fight.fightConfig();
-  const double attackFactor = 1 + config["wushuangAddAtk"].toNumber();
-  const double defenceFactor = 1 + config["wushuangAddDef"].toNumber();
   world.effects().IgnoreSlowMotion(begins);
   playAttacked = attackOutSelf = begins ? 0 : 1;
-  if (ends) {
-    world.delay.DeleteDelayAction(std::exchange(wushuangEndID_, 0));
-    enemyFocusAction.clear();
-    attack /= attackFactor;
-    defence /= defenceFactor;
-    world.globalFrameRate = world.constants.realFrameRate;
-    frameRate = 1;
-    SetSpeedFactor(speedFactor_ / wushuangSpeedFactor);
-    Dispatch(WorldEvent::WUSHUANGMINUSOK);
-    return;
-  }
+  begins ? BeginWushuang() : EndWushuang();
+}
 
+void SceneObject::BeginWushuang() {
+  const Value& config = world.fight.fightConfig();
   AddWuShuangValue(-wushuangMax, true);
   enemyFocusAction = {{"pickUp", "hit"}, {"pickUp1", "hit"}};
-  attack *= attackFactor;
-  defence *= defenceFactor;
+  attack *= 1 + config["wushuangAddAtk"].toNumber();
+  defence *= 1 + config["wushuangAddDef"].toNumber();
   const auto rateOf = [&](const std::string& ofRole, const char* key) {
     return world.fight.RateOf(*this, ofRole.empty() ? config[key].textOr("1") : ofRole);
   };
@@ -64,6 +54,18 @@ void SceneObject::SetWushuang(int on) {
     if (const auto object = self.Lock()) object->SetWushuang(0);
   });
   Dispatch(WorldEvent::WUSHUANGMINUS);
+}
+
+void SceneObject::EndWushuang() {
+  const Value& config = world.fight.fightConfig();
+  world.delay.DeleteDelayAction(std::exchange(wushuangEndID_, 0));
+  enemyFocusAction.clear();
+  attack /= 1 + config["wushuangAddAtk"].toNumber();
+  defence /= 1 + config["wushuangAddDef"].toNumber();
+  world.globalFrameRate = world.constants.realFrameRate;
+  frameRate = 1;
+  SetSpeedFactor(speedFactor_ / wushuangSpeedFactor);
+  Dispatch(WorldEvent::WUSHUANGMINUSOK);
 }
 
 void SceneObject::SetHongxue(int level) {
