@@ -86,8 +86,10 @@ void Map::MakeTerrain(const Ref<platform::draw2d::Bitmap>& heights) {
     return platform::draw3d::Vec3(from[x].numberOr(0), from[y].numberOr(0), from[z].numberOr(0));
   };
   const auto size = vector(data, "width", "height", "depth");
-  terrain_ = MakeRef<platform::draw3d::Terrain>(
+  const auto terrain = MakeRef<platform::draw3d::Terrain>(
       heights, size.x, size.y, size.z, data["segmentsW"].toInt(), data["segmentsH"].toInt());
+  terrain->ScaleUV(float(data["repeatU"].numberOr(1)), float(data["repeatV"].numberOr(1)));
+  terrain_ = terrain;
   auto place = vector(data, "x", "y", "z");
   place.y -= kBelowGround;
   for (const Value& entry : data_["object"].items()) {
