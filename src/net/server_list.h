@@ -1,8 +1,10 @@
 // server_list.h
 // The game servers, the one selected for this run, and the line (base address) on which it answers.
 //
-//   servers.refreshList([&](bool ok) { if (ok) servers.SetSltServer(servers.GetDefaultServer());
-//   }); servers.SltLine(signIn);
+//   servers.refreshList([&](bool ok) {
+//     if (ok) servers.SetSltServer(servers.GetDefaultServer());
+//   });
+//   servers.SltLine(signIn);
 #pragma once
 
 #include <array>

@@ -32,8 +32,8 @@ class SLFiltersManager {
   // Settings from -1 to 1; kept under a name, which is made of them when there is none.
   Ref<SharedFilter> GetColorMatrixFilter(double brightness, double contrast, double hue,
                                          double saturation, std::string name = "");
-  //   {type: "regist", brightness, contrast, hue, saturation, filterName}, {type: "get",
-  //   filterName}
+  //   {type: "regist", brightness, contrast, hue, saturation, filterName}
+  //   {type: "get", filterName}
   Ref<SharedFilter> GetFilterByConfig(const Value& config);
 
  private:
