@@ -76,7 +76,6 @@ class Camera : public world::StageCamera {
 
   double lookAtOffsetX = 0;
   world::SceneLineSet sceneLineSet;  // its own
-  base::Weak<world::DisplayObject> xEdgeObject, zEdgeObject;  // that mark where the area ends
 
   // What levels and scripts may call by name.
   static const base::PropertyTable& Properties();

@@ -64,10 +64,6 @@ TEST(Space, AppendsSteps) {
   matrix = AppendRotation(matrix, 90, {0, 3, 0}, {0, 0, 5});
   ExpectNear(TransformPoint(matrix, {0, 0, 0}), {-5, 0, 3});
   ExpectNear(TransformDirection(matrix, {1, 0, 0}), {0, 0, -2});
-  const Mat4 placed = AppendTranslation(AppendScale(Mat4(1), {2, 3, 4}), {5, 6, 7});
-  const auto numbers = Numbers(placed);
-  EXPECT_EQ(numbers[0] + numbers[5] + numbers[10], 9);
-  EXPECT_EQ(numbers[12] * 100 + numbers[13] * 10 + numbers[14], 567);
 }
 
 }  // namespace

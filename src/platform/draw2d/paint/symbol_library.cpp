@@ -38,11 +38,7 @@ void SymbolLibrary::Add(const base::Value& catalogue) {
 }
 
 Ref<Node> SymbolLibrary::Make(std::string_view name) {
-  Ref<Node> node = Build(entries_[name], 0);
-  if (!node) return nullptr;
-  std::erase_if(made_, [](const auto& known) { return !known.second.first; });
-  made_[node.get()] = {node, std::string(name)};
-  return node;
+  return Build(entries_[name], 0);
 }
 
 Ref<Node> SymbolLibrary::Build(const base::Value& entry, int depth) {
@@ -91,11 +87,6 @@ Ref<Texture> SymbolLibrary::TextureOf(const std::string& file) {
 Ref<Bitmap> SymbolLibrary::Picture(std::string_view name) {
   const auto image = Build(entries_[name], 0).as<Image>();
   return image && image->texture() ? image->texture()->ToBitmap() : nullptr;
-}
-
-std::string SymbolLibrary::nameOf(const Node& node) const {
-  const auto found = made_.find(&node);
-  return found != made_.end() && found->second.first ? found->second.second : "";
 }
 
 std::optional<Rect> SymbolLibrary::gridOf(std::string_view name) const {

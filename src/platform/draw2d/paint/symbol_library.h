@@ -2,11 +2,9 @@
 // Pictures, animations and small pieces that are made by name. The catalogue is data, so screens
 // name things that artists change:
 //
-//   {"CBmd_logo": {"kind": "picture", "file": "res/library/CBmd_logo.png", "width": 420, "height":
-//   160},
-//    "Cbusy": {"kind": "clip", "file": …, "frames": 8, "fps": 10},      the frames side by side
-//    "Cpanel": {"kind": "sprite", "children": [{"symbol": "Cback", "name": "back", "x": 4, "y":
-//    4}]}}
+//   {"CBmd_logo": {"kind": "picture", "file": "res/library/CBmd_logo.png", "width": 420},
+//    "Cbusy": {"kind": "clip", "file": …, "frames": 8, "fps": 10},  the frames side by side
+//    "Cpanel": {"kind": "sprite", "children": [{"symbol": "Cback", "x": 4, "y": 4}]}}
 //
 // Kinds: picture, clip, sprite, button (shows its first frame), text, sound. `grid` is the middle
 // part of a picture that is stretched in nine. What is painted larger than it shows has its `scale`.
@@ -17,7 +15,6 @@
 #include <optional>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 
 #include "base/text/bytes.h"
 #include "base/value/value.h"
@@ -44,8 +41,6 @@ class SymbolLibrary {
   // The pixels of a picture, or of the first frame of a clip; all callers share them.
   Ref<Bitmap> Picture(std::string_view name);
 
-  // The name that a node was made by, or "".
-  std::string nameOf(const Node& node) const;
   std::optional<Rect> gridOf(std::string_view name) const;
   // The file of a sound, or "".
   std::string soundOf(std::string_view name) const;
@@ -57,7 +52,6 @@ class SymbolLibrary {
   std::function<Ref<base::Bytes>(std::string_view)> read_;
   base::Value entries_ = base::Value::Record();
   std::map<std::string, Ref<Texture>> textures_;  // by file
-  std::unordered_map<const Node*, std::pair<Weak<Node>, std::string>> made_;
 };
 
 }  // namespace platform::draw2d

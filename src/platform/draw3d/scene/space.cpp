@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <glm/gtc/matrix_transform.hpp>
-#include <glm/gtc/type_ptr.hpp>
 
 namespace platform::draw3d {
 namespace {
@@ -95,14 +94,6 @@ Vec3 Turn(const Quat& unit, Vec3 vector) { return unit * vector; }
 Quat TurnOf(Vec3 degrees) { return Quat(glm::radians(degrees)); }
 
 Vec3 DegreesOf(const Quat& turn) { return DegreesOfAxes(glm::mat3_cast(turn)); }
-
-std::array<float, 16> Numbers(const Mat4& matrix) {
-  std::array<float, 16> numbers;
-  std::copy_n(glm::value_ptr(matrix), numbers.size(), numbers.begin());
-  return numbers;
-}
-
-Mat4 FromNumbers(std::span<const float, 16> numbers) { return glm::make_mat4(numbers.data()); }
 
 void Bounds::Add(Vec3 point) {
   min = glm::min(min, point);

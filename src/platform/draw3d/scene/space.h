@@ -4,12 +4,10 @@
 // (x cos a + z sin a, y, -x sin a + z cos a), so the ground angle 90 points to -z.
 #pragma once
 
-#include <array>
 #include <glm/gtc/quaternion.hpp>
 #include <glm/mat4x4.hpp>
 #include <glm/vec3.hpp>
 #include <glm/vec4.hpp>
-#include <span>
 
 namespace platform::draw3d {
 
@@ -57,10 +55,6 @@ Vec3 Turn(const Quat& unit, Vec3 vector);
 // Turns about x, y and z in this order.
 Quat TurnOf(Vec3 degrees);
 Vec3 DegreesOf(const Quat& turn);
-
-// The 16 numbers as data writes them: scale at 0, 5, 10, translation at 12, 13, 14.
-std::array<float, 16> Numbers(const Mat4& matrix);
-Mat4 FromNumbers(std::span<const float, 16> numbers);
 
 // An upright box, for example round all vertices of a mesh. Empty until something is added.
 struct Bounds {

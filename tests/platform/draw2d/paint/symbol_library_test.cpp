@@ -26,7 +26,6 @@ TEST(SymbolLibrary, MakesWhatTheCatalogueNames) {
 
   const auto picture = library.Make("a");
   EXPECT_EQ(picture->width(), 40);
-  EXPECT_EQ(library.nameOf(*picture), "a");
   EXPECT_EQ(library.gridOf("a"), (Rect{1, 2, 3, 4}));
   const auto clip = library.Make("b").as<FrameClip>();
   ASSERT_TRUE(clip);
