@@ -13,8 +13,10 @@ void Tick(benchmark::State& state) {
   HudGame game;
   if (!game.SignIn() || !game.Enter("practice")) return state.SkipWithError("no fight");
   auto& stage = *game.fights.currentGame();
-  const auto hud = base::MakeRef<hud::FightHud>(game.maker, stage, nullptr, hud::AutoFight::Options{
-      .hero = [&stage] { return stage.hero(); }, .ownsPress = [] { return true; }});
+  const auto hud = base::MakeRef<hud::FightHud>(
+      game.maker, stage, nullptr,
+      hud::AutoFight::Options{.hero = [&stage] { return stage.hero(); },
+                              .ownsPress = [] { return true; }});
   hud->ShowBossLife(game.hero());
   hud->timerShow->Show(1e6);
   hud->startTimer->Show(1e6);

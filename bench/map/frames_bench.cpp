@@ -84,7 +84,8 @@ BENCHMARK(OpenStage)->Unit(benchmark::kMillisecond)->Iterations(10);
 void MissingOfAThousand(benchmark::State& state) {
   OpenMap map;
   base::Value table;
-  map.game.GetConData({"resAll"}, [&](const auto&, const base::Value& tables) { table = tables[0]; });
+  map.game.GetConData({"resAll"},
+                      [&](const auto&, const base::Value& tables) { table = tables[0]; });
   std::vector<std::string> files = table.keys();
   std::erase_if(files, [](const std::string& key) { return key.find('/') == key.npos; });
   for (std::size_t i = 0; files.size() < 1000 && !files.empty(); ++i) files.push_back(files[i]);

@@ -21,8 +21,8 @@ struct BigFight {
     fighters.push_back(test.Add<world::Master>("hero", "master", {0, 0, 0}));
     for (int i = 1; i < kFighters; ++i) {
       const std::string camp = i % 2 ? "monster" : "master";
-      fighters.push_back(test.Add<world::Monster>("m" + std::to_string(i), camp,
-                                                  {i / 2 * 45.0, 0, i % 2 * 30.0}));
+      fighters.push_back(
+          test.Add<world::Monster>("m" + std::to_string(i), camp, {i / 2 * 45.0, 0, i % 2 * 30.0}));
     }
     for (const auto& fighter : fighters) {
       fighter->maxLifeOrg = 1e9;
@@ -70,8 +70,8 @@ void AllStrike(benchmark::State& state) {
     }
     fight.test.world.scene.Tick();
   }
-  state.counters["blows"] = benchmark::Counter(fight.fighters[0]->hitTimes(),
-                                               benchmark::Counter::kAvgIterations);
+  state.counters["blows"] =
+      benchmark::Counter(fight.fighters[0]->hitTimes(), benchmark::Counter::kAvgIterations);
 }
 BENCHMARK(AllStrike)->Unit(benchmark::kMicrosecond);
 

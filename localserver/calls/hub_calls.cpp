@@ -19,7 +19,8 @@ void LookUpPlayers(Call& call) {
   for (const base::Value& wanted : uids.first(std::min(uids.size(), kMostPlayers))) {
     const std::string uid = wanted.toText();
     if (!call.world.isPlayer(uid)) continue;
-    base::Value entry = base::Value::Record({{"vipLevel", call.world.PartOf(uid, "0.vipLevel").intOr(0)}});
+    base::Value entry =
+        base::Value::Record({{"vipLevel", call.world.PartOf(uid, "0.vipLevel").intOr(0)}});
     for (const char* key : {"nickName", "headType", "headPic", "headTime"}) {
       const base::Value value = call.world.PartOf(uid, std::string("4.") + key);
       if (!value.isNothing()) entry.Set(key, value);

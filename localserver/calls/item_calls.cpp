@@ -50,8 +50,7 @@ void OpenBagCell(Call& call) {
   Value opened = call.player.Get("2.chushiPropNum").Clone();
   if (!opened.isList()) opened = Value::List({0, 0, 0, 0, 0});
   if (tab < 0 || tab > 1) throw Refusal("没有这一格。");
-  const common::ItemPrice price =
-      common::BagCellPrice(rules["openPropNeed"], opened[tab].toInt());
+  const common::ItemPrice price = common::BagCellPrice(rules["openPropNeed"], opened[tab].toInt());
   if (price.num <= 0) throw Refusal("没有更多格子了。");
   if (common::GetPropsNum(price.id, call.player.Get("2.props")) < price.num) {
     const Value& item = call.world.tables.Get("propsCon")[price.id];
@@ -105,7 +104,8 @@ Value GoodsOnSale(const World& world) {
       materials.push_back(number);
     }
   }
-  const std::size_t first = materials.empty() ? 0 : std::size_t(world.now() / kDay) % materials.size();
+  const std::size_t first =
+      materials.empty() ? 0 : std::size_t(world.now() / kDay) % materials.size();
   for (std::size_t i = 0; i < std::min(kMaterials, materials.size()); ++i) {
     goods.Push(materials[(first + i) % materials.size()]);
   }

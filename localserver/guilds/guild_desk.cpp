@@ -31,12 +31,13 @@ void GuildDesk::Show() {
 }
 
 Value PictureOfGuild(World& world, const Value& guild, bool isMember) {
-  Value all = Value::Record({{"mastname", world.NameOf(LeaderOf(guild))},
-                             {"num", guild["man"].size()}});
+  Value all =
+      Value::Record({{"mastname", world.NameOf(LeaderOf(guild))}, {"num", guild["man"].size()}});
   for (const char* key : {"name", "level", "pic", "info"}) all.Set(key, guild[key]);
   Value picture = Value::Record({{"all", all}, {"man", guild["man"].Clone()}});
   if (!isMember) return picture;
-  picture.Set("sel", Value::Record({{"exp", guild["exp"].toInt()}, {"tip", guild["tip"].textOr("")}}));
+  picture.Set("sel",
+              Value::Record({{"exp", guild["exp"].toInt()}, {"tip", guild["tip"].textOr("")}}));
   for (const char* key : {"apply", "record", "pwstime"}) {
     picture.Set(key, guild[key].isRecord() ? guild[key].Clone() : Value::Record());
   }

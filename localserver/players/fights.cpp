@@ -183,7 +183,8 @@ namespace {
 int GradeOf(int quality, Fight::Kind kind) {
   constexpr std::array kStory{5800, 5400, 4400}, kElsewhere{5000, 4000, 3000};
   const auto& bounds = kind == Fight::Story ? kStory : kElsewhere;
-  return 1 + static_cast<int>(std::ranges::count_if(bounds, [&](int least) { return quality < least; }));
+  return 1 + static_cast<int>(
+                 std::ranges::count_if(bounds, [&](int least) { return quality < least; }));
 }
 
 }  // namespace

@@ -96,8 +96,8 @@ std::string OfferDiamonds(const std::string& text) {
                                     {"handlerGetFun", "getInstance"},
                                     {"fun", "ShowCallCbUI"},
                                     {"param", Value::List({"activity", panel})}});
-  const Value buttons = Value::List({Value::Record({{"name", "获取钻石"}, {"act", open}}),
-                                     Value::Record({{"name", "取消"}})});
+  const Value buttons = Value::List(
+      {Value::Record({{"name", "获取钻石"}, {"act", open}}), Value::Record({{"name", "取消"}})});
   return "msgex|" + base::WriteJson(Value::Record({{"info", text}, {"btns", buttons}})).value();
 }
 

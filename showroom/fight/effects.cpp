@@ -72,10 +72,9 @@ class EffectsPage : public StagePage {
     for (const Moment& moment : kMoments) {
       if (moment.name == only_) return moment;
     }
-    alone_ = base::WriteJson(Value::List({Value::Record({{"id", "particle"},
-                                                         {"className", only_},
-                                                         {"angle", "same"},
-                                                         {"y", 60}})}))
+    alone_ = base::WriteJson(
+                 Value::List({Value::Record(
+                     {{"id", "particle"}, {"className", only_}, {"angle", "same"}, {"y", 60}})}))
                  .value();
     return {"", "readySide", alone_.c_str()};
   }

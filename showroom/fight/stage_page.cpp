@@ -8,8 +8,12 @@ namespace showroom {
 using base::Value;
 
 StagePage::StagePage(platform::app::Application& app, std::string level)
-    : GamePage(app), fights_(game, maker), effects_(effects::Of(ground, fights_.world)),
-      mind_(fights_.world), level_(std::move(level)), hud_(maker, fights_) {
+    : GamePage(app),
+      fights_(game, maker),
+      effects_(effects::Of(ground, fights_.world)),
+      mind_(fights_.world),
+      level_(std::move(level)),
+      hud_(maker, fights_) {
   mind_.Attach(fights_.desk);
 }
 

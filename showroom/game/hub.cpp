@@ -19,10 +19,9 @@ using base::Value;
 class HubPage : public PlayerPage {
  public:
   explicit HubPage(platform::app::Application& app) : PlayerPage(app) {
-    program_.maker.keys.AddKeyboardEvent(true, {this, [this](const auto& key) {
-                                           (this->*kLooks[key.code - '1'].change)();
-                                         }},
-                                         {'1', '2', '3', '4', '5', '6'});
+    program_.maker.keys.AddKeyboardEvent(
+        true, {this, [this](const auto& key) { (this->*kLooks[key.code - '1'].change)(); }},
+        {'1', '2', '3', '4', '5', '6'});
   }
 
   // And until it looks as the words say.

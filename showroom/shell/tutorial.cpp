@@ -45,13 +45,11 @@ class Tutorial : public GamePage {
   void OnAsk(NoticeEvent& event) {
     const Value question = event.body;
     const bool table = question["type"].text() == ConstShell::cmdDataTypeGetConData;
-    question["callBackFun"]({question["nameArr"],
-                             Value::List({base::ParseJson(table ? kTables : R"({"0": {}})")})});
+    question["callBackFun"](
+        {question["nameArr"], Value::List({base::ParseJson(table ? kTables : R"({"0": {}})")})});
   }
   // The screens' part, a little later, as if they had something to load.
-  void OnState(NoticeEvent&) {
-    ground.app.time.timers.After(600, {this, &Tutorial::Measure});
-  }
+  void OnState(NoticeEvent&) { ground.app.time.timers.After(600, {this, &Tutorial::Measure}); }
   void Measure() {
     const auto record = game.facade.GetStateItem(game.facade.curState());
     const Value step = record ? record->guideCfg : Value();

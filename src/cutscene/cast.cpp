@@ -54,8 +54,8 @@ base::Ref<SceneObject> Cast::Make(const std::string& id) {
 
 void Cast::Remove(const Player& player) {
   const base::Ref<SceneObject> who = player.who;
-  const bool isKept = std::find(retainRole_.begin(), retainRole_.end(), who->url()) !=
-                      retainRole_.end();
+  const bool isKept =
+      std::find(retainRole_.begin(), retainRole_.end(), who->url()) != retainRole_.end();
   constexpr double kToTheEnd = 30'000'000;  // seconds
   const double keep = isKept ? kToTheEnd : 0;
   if (!who->valid()) return;

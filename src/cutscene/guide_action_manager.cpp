@@ -99,8 +99,8 @@ void GuideActionManager::runBranchWithID(int id) {
 }
 
 GuideBaseActionModel* GuideActionManager::getGuideActionWithId(int id) const {
-  const auto found = std::find_if(nodes_.begin(), nodes_.end(),
-                                  [&](const auto& node) { return node->id == id; });
+  const auto found =
+      std::find_if(nodes_.begin(), nodes_.end(), [&](const auto& node) { return node->id == id; });
   return found == nodes_.end() ? nullptr : found->get();
 }
 

@@ -44,9 +44,8 @@ void EffectFilter3D::Add(const Value& record, double ticks, const std::string& i
   }
   const auto kind = std::find_if(std::begin(kKinds), std::end(kKinds),
                                  [&](const auto& one) { return one.first == className; });
-  const bool runs = std::any_of(running_.begin(), running_.end(), [&](const Running& one) {
-    return one.className == className;
-  });
+  const bool runs = std::any_of(running_.begin(), running_.end(),
+                                [&](const Running& one) { return one.className == className; });
   if (kind == std::end(kKinds) || runs || !world_.tier.FilterCouldPlay(className)) return;
 
   Running running{.id = id.empty() ? fmt::format("filter3d_uuid{}{}", className, made_++) : id,

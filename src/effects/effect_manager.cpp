@@ -84,11 +84,8 @@ Ref<world::ParticleEffect> EffectManager::Start(const Particle& particle) {
 }
 
 Ref<world::ScreenOverlay> EffectManager::ShowOverlay(const std::string& kind) {
-  return overlays.Show({.picture = kind,
-                        .power = 40,
-                        .sound = "dangerous",
-                        .fromAlpha = 0.1,
-                        .toAlpha = 0.6});
+  return overlays.Show(
+      {.picture = kind, .power = 40, .sound = "dangerous", .fromAlpha = 0.1, .toAlpha = 0.6});
 }
 
 void EffectManager::ChangeColour(const Ref<base::Host>& target, std::string_view name,

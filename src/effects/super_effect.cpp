@@ -23,8 +23,8 @@ void SuperEffect::Load(const std::string& name) {
   // The model may come inside a call of ours, so it is entered first.
   models_[name] = {.object = object};
   const auto listen = [&](const char* event, bool isThere) {
-    object->Listen(event,
-                   {object.get(), [this, name, isThere](base::Event&) { OnLoaded(name, isThere); }});
+    object->Listen(
+        event, {object.get(), [this, name, isThere](base::Event&) { OnLoaded(name, isThere); }});
   };
   listen(WorldEvent::COMPLETE, true);
   listen(WorldEvent::LOAD_ERROR, false);

@@ -4,8 +4,8 @@
 
 #include "camera/effects/camera_over_look.h"
 #include "common/maths/math_ex.h"
-#include "platform/draw3d/view/filter.h"
 #include "hud/game_copy_fight_ui.h"
+#include "platform/draw3d/view/filter.h"
 
 namespace hud {
 

@@ -46,9 +46,9 @@ void MapRoom::OnPanel(base::Event& event) {
   // To the loader this number means that the player has closed the panel.
   const bool silent =
       told.verb() == loadingUI::ERR && Value(told.fields()).toInt() == net::CODE_PACK_OUTTIME;
-  const std::string message = silent ? std::string(loadingUI::ERR) + "@" +
-                                           std::to_string(net::CODE_PACK_LOAD_ERR)
-                                     : told.message;
+  const std::string message =
+      silent ? std::string(loadingUI::ERR) + "@" + std::to_string(net::CODE_PACK_LOAD_ERR)
+             : told.message;
   game_.ground.resources.OnPanel(message);
 }
 

@@ -41,8 +41,8 @@ void TitleCard::Show(core::GameManager& game, const Picture& picture, const std:
   card_->Add(MakeRef<Quad>(size.width, size.height, 0x000000));
   const auto line = [&](const std::string& words, double letters, double y) {
     constexpr double kWidth = 800;
-    const auto field = MakeRef<TextField>(kWidth * scale, 120 * scale, words, "", letters * scale,
-                                          0xFFFFFF);
+    const auto field =
+        MakeRef<TextField>(kWidth * scale, 120 * scale, words, "", letters * scale, 0xFFFFFF);
     field->SetAlign(VAlign::Top);
     field->SetPosition((size.width - kWidth * scale) / 2, y * size.height / kDesignHeight);
     card_->Add(field);

@@ -48,9 +48,7 @@ TEST(PerformanceTier, RisesWithMemoryAndModel) {
 TEST(DeviceId, IsMadeOnceAndKept) {
   platform::storage::Folder folder(std::getenv("SAFEHOUSE_STORAGE"));
   platform::storage::SecretStore secrets(folder);
-  const auto get = [&](const std::string& address) {
-    return DeviceId(secrets).Get(address);
-  };
+  const auto get = [&](const std::string& address) { return DeviceId(secrets).Get(address); };
   EXPECT_EQ(get("a0b1"), "a0b1");
   const std::string made = get("020000000000");
   EXPECT_TRUE(made.starts_with("ios7:")) << made;

@@ -82,7 +82,8 @@ TEST(Missions, LeadToSomebodyWhoIsAwake) {
   ASSERT_TRUE(test.ComeHome());
   test.Step(40);
   test.Swipe({300, 400}, {100, 400});
-  ASSERT_TRUE(test.Until([&] { return test.house().RoleStateObject()["state"].toInt() == 0; }, 0.1));
+  ASSERT_TRUE(
+      test.Until([&] { return test.house().RoleStateObject()["state"].toInt() == 0; }, 0.1));
   test.Step(60);
   ASSERT_TRUE(test.Open(kTasks, core::STATE_DAYMISSION));
   test.TapAt({883, 344});  // the second: his clothes are to be forged

@@ -44,7 +44,8 @@ TEST(HashMap, KeysKeepTheirPlace) {
 constexpr std::int64_t kNow = 1'767'229'400'000;  // 2026-01-01 01:03:20
 
 TEST(Stamina, CountsFromTheLastPoint) {
-  const auto player = ParseJson(R"({"tl": "10", "maxTl": 15, "lastaddTime": "2026-01-01 01:01:40"})");
+  const auto player =
+      ParseJson(R"({"tl": "10", "maxTl": 15, "lastaddTime": "2026-01-01 01:01:40"})");
   const Stamina stamina(player, ParseJson(R"({"intavalTime": 300})"), kNow);
   EXPECT_EQ(MinutesText(stamina.oneTLTime), "03:20");
   EXPECT_EQ(HoursText(stamina.allTLTime), "00:23:20");

@@ -110,8 +110,8 @@ TEST(Hub, DoorsWithoutRoomsAreNotThere) {
   for (const auto& at : kLeftOfTheMenu) EXPECT_FALSE(answers(at)) << at.y;
 
   for (const std::string& key : doors.keys()) Value(doors[key]).Set("hidden", 0);
-  Value(doors).Set("ACTIVITY", base::ParseJson(
-                                   R"({"condition": [{"type": "later"}], "msg": "soonActivity"})"));
+  Value(doors).Set("ACTIVITY",
+                   base::ParseJson(R"({"condition": [{"type": "later"}], "msg": "soonActivity"})"));
   test.Rebuild();
   EXPECT_TRUE(answers(kFlag));
   EXPECT_TRUE(hasActivities());

@@ -110,7 +110,8 @@ TEST_F(FightTest, GradesTellWhoFightsWell) {
       {R"({"isWin":1,"ctime":60000,"combo":20,"hitTimes":2,"score":500})", Fight::Story, 1, 6300},
       {R"({"isWin":1,"ctime":60000,"combo":20,"hitTimes":3})", Fight::Story, 2, 5700},
       {R"({"isWin":1,"ctime":20000,"combo":7,"hitTimes":7})", Fight::Story, 3, 5050},
-      {R"({"isWin":1,"ctime":60000,"hitTimes":3,"deathTimes":1,"yhSkill":2})", Fight::Story, 4, 3600},
+      {R"({"isWin":1,"ctime":60000,"hitTimes":3,"deathTimes":1,"yhSkill":2})", Fight::Story, 4,
+       3600},
       {R"({"isWin":1,"ctime":60000,"hitTimes":2})", Fight::Activity, 2, 4800},
       {R"({"isWin":0,"ctime":10000})", Fight::Story, 0, 0},
       {R"({"isWin":0,"ctime":10000,"combo":9,"score":130})", Fight::Activity, 0, 130}};

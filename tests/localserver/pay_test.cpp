@@ -28,7 +28,9 @@ struct PayTest : ServerTest {
   Page Get(const std::string& path, const httplib::Params& query) {
     return From(Client().Get(path, query, httplib::Headers()));
   }
-  Page Pay(const std::string& order) { return From(Client().Post("/pay", httplib::Params{{"order", order}})); }
+  Page Pay(const std::string& order) {
+    return From(Client().Post("/pay", httplib::Params{{"order", order}}));
+  }
   httplib::Params Wish(const std::string& item = "prop601", const std::string& number = "1") {
     return {
         {"propsid", item}, {"num", number}, {"uid", uid}, {"serverName", "1.%E6%9C%AC%E5%9C%B0"}};

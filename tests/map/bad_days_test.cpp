@@ -12,7 +12,8 @@ TEST_F(WinnerTest, ABadServerLeavesTheMapUsable) {
   } kCalls[] = {{"447", "Btn_sweep", true}, {"451", "Btn_present", false}};
   ASSERT_TRUE(SignIn() && GoBack());
   for (const auto& call : kCalls) {
-    for (const Failure kind : {Failure::Error, Failure::Silent, Failure::CutOff, Failure::NotJson}) {
+    for (const Failure kind :
+         {Failure::Error, Failure::Silent, Failure::CutOff, Failure::NotJson}) {
       const std::string what = std::string(call.request) + " " + std::to_string(int(kind));
       ASSERT_TRUE(!call.onStage || TapStage("1-1")) << what;
       server.FailNext(call.request, kind);

@@ -119,8 +119,8 @@ TEST(Ranking, WhoIsNotListedGetsAnEstimate) {
 
 // "role12" says nothing about "role1".
 TEST(Achievements, AConditionBelongsToTheHeroInItsPath) {
-  const Value demand = base::ParseJson(
-      R"([[{"type":"cmpNum","path":"wins.role12","relation":">=","value":1}]])");
+  const Value demand =
+      base::ParseJson(R"([[{"type":"cmpNum","path":"wins.role12","relation":">=","value":1}]])");
   const Value record = base::ParseJson(R"({"wins":{"role1":1}})");
   EXPECT_TRUE(map::HasAchieved(record, demand, "role1"));
   EXPECT_FALSE(map::HasAchieved(record, demand, "role12"));

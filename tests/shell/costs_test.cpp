@@ -24,9 +24,9 @@ struct Costs : testing::Test, WholeGame {
     EXPECT_EQ(least, 0u) << screen;
     driver.Picture();
     const auto& layers = ground.device.layers;
-    EXPECT_LE(layers.stelvo->drawCalls() + layers.houseStelvo->drawCalls() +
-                  layers.classic->drawCalls(),
-              10)
+    EXPECT_LE(
+        layers.stelvo->drawCalls() + layers.houseStelvo->drawCalls() + layers.classic->drawCalls(),
+        10)
         << screen;
   }
 };

@@ -59,9 +59,8 @@ struct Settings : testing::Test {
   }
   static std::string Part(WholeGame& test, const char* path) {
     std::string part;
-    test.game.GetUsrData({path}, [&part](const Value&, const Value& parts) {
-      part = parts[0].toText();
-    });
+    test.game.GetUsrData({path},
+                         [&part](const Value&, const Value& parts) { part = parts[0].toText(); });
     return part;
   }
 };

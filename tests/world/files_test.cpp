@@ -25,9 +25,7 @@ constexpr char kDust[] = R"({"ver":"2.00","mesh":"dust//dust.awp","baseAct":{
 struct Shelf : TestWorld {
   Shelf() { Write("res/world/role/dust/data", kDust); }
 
-  void Write(const std::string& path, std::string_view text) {
-    files.storage().Write(path, text);
-  }
+  void Write(const std::string& path, std::string_view text) { files.storage().Write(path, text); }
   Ref<DisplayObject> Ask(const std::string& role, const std::string& id = "somebody") {
     auto object = MakeRef<DisplayObject>(world);
     object->id = id;

@@ -88,9 +88,10 @@ class ComicFight {
       ParticleLayer::Parts parts{.shape = Plane(6, 6, PlaneStands::Yes), .count = kEach};
       parts.times = {.duration = Spread(Vec4(1)), .usesDuration = true, .usesLooping = true};
       parts.nodes = {Velocity{Spread(std::move(ways))}, Acceleration{Spread(Vec4(0, -90, 0, 0))},
-                     Scale{.scale = Spread(Vec4(1, 0.2f, 0, 0))}, RotateToHeading{}, particles::Billboard{}};
-      const auto mesh = MakeRef<ParticleMesh>(MakeRef<ParticleLayer>(std::move(parts)), material,
-                                              clock);
+                     Scale{.scale = Spread(Vec4(1, 0.2f, 0, 0))}, RotateToHeading{},
+                     particles::Billboard{}};
+      const auto mesh =
+          MakeRef<ParticleMesh>(MakeRef<ParticleLayer>(std::move(parts)), material, clock);
       mesh->isShowAll = true;
       Place(mesh, i, kLayers);
     }

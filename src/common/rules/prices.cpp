@@ -20,8 +20,8 @@ std::string PriceText(double amount) {
 
 ItemPrice BagCellPrice(const base::Value& need, int opened) {
   const auto limits = need[0].items();
-  const auto limit = std::ranges::find_if(
-      limits, [&](const base::Value& most) { return opened <= most.toInt(); });
+  const auto limit =
+      std::ranges::find_if(limits, [&](const base::Value& most) { return opened <= most.toInt(); });
   const auto priceAt = [&](std::size_t entry) {
     const base::Value& pair = need[entry][0];
     return ItemPrice{pair[0].textOr(""), pair[1].toInt()};

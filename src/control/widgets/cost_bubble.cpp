@@ -14,7 +14,8 @@ constexpr std::uint32_t kInk = 0x141B2D;
 }  // namespace
 
 CostBubble::CostBubble(const base::Ref<Texture>& background)
-    : background_(base::MakeRef<Image>(background)), picture_(base::MakeRef<Image>()),
+    : background_(base::MakeRef<Image>(background)),
+      picture_(base::MakeRef<Image>()),
       figure_(base::MakeRef<TextField>(44, 30, "", "", 24, kInk, true)) {
   touchable = false;
   SetVisible(false);

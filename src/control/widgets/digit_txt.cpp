@@ -45,9 +45,9 @@ void DigitTxt::SetDigit(double value) {
   if (value == digit_) return;
   digit_ = value;
   char letters[64];
-  const auto end = fmt::format_to_n(letters, sizeof letters, "{}{:.{}f}{}{}",
-                                    style.showSymbol ? "+" : "", value, style.pointAlign,
-                                    style.baiFen ? "%" : "", style.showMultiple ? "x" : "");
+  const auto end =
+      fmt::format_to_n(letters, sizeof letters, "{}{:.{}f}{}{}", style.showSymbol ? "+" : "", value,
+                       style.pointAlign, style.baiFen ? "%" : "", style.showMultiple ? "x" : "");
   const std::string_view text(letters, std::min(end.size, sizeof letters));
   if (!fraction_) return whole_->SetText(text);
   constexpr double kGap = 3, kRaised = 2;

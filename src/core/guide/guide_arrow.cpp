@@ -46,7 +46,8 @@ void GuideArrow::ShowArrow(const Rect& rect, platform::draw2d::Container& ctn, P
   arrowSp_->touchable = false;
   across_ = side == kRight || side == kLeft;
   from_ = across_ ? arrowSp_->x() : arrowSp_->y();
-  to_ = swipes_ ? from_ - look.away * (across_ ? rect.width : rect.height) : from_ + look.away * LEN;
+  to_ =
+      swipes_ ? from_ - look.away * (across_ ? rect.width : rect.height) : from_ + look.away * LEN;
   num_ = 0;
   ctn.Add(arrowSp_);
   arrowSp_->Listen(platform::draw2d::event::kFrame, {this, [this](base::Event&) { Swing(); }});

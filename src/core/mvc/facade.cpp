@@ -150,8 +150,7 @@ base::Handle<> Facade::Listen(std::string_view module, std::string_view name,
     const Notice::Listener listener;
   };
   AddEventListener(module, name, listener);
-  return base::Ref<base::Task>(
-      base::MakeRef<Listening>(notice_, KeyOf(module, name), listener));
+  return base::Ref<base::Task>(base::MakeRef<Listening>(notice_, KeyOf(module, name), listener));
 }
 
 int Facade::RemoveEventListener(std::string_view module, std::string_view name,

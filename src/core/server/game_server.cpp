@@ -45,7 +45,8 @@ GameServer::Form GameServer::Envelope(Request type, const Value& info) const {
 template <class Answer>
 Answer GameServer::OfThisSignIn(Answer answer) {
   if (!answer) return answer;
-  return {this, [this, mark = session_.session, answer](const auto& what, const net::Request& call) {
+  return {this,
+          [this, mark = session_.session, answer](const auto& what, const net::Request& call) {
             const bool before = std::exchange(late_, mark != session_.session);
             base::Guarded("answer of the game server", [&] { answer(what, call); });
             late_ = before;
@@ -67,8 +68,7 @@ int GameServer::ServerInterface(Request type, const Value& info, Ok ok, Err err)
 
 int GameServer::Call(Request type, const Value& info, base::Callback<const Value&> answer) {
   return ServerInterface(
-      type, info,
-      [answer](const Value& reply, const net::Request&) { answer(PhpParse(reply)); },
+      type, info, [answer](const Value& reply, const net::Request&) { answer(PhpParse(reply)); },
       [answer](const std::string&, const net::Request&) { answer(nullptr); });
 }
 

@@ -59,8 +59,7 @@ void ObjectRotation::Tick() {
 
 void ObjectRotation::Place(base::Host& target) const {
   using namespace platform::draw3d;
-  const Vec3 at =
-      TransformPoint(AppendRotation(Mat4(1), float(angle_), normal_, point_), start_);
+  const Vec3 at = TransformPoint(AppendRotation(Mat4(1), float(angle_), normal_, point_), start_);
   if (auto* fighter = dynamic_cast<world::SceneObject*>(&target)) {
     fighter->SetPosition({at.x, at.y, at.z}, true);
     return;

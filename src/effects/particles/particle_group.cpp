@@ -148,8 +148,8 @@ std::string PictureOf(const ParticlePackage& package, const Value& data,
       url = BaseName(tables[tables.size() - 1].toText()) + ".atf";
       const auto picture = package.pictures.find(url);
       if (picture == package.pictures.end()) throw DataError(url + "素材不存在~！");
-      const Vec4 size(picture->second->width(), picture->second->height(),
-                      picture->second->width(), picture->second->height());
+      const Vec4 size(picture->second->width(), picture->second->height(), picture->second->width(),
+                      picture->second->height());
       const ParticleTables::Rect& at = part->second;
       nodes.emplace_back(particles::Sheet{Vec4(at.x, at.y, at.width, at.height) / size});
     }

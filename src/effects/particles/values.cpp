@@ -25,9 +25,7 @@ struct Draw {
 float Number(const Value& value) { return static_cast<float>(value.numberOr(0)); }
 
 Vec4 Read(Family family, const Value& record, const Draw& draw);
-float Scalar(const Value& record, const Draw& draw) {
-  return Read(Family::Scalar, record, draw).x;
-}
+float Scalar(const Value& record, const Draw& draw) { return Read(Family::Scalar, record, draw).x; }
 
 Vec3 CenterOf(const Value& data) {
   return {Number(data["centerX"]), Number(data["centerY"]), Number(data["centerZ"])};

@@ -42,7 +42,8 @@ void GangListData::Take(const Value& returndata) {
   places_.clear();
   for (const Value& pair : returndata["list_pws"].items()) {
     const Value& guild = guilds[pair[1].toText()];
-    if (!guild.isRecord() || !places_.emplace(guild["id"].toText(), int(rows_.size())).second) continue;
+    if (!guild.isRecord() || !places_.emplace(guild["id"].toText(), int(rows_.size())).second)
+      continue;
     rows_.push_back(RowOf(guild));
     rows_.back().rank = pair[0].toInt();
   }

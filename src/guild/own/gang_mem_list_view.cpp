@@ -138,7 +138,8 @@ void GangMemListView::OnTouch(const ui::ItemTouch& touch) {
   if (touch.key == kRows) return OnRows(touch);
   // The panel hears of taps on the rows, too.
   const bool isBeside =
-      list_ && !list_->Bounds(list_.get()).Contains(ui::PlaceOn(*list_, desk_.maker, touch.x, touch.y));
+      list_ &&
+      !list_->Bounds(list_.get()).Contains(ui::PlaceOn(*list_, desk_.maker, touch.x, touch.y));
   if (touch.key == "panel" && isBeside) Select(-1);
 }
 

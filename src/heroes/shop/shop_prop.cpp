@@ -22,8 +22,8 @@ ShopProp::ShopProp(ui::SLUIMaker& maker)
       diamonds_(PictureAt(maker, kDiamonds, kCurrency)) {
   Add(PictureAt(maker, "kuang_dan_all", {0, 0, 182, 190}));
   Add(PictureAt(maker, "back_black_all", {21, 140, 140, 38}));
-  for (const Ref<Node>& part : {Ref<Node>(picture_), Ref<Node>(name_), Ref<Node>(price_), gold_,
-                                diamonds_}) {
+  for (const Ref<Node>& part :
+       {Ref<Node>(picture_), Ref<Node>(name_), Ref<Node>(price_), gold_, diamonds_}) {
     Add(part);
   }
 }

@@ -25,8 +25,8 @@ void ImageBtn::setImgByPath_PNG(const std::string& url) {
     ShowBtnBmd(defaultTexture_);
   };
   net::CNet& net = place_.ground().net;
-  loadId_ = net.LoadURL({.address = net.ResetLocalURL(url)}, net::TYPE_PHOTO, {this, ok},
-                        {this, failed});
+  loadId_ =
+      net.LoadURL({.address = net.ResetLocalURL(url)}, net::TYPE_PHOTO, {this, ok}, {this, failed});
 }
 
 void ImageBtn::ShowBtnBmd(const Ref<Texture>& picture) {
@@ -42,7 +42,8 @@ void ImageBtn::ShowBtnBmd(const Ref<Texture>& picture) {
     place_.ground().textures.AddTextureBmd(picture, picURL_);
   }
   if (align_ == kCentre) {
-    icon_->SetPosition(-std::ceil(int(icon_->width()) / 2.0), -std::ceil(int(icon_->height()) / 2.0));
+    icon_->SetPosition(-std::ceil(int(icon_->width()) / 2.0),
+                       -std::ceil(int(icon_->height()) / 2.0));
   }
   callBack_(loadCode_);
 }

@@ -8,7 +8,8 @@ void CHouseDB::InitRes(base::Callback<> done) {
   done_ = std::move(done);
   std::vector<std::string> paths;
   for (const auto& [path, bytes] : ResData_) paths.push_back(path);
-  files_.readFileListLocal(paths, {this, [this](bool, const base::Value& files) { OnFiles(files); }});
+  files_.readFileListLocal(paths,
+                           {this, [this](bool, const base::Value& files) { OnFiles(files); }});
 }
 
 void CHouseDB::OnFiles(const base::Value& files) {

@@ -17,8 +17,8 @@ Combo::Combo(ui::SLUIMaker& maker)
       ganTan_(MakeRef<Image>(maker.atlas.GetTexture("mark_r"))),
       ganTan1_(MakeRef<Image>(maker.atlas.GetTexture("mark_r"))) {
   touchable = false;
-  for (const Ref<Node>& part : {Ref<Node>(hit_), Ref<Node>(comBo_), Ref<Node>(ganTan_),
-                                Ref<Node>(ganTan1_)}) {
+  for (const Ref<Node>& part :
+       {Ref<Node>(hit_), Ref<Node>(comBo_), Ref<Node>(ganTan_), Ref<Node>(ganTan1_)}) {
     comBoHitContainer_->Add(part);
   }
   Add(comBoHitContainer_);

@@ -25,8 +25,8 @@ void FloatingDigits::Create(Kind kind, double value, platform::draw2d::Point mid
   auto& [flying, resting] = kinds_[kind];
   if (resting.empty()) {
     const auto& [font, size, showSymbol] = kLooks[kind];
-    resting.push_back(MakeRef<DigitTxt>(font, size, 0xFFFFFF,
-                                        control::DigitTxtStyle{.showSymbol = showSymbol}));
+    resting.push_back(
+        MakeRef<DigitTxt>(font, size, 0xFFFFFF, control::DigitTxtStyle{.showSymbol = showSymbol}));
     layer_->Add(resting.back());
   }
   DigitTxt& number = *flying.emplace_back(std::move(resting.back()));

@@ -93,7 +93,8 @@ void FightLost::Complete() {
 }
 
 void FightLost::ShowWord(double scale) {
-  const double wide = word_->texture()->width() * kScale, tall = word_->texture()->height() * kScale;
+  const double wide = word_->texture()->width() * kScale,
+               tall = word_->texture()->height() * kScale;
   Stamp(*word_, scale, {sheet_.CentreX(wide) + wide, sheet_.CentreY(320) - 48 + tall});
 }
 

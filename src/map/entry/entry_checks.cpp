@@ -102,8 +102,7 @@ Answer CheckStamina(const Asked& asked) {
   const Value& named = isStory ? asked.data.mapCfg["group" + stage.group] : asked.stage;
   const std::string text =
       ReplaceFirst(asked.text("cantGoinWar"), "@name@", named["name"].textOr(""));
-  return Refusal{
-      ReplaceFirst(text, "@instance@", std::to_string(stage.place().instance + 1))};
+  return Refusal{ReplaceFirst(text, "@instance@", std::to_string(stage.place().instance + 1))};
 }
 
 // ---- The hero
@@ -125,7 +124,8 @@ Answer CheckHero(const Asked& asked) {
   if (roles.empty() || asked.entry.sltRole.empty()) return {};
   std::size_t place = Value(asked.choice.role).toInt();
   if (!named.empty()) {
-    const auto found = std::ranges::find(roles, named, [](const Value& key) { return key.toText(); });
+    const auto found =
+        std::ranges::find(roles, named, [](const Value& key) { return key.toText(); });
     if (found == roles.end()) return {};
     place = found - roles.begin();
   }

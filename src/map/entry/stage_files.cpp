@@ -16,9 +16,7 @@ std::string OwnList(const Value& stage) {
 }
 
 // What a table tells about itself beside its files.
-bool IsFile(std::string_view key) {
-  return key != "fileName" && key != "finished" && key != "ver";
-}
+bool IsFile(std::string_view key) { return key != "fileName" && key != "finished" && key != "ver"; }
 
 }  // namespace
 

@@ -39,10 +39,9 @@ fbContainer::fbContainer(ui::SLUIMaker& maker, int instance, const std::string& 
   url_ = there ? own : kFolder + std::string(kGate);
   const auto address = [&](const char* end) { return Value::Record({{"url", url_ + end}}); };
   const Value pair = Value::List({address(".atf"), address(".xml")});
-  maker.atlas.LoadSource(url_, Value::List({pair}),
-                         {this, [this](const std::string&, bool all, const std::string&) {
-                            OnPictures(all);
-                          }});
+  maker.atlas.LoadSource(
+      url_, Value::List({pair}),
+      {this, [this](const std::string&, bool all, const std::string&) { OnPictures(all); }});
 }
 
 fbContainer::~fbContainer() { fade_.Cancel(); }

@@ -21,8 +21,7 @@ namespace {
 const Value kUsualParts = [] {
   using namespace protocol::record;
   Value parts = Value::List();
-  for (const auto part :
-       {kAccount, kHeroes, kItems, kReserve, kProfile, kProgress, kFight}) {
+  for (const auto part : {kAccount, kHeroes, kItems, kReserve, kProfile, kProgress, kFight}) {
     parts.Push(base::path::ToWire(part));
   }
   return parts;

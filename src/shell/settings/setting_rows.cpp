@@ -30,9 +30,7 @@ int LevelOf(double share) { return std::clamp(base::Cut(share / kLevel), 0, 4); 
 int GetQuality(GameManager& game) {
   return std::clamp(game.ground.device.equipment.performance(), 0, 2);
 }
-void SetQuality(GameManager& game, int tier) {
-  game.ground.device.equipment.SetPerformance(tier);
-}
+void SetQuality(GameManager& game, int tier) { game.ground.device.equipment.SetPerformance(tier); }
 
 template <const char* const& kType>
 int GetVolume(GameManager& game) {

@@ -89,7 +89,8 @@ constexpr std::pair<std::string_view, Actions::Function> kCameraActions[] = {
      }},
     {"setCameraOffsetYAngle",
      [](GameCopyBase& stage, const Value& a, const EventContext&) {
-       if (const auto camera = FightCamera(stage)) camera->SetCameraOffsetYAngle(Given(a["yAngle"]));
+       if (const auto camera = FightCamera(stage))
+         camera->SetCameraOffsetYAngle(Given(a["yAngle"]));
      }},
     {"setLastLookAt",
      [](GameCopyBase& stage, const Value& a, const EventContext&) {

@@ -51,7 +51,8 @@ void SLUIConfigManager::ReleaseModuleCfg(Text module) {
 
 void SLUIConfigManager::LoadUIConfig(const std::string& module, const std::string& url,
                                      const Answer& answer) {
-  if (const ModuleDescription* known = Find(module); known && known->data.isRecord() && known->oriURL == url) {
+  if (const ModuleDescription* known = Find(module);
+      known && known->data.isRecord() && known->oriURL == url) {
     return answer(module, Value(known->data), false);
   }
   net::LoadEntry load = maker_.files.BytesLoad(url);

@@ -30,8 +30,8 @@ RuleSet::RuleSet(const Value& data, const Vocabulary& words) {
   for (const Value& record : data["rules"].items()) {
     Rule rule;
     for (const Value& one : record["condition"].items()) {
-      rule.condition.push_back({words.Compile(one["left"]), words.Compile(one["right"]),
-                                OperatorOf(one["op"].text())});
+      rule.condition.push_back(
+          {words.Compile(one["left"]), words.Compile(one["right"]), OperatorOf(one["op"].text())});
     }
     if (const Value& action = record["action"]; action.isRecord()) {
       rule.action = {.isAttack = action["target"].text() == "attack",
@@ -39,8 +39,7 @@ RuleSet::RuleSet(const Value& data, const Vocabulary& words) {
                      .value = words.Compile(action["value"])};
     }
     for (const Value& one : record["buffer"].items()) {
-      rule.buffer.push_back(
-          {one["id"].toText(), one["hit"].toBool(), one["random"].numberOr(1)});
+      rule.buffer.push_back({one["id"].toText(), one["hit"].toBool(), one["random"].numberOr(1)});
     }
     rules.push_back(std::move(rule));
   }

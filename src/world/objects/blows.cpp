@@ -80,9 +80,9 @@ void SceneObject::BeCatch(SceneObject& carrier, const Vector& offset) {
   catchMaster = &carrier;
   catchOffset = offset;
   if (role()) {
-    catchOffset = catchOffset + Vector{role()->beCatchOffsetX.value_or(0),
-                                       role()->beCatchOffsetY.value_or(0),
-                                       role()->beCatchOffsetZ.value_or(0)};
+    catchOffset =
+        catchOffset + Vector{role()->beCatchOffsetX.value_or(0), role()->beCatchOffsetY.value_or(0),
+                             role()->beCatchOffsetZ.value_or(0)};
   }
   if (input_) input_->Stop();
   speedY_ = 0;  // a leap ends here, and adds nothing to a throw

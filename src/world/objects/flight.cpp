@@ -6,9 +6,7 @@
 
 namespace world {
 
-bool SceneObject::IsJumping() const {
-  return y() > world.map.GetHeight(x(), z()) || speedY_ != 0;
-}
+bool SceneObject::IsJumping() const { return y() > world.map.GetHeight(x(), z()) || speedY_ != 0; }
 
 bool SceneObject::InInvalidMap() const {
   return world.map.GetHeight(x(), z()) == Map::INVALID_HEIGHT;

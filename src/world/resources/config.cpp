@@ -58,10 +58,9 @@ void Config::TakeFields(script::Script& scripts) {
 bool Config::HasEntry(std::string_view name) const {
   if (!zip) return false;
   const std::string folder = std::string(name) + "/";
-  return std::any_of(zip->names().begin(), zip->names().end(),
-                     [&](const std::string& entry) {
-                       return entry == name || entry.starts_with(folder);
-                     });
+  return std::any_of(zip->names().begin(), zip->names().end(), [&](const std::string& entry) {
+    return entry == name || entry.starts_with(folder);
+  });
 }
 
 std::string Config::GetResourceURL(std::string_view file) const {

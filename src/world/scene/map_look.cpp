@@ -145,7 +145,8 @@ bool Map::MoveBlock(bool forward) {
   if (forward) {
     std::rotate(blocks_.begin(), blocks_.begin() + 1, blocks_.end());
     const double block = std::ceil(blocks_.back().main->x() / offset);
-    if (world_.scene.currentGame()) world_.scene.currentGame()->AddOneScene(static_cast<int>(block));
+    if (world_.scene.currentGame())
+      world_.scene.currentGame()->AddOneScene(static_cast<int>(block));
   } else {
     std::rotate(blocks_.begin(), blocks_.end() - 1, blocks_.end());
   }

@@ -42,8 +42,9 @@ TEST(Particles, LiveTheirTimes) {
     float time;
     bool first, second;
   };
-  const Case cases[] = {{false, 0, true, false},  {false, 0.7f, true, true}, {false, 1.2f, false, true},
-                        {false, 2.1f, false, false}, {true, 2.1f, true, false}, {true, 2.6f, true, true},
+  const Case cases[] = {{false, 0, true, false},    {false, 0.7f, true, true},
+                        {false, 1.2f, false, true}, {false, 2.1f, false, false},
+                        {true, 2.1f, true, false},  {true, 2.6f, true, true},
                         {true, 3.2f, false, true}};
   for (const Case& each : cases) {
     parts.times.usesLooping = each.loops;

@@ -37,9 +37,7 @@ void SymbolLibrary::Add(const base::Value& catalogue) {
   }
 }
 
-Ref<Node> SymbolLibrary::Make(std::string_view name) {
-  return Build(entries_[name], 0);
-}
+Ref<Node> SymbolLibrary::Make(std::string_view name) { return Build(entries_[name], 0); }
 
 Ref<Node> SymbolLibrary::Build(const base::Value& entry, int depth) {
   const std::string_view kind = entry["kind"].text();

@@ -225,8 +225,7 @@ void TextureStore::Upload(const Bitmap& bitmap) {
   if (!texture_.alive()) MakeOwnTexture(GL_RGBA8);
   glActiveTexture(GL_TEXTURE0 + gpu::kScratchUnit);
   glBindTexture(GL_TEXTURE_2D, texture_.id());
-  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE,
-                  pixels);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
   if (place_.mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
 }
 

@@ -64,9 +64,8 @@ const PropertyTable& ColorMatrixFilter::properties() const {
 
 const PropertyTable& TiltShiftFilter::properties() const {
   using F = TiltShiftFilter;
-  static const PropertyTable table = PropertyTable::Of<F>("tilt shift")
-                                         .Number<&F::amount>("amount")
-                                         .Number<&F::center>("center");
+  static const PropertyTable table =
+      PropertyTable::Of<F>("tilt shift").Number<&F::amount>("amount").Number<&F::center>("center");
   return table;
 }
 

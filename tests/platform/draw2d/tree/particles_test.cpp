@@ -19,8 +19,7 @@ struct Particles : testing::Test {
 
   Ref<ParticleSystem> Play(std::string_view xml, std::optional<double> seconds = {}) {
     const auto texture = Texture::Make(MakeRef<Bitmap>(20, 10, kWhite));
-    const auto system =
-        MakeRef<ParticleSystem>(ParticleRules::Read(xml), texture, random);
+    const auto system = MakeRef<ParticleSystem>(ParticleRules::Read(xml), texture, random);
     system->emitter = {100, 50};
     system->Listen(event::kEnd, [this](base::Event&) { ++ends; });
     stage->root->Add(system);
@@ -74,7 +73,8 @@ TEST_F(Particles, FlyAsTheyAreThrownOrLed) {
   EXPECT_NEAR(at.x, 100 + 30 * 0.5, 3);
   EXPECT_NEAR(at.y, 50 + 60, 5);
   const auto led = Play(R"(<particles most="30"><life value="2"/>
-      <ring radius="40" end="40" turn="180"/> <size value="2"/></particles>)", 0.1);
+      <ring radius="40" end="40" turn="180"/> <size value="2"/></particles>)",
+                        0.1);
   for (int i = 0; i < 4; ++i) {
     Pass(0.3);
     const Point way = led->Bounds().center() - Point{100, 50};

@@ -104,7 +104,10 @@ void DrawList::Enter(const Sight::SeenBillboard& seen) {
 void DrawList::Enter(const Sight::SeenParticles& seen) {
   const ParticleMesh& mesh = *seen.mesh;
   if (!CanShow(*mesh.material, mesh.alpha)) return;
-  Enter({.particles = &seen, .material = mesh.material.get(), .alpha = mesh.alpha, .depth = seen.depth});
+  Enter({.particles = &seen,
+         .material = mesh.material.get(),
+         .alpha = mesh.alpha,
+         .depth = seen.depth});
 }
 
 void DrawList::Enter(Piece piece) {
