@@ -18,7 +18,7 @@
 
 class Catcher {
  public:
-  // `late`: frames from what he sees to what he does.
+  // `late`: frames from what he sees to what he does. He halfway foresees where he himself will be.
   Catcher(platform::app::Driver& driver, world::World& world, int late = 0)
       : driver_(driver), world_(world), late_(late) {}
 
@@ -46,25 +46,27 @@ class Catcher {
     hands_ = {};
     const auto hero = world_.master.Lock();
     if (!hero || hero->life() <= 0) return;
-    if (hero->catchSlave) return Carry(*hero);
+    me_ = hero->place() + (hero->place() - last_) * (late_ * 0.5);
+    last_ = hero->place();
+    if (hero->catchSlave) return Carry();
     aims_ = 0;
     constexpr double kReach = 110;
-    if (const auto* enemy = Nearest(*hero)) Press(Go(enemy->place() - hero->place()) < kReach);
+    if (const auto* enemy = Nearest()) Press(Go(enemy->place() - me_) < kReach);
   }
   // To a throw's length before the nearer net, on the side of the stall; there he turns to it.
-  void Carry(const world::SceneObject& hero) {
+  void Carry() {
     constexpr double kThrow = 260, kNear = 50;
     constexpr int kTurn = 3;
-    const bool right = hero.x() > 800;
-    const Vector net = kNets[right ? 1 : 0] - hero.place();
+    const bool right = me_.x > 800;
+    const Vector net = kNets[right ? 1 : 0] - me_;
     if (aims_ == 0 && Go(net + Vector{right ? -kThrow : kThrow, 0, 0}) > kNear) return;
     Go(net);
     Press(++aims_ > kTurn);
   }
-  const world::SceneObject* Nearest(const world::SceneObject& hero) const {
+  const world::SceneObject* Nearest() const {
     const world::SceneObject* nearest = nullptr;
     const auto far = [&](const world::SceneObject& other) {
-      return std::hypot(other.x() - hero.x(), other.z() - hero.z());
+      return std::hypot(other.x() - me_.x, other.z() - me_.z);
     };
     world_.scene.Each([&](world::DisplayObject& object) {
       const world::SceneObject* other = object.AsSceneObject();
@@ -106,6 +108,7 @@ class Catcher {
   platform::app::Driver& driver_;
   world::World& world_;
   const int late_;
+  Vector me_, last_;  // where he sees himself, and where he was
   Hands hands_, done_;
   std::deque<Hands> orders_;
   int frame_ = 0, aims_ = 0;

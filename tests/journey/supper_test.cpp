@@ -65,6 +65,20 @@ TEST(Supper, NobodyIsLostBehindTheStall) {
   }
 }
 
+// Keys lead along the street and across it, wherever the camera looks: it may not turn far away.
+TEST(Supper, KeysLeadAboutWhereTheyPoint) {
+  constexpr double kAcross = 270, kMost = 50;
+  Street street;
+  ASSERT_TRUE(street.Enter("supper"));
+  Catcher catcher(street.driver(), street.world());
+  while (street.result == "enter") {
+    const auto camera = street.world().scene.camera().as<camera::Camera>();
+    ASSERT_LT(std::abs(camera->angle() - kAcross), kMost) << street.stage().hero()->x();
+    catcher.Act();
+    street.Step();
+  }
+}
+
 // Who acts at once always wins, and who needs half a second from what he sees to what he does still
 // wins every second time.
 TEST(Supper, IsFairToSlowHands) {
