@@ -124,7 +124,8 @@ constexpr ActionRow kAddRoleActions[] = {
     {"addRoleAbsolute", Make<AddRoleModel>},
     {"addRoleRelativeHero", Make<GuideGedouAddRoleRelativeGameLeadModel>},
     {"addRoleRelativeScreen", Make<GuideGedouAddRoleRelativeScreenModel>},
-    {"addHeroFromGameAbsolute", Make<GuideAddHeroFromGameAbsoluteModel>}};
+    {"addHeroFromGameAbsolute", Make<GuideAddHeroFromGameAbsoluteModel>},
+};
 
 }  // namespace
 

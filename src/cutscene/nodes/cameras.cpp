@@ -188,7 +188,8 @@ constexpr ActionRow kCameraActions[] = {
     {"rotateCamera", Make<GuideRotateCameraModel>},
     {"cameraRelativeRole", Make<GuideGedouRotateRelativeRoleModel>},
     {"shakeCamera", Make<GuideShakeCameraModel>},
-    {"stopShakeCamera", Make<GuideStopShakeCameraModel>}};
+    {"stopShakeCamera", Make<GuideStopShakeCameraModel>},
+};
 
 }  // namespace
 

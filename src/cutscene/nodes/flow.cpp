@@ -183,12 +183,14 @@ class GuideTimeDelayModel : public GuideBaseActionModel {
   int delay_ = 0;
 };
 
-constexpr ActionRow kFlowActions[] = {{"addTouchLisner", Make<GuideAddTouchRemoveModel>},
-                               {"addSkip", Make<GuideGedouSetSkipIDModel>},
-                               {"addRestart", Make<GuideGedouSetRestartIDModel>},
-                               {"completeFun", Make<GuideCompleteFunModel>},
-                               {"hideProgress", Make<GuideHideProgressModel>},
-                               {"timeDelay", Make<GuideTimeDelayModel>}};
+constexpr ActionRow kFlowActions[] = {
+    {"addTouchLisner", Make<GuideAddTouchRemoveModel>},
+    {"addSkip", Make<GuideGedouSetSkipIDModel>},
+    {"addRestart", Make<GuideGedouSetRestartIDModel>},
+    {"completeFun", Make<GuideCompleteFunModel>},
+    {"hideProgress", Make<GuideHideProgressModel>},
+    {"timeDelay", Make<GuideTimeDelayModel>},
+};
 
 }  // namespace
 

@@ -57,8 +57,10 @@ class GuideStopParticleModel : public GuideBaseActionModel {
   std::string className_;
 };
 
-constexpr ActionRow kParticleActions[] = {{"palyParticle", Make<GuidePlayParticleModel>},
-                               {"stopParticle", Make<GuideStopParticleModel>}};
+constexpr ActionRow kParticleActions[] = {
+    {"palyParticle", Make<GuidePlayParticleModel>},
+    {"stopParticle", Make<GuideStopParticleModel>},
+};
 
 }  // namespace
 

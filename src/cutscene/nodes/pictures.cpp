@@ -107,9 +107,11 @@ class GuideRemoveBackImageModel : public GuideBaseActionModel {
   std::string sourceId_;
 };
 
-constexpr ActionRow kPictureActions[] = {{"addBackImage", Make<GuideAddBackImageModel>},
-                               {"easeFlowBackImage", Make<GuideStartTweenBackImageModel>},
-                               {"removeBackImage", Make<GuideRemoveBackImageModel>}};
+constexpr ActionRow kPictureActions[] = {
+    {"addBackImage", Make<GuideAddBackImageModel>},
+    {"easeFlowBackImage", Make<GuideStartTweenBackImageModel>},
+    {"removeBackImage", Make<GuideRemoveBackImageModel>},
+};
 
 }  // namespace
 

@@ -92,9 +92,11 @@ class GuideRemoveBackQuadModel : public GuideBaseActionModel {
   std::string backName_;
 };
 
-constexpr ActionRow kQuadActions[] = {{"blackQuad", Make<GuideAddBackQuadModel>},
-                               {"blackQuadTween", Make<GuideQuadMoveModel>},
-                               {"removeBlackQuadTween", Make<GuideRemoveBackQuadModel>}};
+constexpr ActionRow kQuadActions[] = {
+    {"blackQuad", Make<GuideAddBackQuadModel>},
+    {"blackQuadTween", Make<GuideQuadMoveModel>},
+    {"removeBlackQuadTween", Make<GuideRemoveBackQuadModel>},
+};
 
 }  // namespace
 

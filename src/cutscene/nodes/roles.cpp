@@ -241,7 +241,8 @@ constexpr ActionRow kRoleActions[] = {
     {"roleMoveRelativeRole", Make<GuideGedouRoleMoveRelativeRoleModel>},
     {"geDouRoleAction", Make<GuideGeDouRoleActionModel>},
     {"geDouRoleRemove", Make<GuideGeDouRemoveRoleModel>},
-    {"addOrRemoveAllRole", Make<GuideGeDongRemoveAllRoleModel>}};
+    {"addOrRemoveAllRole", Make<GuideGeDongRemoveAllRoleModel>},
+};
 
 }  // namespace
 

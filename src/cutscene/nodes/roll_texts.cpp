@@ -176,9 +176,11 @@ class GuideRemoveRollTxtModel : public GuideBaseActionModel {
   std::string sourceId_;
 };
 
-constexpr ActionRow kRollTextActions[] = {{"addRollShowTxt", Make<GuideAddRollTxtModel>},
-                               {"showRollShowTxt", Make<GuideShowRollTxtModel>},
-                               {"removeRollShowTxt", Make<GuideRemoveRollTxtModel>}};
+constexpr ActionRow kRollTextActions[] = {
+    {"addRollShowTxt", Make<GuideAddRollTxtModel>},
+    {"showRollShowTxt", Make<GuideShowRollTxtModel>},
+    {"removeRollShowTxt", Make<GuideRemoveRollTxtModel>},
+};
 
 }  // namespace
 

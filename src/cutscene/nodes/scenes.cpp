@@ -69,8 +69,10 @@ class GuideGeDouRemoveSceneModel : public GuideBaseActionModel {
   }
 };
 
-constexpr ActionRow kSceneActions[] = {{"addGedouAddScene", Make<GuideGeDouAddSceneModel>},
-                               {"geDouSceneRemove", Make<GuideGeDouRemoveSceneModel>}};
+constexpr ActionRow kSceneActions[] = {
+    {"addGedouAddScene", Make<GuideGeDouAddSceneModel>},
+    {"geDouSceneRemove", Make<GuideGeDouRemoveSceneModel>},
+};
 
 }  // namespace
 

@@ -128,9 +128,11 @@ class FreeSoundPlayModel : public GuideBaseActionModel {
   std::string soundID_, playing_;
 };
 
-constexpr ActionRow kSoundActions[] = {{"soundPlay", Make<GuideSoundPlayModel>},
-                               {"soundStop", Make<GuideStopSoundModel>},
-                               {"freeSoundPlay", Make<FreeSoundPlayModel>}};
+constexpr ActionRow kSoundActions[] = {
+    {"soundPlay", Make<GuideSoundPlayModel>},
+    {"soundStop", Make<GuideStopSoundModel>},
+    {"freeSoundPlay", Make<FreeSoundPlayModel>},
+};
 
 }  // namespace
 
