@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <arpa/inet.h>
+#include <poll.h>
 #include <unistd.h>
 
 #include "base/codec/json.h"
@@ -68,11 +69,12 @@ TEST(Trace, LinesArriveInOrderAlsoThoseFromBeforeTheConnection) {
   const int host = accept(listener, nullptr, nullptr);
   std::string heard;
   char bytes[256];
-  for (int ms = 0; heard.size() < expected.size() && ms < 5000; ++ms) {
+  constexpr int kPatience = 20;  // real ms, then the sender has its next turn
+  pollfd arrives{.fd = host, .events = POLLIN};
+  for (int turn = 0; heard.size() < expected.size() && turn < 500; ++turn) {
     time.RunDue();
-    const auto count = recv(host, bytes, sizeof bytes, MSG_DONTWAIT);
-    if (count > 0) heard.append(bytes, std::size_t(count));
-    usleep(1000);
+    if (poll(&arrives, 1, kPatience) <= 0) continue;
+    heard.append(bytes, std::size_t(std::max<ssize_t>(recv(host, bytes, sizeof bytes, 0), 0)));
   }
   EXPECT_EQ(heard, expected);
   close(host);
