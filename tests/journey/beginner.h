@@ -7,11 +7,10 @@
 #pragma once
 
 #include <cmath>
-#include <map>
 #include <numbers>
 #include <optional>
 
-#include "platform/app/driver.h"
+#include "tests/journey/held_keys.h"
 #include "world/world.h"
 
 class Beginner {
@@ -19,32 +18,30 @@ class Beginner {
   enum class Habit { Stands, Strikes, StepsAside };
 
   Beginner(platform::app::Driver& driver, world::World& world, Habit habit = Habit::Strikes)
-      : driver_(driver), world_(world), habit_(habit) {}
+      : keys_(driver), world_(world), habit_(habit) {}
 
   void Act() {
     const auto hero = world_.master.Lock();
     if (!hero || habit_ == Habit::Stands) return Rest();
     if (const auto way = habit_ == Habit::StepsAside ? WayOut(*hero) : std::nullopt) {
-      Hold('I', false);
+      keys_.Hold('I', false);
       return Run(way->x, way->z, 5, 5);
     }
     const world::SceneObject* enemy = Opponent(*hero);
     const double x = enemy ? enemy->x() - hero->x() : 500, z = enemy ? enemy->z() - hero->z() : 0;
     Run(x, z, 90, 35);
     const bool strikes = enemy && std::abs(x) < 170 && std::abs(z) < 60;
-    Hold('I', strikes && ++frame_ % 8 < 3);
+    keys_.Hold('I', strikes && ++frame_ % 8 < 3);
   }
-  void Rest() {
-    for (const int key : {'A', 'D', 'W', 'S', 'I'}) Hold(key, false);
-  }
+  void Rest() { keys_.LetGo(); }
 
  private:
   // So far from where he wants to be he stops.
   void Run(double x, double z, double nearX, double nearZ) {
-    Hold('D', x > nearX);
-    Hold('A', x < -nearX);
-    Hold('W', z > nearZ);
-    Hold('S', z < -nearZ);
+    keys_.Hold('D', x > nearX);
+    keys_.Hold('A', x < -nearX);
+    keys_.Hold('W', z > nearZ);
+    keys_.Hold('S', z < -nearZ);
   }
   template <class Visit>
   void EachOpponent(Visit visit) const {
@@ -98,15 +95,9 @@ class Beginner {
   bool IsOpen(const world::SceneObject& hero, const world::Vector& to) const {
     return world_.map.IsArrived(to.x, to.z, hero.x(), hero.z(), hero.heightAreaID(), hero.id).can;
   }
-  void Hold(int key, bool down) {
-    if (std::exchange(held_[key], down) == down) return;
-    platform::app::KeyEvent event(key, down);
-    driver_.app.keys.Send(event);
-  }
 
-  platform::app::Driver& driver_;
+  HeldKeys keys_;
   world::World& world_;
   const Habit habit_;
-  std::map<int, bool> held_;
   int frame_ = 0;
 };

@@ -7,29 +7,26 @@
 #pragma once
 
 #include <cmath>
-#include <map>
 
-#include "platform/app/driver.h"
+#include "tests/journey/held_keys.h"
 #include "world/objects/scene_object.h"
 #include "world/world.h"
 
 class Gunner {
  public:
-  Gunner(platform::app::Driver& driver, world::World& world) : driver_(driver), world_(world) {}
+  Gunner(platform::app::Driver& driver, world::World& world) : keys_(driver), world_(world) {}
 
   void Act() {
     const auto hero = world_.master.Lock();
     if (!hero) return Rest();
-    Hold('I', true);
+    keys_.Hold('I', true);
     constexpr double kNear = 30;
     const world::SceneObject* enemy = Opponent(*hero);
     const double aside = enemy ? enemy->x() - hero->x() : 0;
-    Hold('D', aside > kNear);
-    Hold('A', aside < -kNear);
+    keys_.Hold('D', aside > kNear);
+    keys_.Hold('A', aside < -kNear);
   }
-  void Rest() {
-    for (const int key : {'A', 'D', 'I'}) Hold(key, false);
-  }
+  void Rest() { keys_.LetGo(); }
 
  private:
   const world::SceneObject* Opponent(const world::SceneObject& hero) const {
@@ -43,13 +40,7 @@ class Gunner {
     });
     return nearest;
   }
-  void Hold(int key, bool down) {
-    if (std::exchange(held_[key], down) == down) return;
-    platform::app::KeyEvent event(key, down);
-    driver_.app.keys.Send(event);
-  }
 
-  platform::app::Driver& driver_;
+  HeldKeys keys_;
   world::World& world_;
-  std::map<int, bool> held_;
 };

@@ -6,9 +6,7 @@
 //   while (…) { runner.Act(); driver.Step(); }
 #pragma once
 
-#include <map>
-
-#include "platform/app/driver.h"
+#include "tests/journey/held_keys.h"
 #include "world/objects/scene_object.h"
 #include "world/world.h"
 
@@ -16,18 +14,16 @@ class Runner {
  public:
   // `reach`: so far ahead is what he acts upon.
   Runner(platform::app::Driver& driver, world::World& world, double reach = 120)
-      : driver_(driver), world_(world), reach_(reach) {}
+      : keys_(driver), world_(world), reach_(reach) {}
 
   void Act() {
     const auto hero = world_.master.Lock();
     const world::SceneObject* next = hero ? Next(*hero) : nullptr;
     const bool isLow = next && next->currentData() && next->currentData()->defence_area.empty();
-    Hold(' ', next && isLow);
-    Hold('I', next && !isLow && ++frame_ % 2 == 0);
+    keys_.Hold(' ', next && isLow);
+    keys_.Hold('I', next && !isLow && ++frame_ % 2 == 0);
   }
-  void Rest() {
-    for (const int key : {' ', 'I'}) Hold(key, false);
-  }
+  void Rest() { keys_.LetGo(); }
 
  private:
   // What he would run into, as long as it isn't behind him.
@@ -42,15 +38,9 @@ class Runner {
     });
     return nearest;
   }
-  void Hold(int key, bool down) {
-    if (std::exchange(held_[key], down) == down) return;
-    platform::app::KeyEvent event(key, down);
-    driver_.app.keys.Send(event);
-  }
 
-  platform::app::Driver& driver_;
+  HeldKeys keys_;
   world::World& world_;
   const double reach_;
-  std::map<int, bool> held_;
   int frame_ = 0;
 };
