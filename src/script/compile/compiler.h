@@ -4,6 +4,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <unordered_map>
 #include <unordered_set>
@@ -50,7 +51,11 @@ class Compiler {
 
   void Statement(const GNode& node);
   void Statements(const GNode& block, std::size_t from = 0);
+  using Combining = std::optional<Op>;  // of "+=" and the like
   void Assign(const GNode& node);
+  void AssignSolid(const std::string& name, const GNode& value, Combining combining);
+  void AssignName(const std::string& name, const GNode& value, Combining combining);
+  void AssignMember(const GNode& target, const GNode& value, Combining combining);
   void Extend(const GNode& sum, Register local);  // adds all but the first operand
   void If(const GNode& node);
   void While(const GNode& node);
@@ -79,6 +84,7 @@ class Compiler {
   // All steps of a path but the last; the register that holds what they lead to.
   Register Container(const GNode& path, const GNode* later);
   void Increment(const GNode& node, Register target, bool wanted);
+  void IncrementSolid(const GNode& node, Register target, bool wanted);
   void Call(const GNode& node, Register target);
   void Construct(const GNode& node, Register target);
   void ListOf(const GNode& node, Register target);

@@ -186,24 +186,25 @@ void Compiler::Step(const GNode& step, Register object, Register target, bool la
   Emit(last ? Op::Index : Op::StepIndex, target, object, key);
 }
 
-void Compiler::Increment(const GNode& node, Register target, bool wanted) {
+void Compiler::IncrementSolid(const GNode& node, Register target, bool wanted) {
   const bool before = node.gtype == Is::PREINCREMENT;
   const Op op = node.word == "++" ? Op::Add : Op::Subtract;
+  const auto local = static_cast<Register>(slot(node[0][0].word) - 1);
+  const Register old = wanted && !before ? Temp() : target;
+  if (wanted && !before) Emit(Op::ToNumber, old, local);
+  Emit(op, local, local, kConstant | Constant(1));
+  if (wanted && before) Emit(Op::ToNumber, target, local);
+  if (old != target) Emit(Op::Copy, target, old);
+}
+
+void Compiler::Increment(const GNode& node, Register target, bool wanted) {
   const GNode& place = node[0];
-  const Register one = kConstant | Constant(1);
   if (place.gtype != Is::IDENT) return Emit(Op::Load, target, Constant(0));
-
   const std::string& name = place[0].word;
-  if (place.isName() && solid(name)) {
-    const auto local = static_cast<Register>(slot(name) - 1);
-    const Register old = wanted && !before ? Temp() : target;
-    if (wanted && !before) Emit(Op::ToNumber, old, local);
-    Emit(op, local, local, one);
-    if (wanted && before) Emit(Op::ToNumber, target, local);
-    if (old != target) Emit(Op::Copy, target, old);
-    return;
-  }
+  if (place.isName() && solid(name)) return IncrementSolid(node, target, wanted);
 
+  const bool before = node.gtype == Is::PREINCREMENT;
+  const Op op = node.word == "++" ? Op::Add : Op::Subtract;
   Jumps nowhere, done;
   const Register value = Temp();
   const Register result = Temp();
@@ -224,7 +225,7 @@ void Compiler::Increment(const GNode& node, Register target, bool wanted) {
     }
   }
   if (wanted && !before) Emit(Op::ToNumber, result, value);
-  Emit(op, value, value, one);
+  Emit(op, value, value, kConstant | Constant(1));
   if (wanted && before) Emit(Op::ToNumber, result, value);
   if (bare) {
     Emit(Op::Set, value, Site(name), slot(name));

@@ -85,49 +85,55 @@ void Compiler::Statement(const GNode& node) {
 void Compiler::Assign(const GNode& node) {
   const GNode& target = node[0];
   const GNode& value = node[1];
-  const int combine =
-      node.word == "=" ? -1 : static_cast<int>(std::string("+-*/%").find(node.word[0]));
-  const Op op = Op::Add + std::max(combine, 0);
-  const std::string& name = target.gtype == Is::VarDecl ? target.word : target[0].word;
-
-  if (target.gtype == Is::VarDecl || (target.isName() && solid(name))) {
-    if (loose_) {
-      const Register made = Get(value);
-      return Emit(Op::SetField, made, Site(name));
-    }
-    const auto local = static_cast<Register>(slot(name) - 1);
-    if (combine < 0 && Extends(value, name)) return Extend(value, local);
-    if (combine < 0) return Into(value, local);
-    return Combine(op, local, local, value);
+  Combining combining;
+  if (node.word != "=") {
+    combining = Op::Add + static_cast<int>(std::string("+-*/%").find(node.word[0]));
   }
-  if (target.isName() && name != "_super") {
-    const Register result = Temp();
-    if (combine >= 0) {
-      const Register more = Get(value);
-      Emit(Op::Current, result, Site(name), slot(name));
-      Emit(op, result, result, more);
-    } else {
-      Into(value, result);
-    }
-    return Emit(Op::Set, result, Site(name), slot(name));
-  }
+  const bool isNew = target.gtype == Is::VarDecl;
+  const std::string& name = isNew ? target.word : target[0].word;
+  if (isNew || (target.isName() && solid(name))) return AssignSolid(name, value, combining);
+  if (target.isName() && name != "_super") return AssignName(name, value, combining);
+  AssignMember(target, value, combining);
+}
 
-  // The place is found before the value.
-  const bool own = target.childs.size() == 2 && name == "this";
+void Compiler::AssignSolid(const std::string& name, const GNode& value, Combining combining) {
+  if (loose_) {
+    const Register made = Get(value);
+    return Emit(Op::SetField, made, Site(name));
+  }
+  const auto local = static_cast<Register>(slot(name) - 1);
+  if (combining) return Combine(*combining, local, local, value);
+  Extends(value, name) ? Extend(value, local) : Into(value, local);
+}
+
+void Compiler::AssignName(const std::string& name, const GNode& value, Combining combining) {
+  const Register result = Temp();
+  if (combining) {
+    const Register more = Get(value);
+    Emit(Op::Current, result, Site(name), slot(name));
+    Emit(*combining, result, result, more);
+  } else {
+    Into(value, result);
+  }
+  Emit(Op::Set, result, Site(name), slot(name));
+}
+
+// The place is found before the value.
+void Compiler::AssignMember(const GNode& target, const GNode& value, Combining combining) {
+  const bool own = target.childs.size() == 2 && target[0].word == "this";
   const GNode& last = target.childs.back();
   const Register object = own ? 0 : Container(target, &value);
   const Register key = last.gtype == Is::Index ? Get(last[0], &value) : 0;
   Register made = Get(value);
-  if (combine >= 0) {
+  if (combining) {
     const Register present = Temp();
+    if (own) Emit(Op::This, present);
     if (last.gtype == Is::Index) {
-      if (own) Emit(Op::This, present);
       Emit(Op::StepIndex, present, own ? present : object, key);
     } else {
-      if (own) Emit(Op::This, present);
       Emit(Op::Step, present, own ? present : object, Site(last.word));
     }
-    Emit(op, present, present, made);
+    Emit(*combining, present, present, made);
     made = present;
   }
   if (last.gtype != Is::Index) {
