@@ -4,11 +4,11 @@
 
 #include <algorithm>
 
-#include "base/events/guarded.h"
 #include "platform/app/application.h"
 #include "platform/draw2d/texture/texture.h"
 #include "platform/draw3d/material/material.h"
 #include "platform/draw3d/model/animator.h"
+#include "platform/draw3d/model/checks.h"
 #include "platform/draw3d/model/model.h"
 #include "platform/draw3d/render/scene_renderer.h"
 
@@ -67,11 +67,9 @@ Ref<platform::draw2d::Texture> Figures::TextureOf(const std::string& file) const
 
 Ref<Mesh> Figures::Make(const std::string& file) const {
   const auto bytes = storage_.Read(file);
-  Model model;
-  base::Guarded("showroom", [&] {
-    if (bytes) model = DecodeModel(bytes->span());
-  });
-  if (model.parts.empty()) return {};
+  Check(bytes != nullptr, "{} is missing", file);
+  const Model model = ReadAt(file, [&] { return DecodeModel(bytes->span()); });
+  Check(!model.parts.empty(), "{} holds no mesh", file);
 
   const ModelPart& part = model.parts.front();
   auto material = MakeRef<Material>(TextureOf(file));
@@ -79,6 +77,9 @@ Ref<Mesh> Figures::Make(const std::string& file) const {
   material->specular = 0.18f;
   auto mesh = MakeRef<Mesh>(part.geometry, material);
   mesh->name = part.name;
+  for (const ModelPart& more : std::span(model.parts).subspan(1)) {
+    mesh->Add(MakeRef<Mesh>(more.geometry, material));
+  }
   if (part.clips.empty()) return mesh;
 
   const auto clips = MakeRef<ClipSet>();

@@ -34,8 +34,8 @@ class Figures {
   // The first file whose path holds this text; throws when there is none.
   std::string Find(std::string_view text) const;
 
-  // With its own material and animator; none when the file is missing or broken. Figures are drawn
-  // as in a comic, scenery has its lines in the model.
+  // With its own material and animator; its further parts hang on the first. Figures are drawn as in
+  // a comic, scenery has its lines in the model. Throws for a file that is missing or broken.
   base::Ref<platform::draw3d::Mesh> Make(const std::string& file) const;
 
   // From the top left, as the stages have it.

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "base/events/guarded.h"
 #include "platform/draw2d/texture/texture.h"
 #include "platform/draw3d/material/material.h"
 #include "platform/draw3d/model/animator.h"
@@ -118,13 +119,17 @@ class ModelPage : public base::Counted {
   }
 
   void Show(const std::string& file) {
+    file_ = file;
     const Ref<Mesh> next = figures_.Make(file);
-    if (!next) return;
     view_->scene->Remove(mesh_);
     view_->scene->Add(next);
     mesh_ = next;
-    file_ = file;
-    const Bounds bounds = mesh_->bounds();
+    Bounds bounds = mesh_->bounds();
+    for (const auto& part : mesh_->children()) {
+      const Bounds more = part.as<Mesh>()->bounds();
+      bounds.Add(more.min);
+      bounds.Add(more.max);
+    }
     orbit_.SetLookAt(bounds.center());
     orbit_.SetDistance(glm::length(bounds.size()) * 1.5f);
     Zoom(1);
@@ -141,7 +146,7 @@ class ModelPage : public base::Counted {
   void NextModel() {
     const auto& files = figures_.files();
     const auto at = std::find(files.begin(), files.end(), file_);
-    Show(at + 1 < files.end() ? at[1] : files.front());
+    base::Guarded("model", [&] { Show(at + 1 < files.end() ? at[1] : files.front()); });
   }
   std::string clip() const { return mesh_->animator ? mesh_->animator->clip()->name : "none"; }
   void NextClip() {

@@ -143,7 +143,6 @@ class StagePage : public base::Counted {
   void AddStage(const std::string& name) {
     for (const char* part : {"/ground/", "/town/"}) {
       const Ref<Mesh> mesh = figures_.Make(figures_.Find(name + part));
-      if (!mesh) continue;
       mesh->material->gloss = 0;
       mesh->material->shadow.light = figures_.light();
       view_->scene->Add(mesh);
