@@ -90,7 +90,7 @@ TEST(Hub, BrokenFilesAreMissedAndNothingElse) {
   const ReportedErrors errors;
   for (const std::string file :
        {"platformRes/PMK/m1.ad3", "platformRes/PMK/m1.atf", "platformRes/PMK/shadow.atf",
-        "platformRes/PMK/book.ad3", "nomalRes/atlas/0.png"}) {
+        "platformRes/PMK/book.ad3", "platformRes/PMK/book.atf", "nomalRes/atlas/0.png"}) {
     const std::string path = test.home + "/res/" + file;
     std::filesystem::create_directories(std::filesystem::path(path).parent_path());
     std::ofstream(path) << "no such thing";
@@ -102,7 +102,7 @@ TEST(Hub, BrokenFilesAreMissedAndNothingElse) {
     EXPECT_EQ(test.Read(), test.game.configuration.text("house", "gameMoneyTip")) << file;
     std::filesystem::remove(path);
   }
-  EXPECT_EQ(errors.texts.size(), 2u) << "the shadow's and the book's";
+  EXPECT_EQ(errors.texts.size(), 3u) << "the shadow and both of the book";
 }
 
 TEST(Hub, ABadServerTakesNothingFromThePlayer) {

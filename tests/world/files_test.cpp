@@ -75,14 +75,17 @@ TEST(Models, AnActionWithAFileOfItsOwnIsShownAsSoonAsItHasCome) {
   constexpr char kDancer[] = R"({"ver":"2.00","mesh":"body.ad3",
       "texture":{"skin":{"url":"skin.png"}},"mesh_texture":{"body":["skin"],"hat":["skin"]},"baseAct":{
       "bend":{"show":[{},{},{},{}]},"lost":{"url":"lost.ad3anim","show":[{},{}]},
+      "bow":{"url":"bow.awd","show":[{},{}]},"mute":{"url":"bow.awd","show":[{},{}]},
       "wave":{"url":"wave.ad3anim","show":[{},{},{},{},{},{},{},{},{},{},{},{}]}}})";
-  draw3d::Model body = draw3d::MakeFigure(), wave;
+  draw3d::Model body = draw3d::MakeFigure(), wave, bow = body;
   body.parts.push_back({"hat", MakeRef<draw3d::Geometry>(draw3d::Box(4, 4, 4)), {}, {}});
   wave.clips.push_back(draw3d::MakeClip("wave", {}, true));
+  bow.parts[0].clips = {draw3d::MakeClip("bow", {}, true)};  // the whole figure comes with it
   const base::ZipEntry files[] = {{"data", MakeRef<base::Bytes>(kDancer)},
                                   {"body.ad3", MakeRef<base::Bytes>(draw3d::WriteAd3(body))},
                                   {"skin.png", platform::draw2d::EncodePng({1, 1})},
-                                  {"wave.ad3anim", MakeRef<base::Bytes>(draw3d::WriteAd3(wave))}};
+                                  {"wave.ad3anim", MakeRef<base::Bytes>(draw3d::WriteAd3(wave))},
+                                  {"bow.awd", MakeRef<base::Bytes>(draw3d::WriteAwd(bow))}};
   Shelf shelf;
   for (const auto& [name, bytes] : files) {
     shelf.Write("res/world/role/beside/" + name, bytes->view());
@@ -107,13 +110,36 @@ TEST(Models, AnActionWithAFileOfItsOwnIsShownAsSoonAsItHasCome) {
                 dancer->currentFrame() * draw3d::Clip::kFrameMs, 0.01);
     shelf.Comes([] { return false; });
     EXPECT_EQ(shown(other), "bend");  // he does something else by now
-    for (int i = 0; i < 2; ++i) {
-      dancer->PlayAction("lost", {.force = true});
+    for (const char* silent : {"lost", "mute", "lost", "mute"}) {
+      dancer->PlayAction(silent, {.force = true});
       shelf.Comes([] { return false; });
+      EXPECT_EQ(shown(dancer), "wave");
     }
-    EXPECT_EQ(errors.texts.size(), 1u);
-    EXPECT_EQ(shown(dancer), "wave");
+    EXPECT_EQ(errors.texts.size(), 2u);
+    dancer->PlayAction("bow");
+    EXPECT_EQ(shown(dancer), "bow");
   }
+}
+
+// As md5mesh files have them.
+TEST(Models, MeshesOnOneSkeletonMoveTogether) {
+  using namespace platform::draw3d;
+  Shelf shelf;
+  shelf.Write("res/world/role/twofold/data", R"({"ver":"2.00","mesh":"body.md5mesh",
+      "texture":{"skin":{"url":"skin.png"}},"mesh_texture":{"body":["skin"],"head":["skin"]},
+      "baseAct":{"readySide":{"show":[{},{}]}}})");
+  Model figure = MakeFigure();
+  figure.parts.push_back(figure.parts[0]);
+  figure.parts[1].name = "head";
+  shelf.Write("res/world/role/twofold/body.md5mesh", WriteMd5(figure));
+  shelf.Write("res/world/role/twofold/skin.png", platform::draw2d::EncodePng({1, 1})->view());
+  const auto twofold = shelf.Ask("twofold");
+  ASSERT_TRUE(shelf.Comes([&] { return twofold->role() != nullptr; }));
+  twofold->PlayAction("readySide", {.angle = 90, .force = true});
+  const auto& meshes = twofold->bodyList();
+  ASSERT_EQ(meshes.size(), 2u);
+  EXPECT_EQ(meshes[1]->animator, meshes[0]->animator);
+  EXPECT_EQ(meshes[1]->rotationY, 90);
 }
 
 TEST(Models, MayComeFromOtherPrograms) {

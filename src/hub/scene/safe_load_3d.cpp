@@ -68,7 +68,8 @@ void SafeLoad3D::OnModelFile(const Ref<base::Bytes>& bytes) {
 void SafeLoad3D::OnModel(const ModelAnswer& answer) {
   const auto& parts = answer.model.parts;
   if (parts.empty() || !parts[0].geometry || !parts[0].skeleton) {
-    base::ReportError("model of the hub", loadWaData_["modelPath"].toText() + ": " + answer.error);
+    const std::string why = answer.error.empty() ? "no figure with joints" : answer.error;
+    base::ReportError("model of the hub", loadWaData_["modelPath"].toText() + ": " + why);
     return Finish(LOAD_ERR);
   }
   model_ = answer.model;
@@ -80,7 +81,8 @@ void SafeLoad3D::OnPicture(const Ref<base::Bytes>& bytes) {
   texture_ = Texture::Load(ground_.app.time.workers, bytes,
                            [self = base::Weak<SafeLoad3D>(this), load = loads_](const auto& error) {
                              if (self && self->loads_ == load) self->OnTexture(error);
-                           });
+                           },
+                           {.file = loadWaData_["picPath"].toText()});
 }
 
 void SafeLoad3D::OnTexture(const std::string& error) {
@@ -122,10 +124,7 @@ void SafeLoad3D::OnClips(const ModelAnswer& answer) {
   const auto item = getModel(loadWaData_["id"].toText());
   if (!item) return;
   const auto& clips = item->mesh->animator->clips;
-  for (const Ref<Clip>& clip : answer.model.clips) clips->Add(clip);
-  for (const ModelPart& part : answer.model.parts) {
-    for (const Ref<Clip>& clip : part.clips) clips->Add(clip);
-  }
+  for (const Ref<Clip>& clip : answer.model.AllClips()) clips->Add(clip);
 }
 
 // ---- What is there

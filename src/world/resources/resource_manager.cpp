@@ -67,7 +67,10 @@ std::vector<Ref<draw3d::Mesh>> ResourceData::Clone(bool highEffect, const Shine&
       copy->moreMaterials.push_back(Dress(*this, name, highEffect, shine));
     }
     if (data.clips && data.skeleton) {
-      copy->animator = MakeRef<draw3d::Animator>(data.clips, data.skeleton);
+      // Meshes on one skeleton are one body, and whoever moves the first moves it all.
+      const bool isWithFirst = !meshes.empty() && data.skeleton == mesh[0].skeleton;
+      copy->animator = isWithFirst ? meshes[0]->animator
+                                   : MakeRef<draw3d::Animator>(data.clips, data.skeleton);
       copy->animator->automatic = false;
     }
     meshes.push_back(std::move(copy));
@@ -276,7 +279,7 @@ void ResourceManager::Finish(const std::shared_ptr<Reading>& reading) {
   if (reading->error.empty() && data) {
     data->extendAnimations.insert(reading->key);
     const Ref<draw3d::ClipSet>& played = data->mesh[0].clips;  // the other meshes stand still
-    for (const auto& clip : reading->model.clips) played->Add(clip);
+    for (const auto& clip : reading->model.AllClips()) played->Add(clip);
   } else if (reading->error.empty()) {
     data = Build(*reading);
     cache_[reading->key].data = data;

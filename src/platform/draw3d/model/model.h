@@ -27,6 +27,9 @@ struct ModelPart {
 struct Model {
   std::vector<ModelPart> parts;  // in the order of the file
   std::vector<Ref<Clip>> clips;  // that came before any part
+
+  // Those of the parts, too: a file may be there only to move another model.
+  std::vector<Ref<Clip>> AllClips() const;
 };
 
 // From a file of the game's own or of another program; the first bytes tell its format, never its

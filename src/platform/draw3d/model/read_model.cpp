@@ -80,6 +80,12 @@ class ModelRead : public base::Task {
 
 }  // namespace
 
+std::vector<Ref<Clip>> Model::AllClips() const {
+  std::vector<Ref<Clip>> all = clips;
+  for (const ModelPart& part : parts) all.insert(all.end(), part.clips.begin(), part.clips.end());
+  return all;
+}
+
 Model DecodeModel(std::span<const std::uint8_t> bytes) {
   const std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
   if (text.starts_with(scrambled::kMark)) return ReadPlain(scrambled::Restore(bytes));

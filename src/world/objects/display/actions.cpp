@@ -157,9 +157,12 @@ void DisplayObject::DisplayFrame(int) {
     bodyContainer->rotationY = float(actionAngle_);
     return;
   }
-  if (bodyList_.empty() || !bodyList_[0]->animator) return;
-  bodyList_[0]->animator->SetTime(currentDisplayFrame() * DefResObj::standPeriod);
-  bodyList_[0]->rotationY = float(actionAngle_);
+  const auto animator = bodyList_.empty() ? nullptr : bodyList_[0]->animator;
+  if (!animator) return;
+  animator->SetTime(currentDisplayFrame() * DefResObj::standPeriod);
+  for (const auto& mesh : bodyList_) {
+    if (mesh->animator == animator) mesh->rotationY = float(actionAngle_);
+  }
   for (const Joint& joint : joints_) {
     const Vector place = GetSkeletonPose(joint.index);
     joint.sprite->SetPosition({float(place.x), float(place.y), float(place.z)});

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/events/guarded.h"
 #include "base/properties/properties_builder.h"
 #include "platform/draw3d/model/animator.h"
 #include "platform/draw3d/view/view.h"
@@ -208,8 +209,11 @@ void DisplayObject::LoadAnimation(const ActionRecord& action) {
 
 // The action goes on as if its clip had been there from the first frame.
 void DisplayObject::OnAnimation(const std::string& name) {
-  if (name == action_) {
-    bodyList_[0]->animator->Play(name);
+  platform::draw3d::Animator& animator = *bodyList_[0]->animator;
+  if (!animator.clips->Has(name)) {
+    base::ReportError("model", url_ + ": " + role()->Find(name)->url + " has no clip '" + name + "'");
+  } else if (name == action_) {
+    animator.Play(name);
     DisplayFrame(static_cast<int>(currentFrame_));
   }
   Dispatch(WorldEvent::LOAD_ANIMATION_OK, name);

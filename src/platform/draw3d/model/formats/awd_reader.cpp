@@ -19,7 +19,8 @@ namespace {
 using base::Bytes;
 
 constexpr std::size_t kLongestBody = 64 << 20;
-// All clips of a file together: 10 minutes. A few bytes may ask for a long time.
+// All clips of a file together: 10 minutes, each frame with a pose of its own. A few bytes may ask
+// for a long time.
 constexpr double kMostFrames = 10 * 60 * 30;
 
 std::string ReadName(Bytes& block) { return block.ReadText(block.ReadLeU16()); }
@@ -239,6 +240,7 @@ void AwdReader::ReadPoses(std::uint32_t id, Bytes& block) {
   const std::size_t joints = block.ReadLeU16();
   Check(joints <= Skeleton::kMostJoints, "{} joints of at most {}", joints, Skeleton::kMostJoints);
   SkipList(block);
+  Check(poses_.size() < kMostFrames, "more than {} poses", kMostFrames);
   Pose& pose = poses_[id];
   pose.assign(joints, std::nullopt);
   for (auto& joint : pose) {
