@@ -123,16 +123,23 @@ class Checker {
     }
   }
 
-  // The clips of a role's model with their frames. The model's meshes want their textures.
+  // The clips of a role's model, and of the files that single actions name, with their frames. The
+  // model's meshes want their textures.
   std::map<std::string, int> Clips(const std::string& folder, const Value& role) {
     std::map<std::string, int> clips;
-    const std::string model = folder + role["mesh"].toText();
-    const auto bytes = folder_.Read(model);
-    Want(bytes != nullptr, "there is no " + model);
-    if (!bytes) return clips;
-    for (const auto& part : platform::draw3d::DecodeModel(bytes->span()).parts) {
+    const auto read = [&](const Value& name) {
+      const std::string file = folder + name.toText();
+      const auto bytes = folder_.Read(file);
+      Want(bytes != nullptr, "there is no " + file);
+      auto model = bytes ? platform::draw3d::DecodeModel(bytes->span()) : platform::draw3d::Model();
+      for (const auto& clip : model.AllClips()) clips[clip->name] = clip->frames;
+      return model;
+    };
+    for (const auto& part : read(role["mesh"]).parts) {
       Want(role["mesh_texture"].has(part.name), fmt::format("mesh {} has no texture", part.name));
-      for (const auto& clip : part.clips) clips[clip->name] = clip->frames;
+    }
+    for (const auto& [name, action] : role["baseAct"].entries()) {
+      if (action["url"].toBool()) read(action["url"]);
     }
     for (const auto& [name, texture] : role["texture"].entries()) {
       const std::string file = folder + texture["url"].toText();

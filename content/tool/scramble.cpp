@@ -4,6 +4,7 @@
 
 #include "base/codec/codec.h"
 #include "content/tool/write_file.h"
+#include "platform/draw3d/model/checks.h"
 #include "platform/draw3d/model/scrambled.h"
 
 namespace content {
@@ -12,13 +13,13 @@ namespace scrambled = platform::draw3d::scrambled;
 
 std::vector<std::uint8_t> Scramble(std::span<const std::uint8_t> model, int digits) {
   std::vector<std::uint8_t> mixed(model.begin(), model.end());
-  if (mixed.size() < scrambled::kFirst) throw std::runtime_error("this is no model");
+  if (mixed.size() < scrambled::kFirst) throw base::DataError("this is no model");
   mixed[0] = static_cast<std::uint8_t>('0' + digits / 10);
   mixed[1] = static_cast<std::uint8_t>('0' + digits % 10);
   for (const int which : {0, 1}) scrambled::Exchange(mixed, which);
   mixed.insert(mixed.begin(), scrambled::kMark.begin(), scrambled::kMark.end());
   if (!std::ranges::equal(scrambled::Restore(mixed), model)) {
-    throw std::runtime_error("the game would not know this model again");
+    throw base::DataError("the game would not know this model again");
   }
   return mixed;
 }
@@ -29,7 +30,8 @@ void ScrambleFile(const std::filesystem::path& path) {
   const std::string model(std::istreambuf_iterator<char>(file), {});
   if (model.starts_with(scrambled::kMark)) return;
   const std::span bytes(reinterpret_cast<const std::uint8_t*>(model.data()), model.size());
-  WriteFile(path, Scramble(bytes, static_cast<int>(base::Crc32(bytes) % 100)));
+  const int digits = static_cast<int>(base::Crc32(bytes) % 100);
+  WriteFile(path, platform::draw3d::ReadAt(path.string(), [&] { return Scramble(bytes, digits); }));
 }
 
 }  // namespace content

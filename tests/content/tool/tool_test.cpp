@@ -268,6 +268,20 @@ TEST_F(Build, FightsThatDoNotFitTogether) {
   EXPECT_EQ(Wrong(), wrong);
 }
 
+TEST_F(Build, ActionsMayBringClipsOfTheirOwn) {
+  using namespace platform::draw3d;
+  target.Write("res/world/role/guest/body.awd", WriteAwd(MakeFigure()));
+  target.Write("res/world/role/guest/wave.awd", AwdFile(AwdClip(*MakeClip("wave", {}, true), 1)));
+  sources.Write("world/role/guest/data.json", R"({"mesh": "body.awd", "mesh_texture": {"body": ["skin"]},
+      "baseAct": {"wave": {"url": "wave.awd", "show": [{}]},
+                  "bow": {"url": "wave.awd", "show": [{}]}}})");
+  Make();
+  const std::vector<std::string> wrong = {
+      "world/role/guest/data.json:2: wave has 1 frames, its clip has 10",
+      "world/role/guest/data.json:3: bow has no clip"};
+  EXPECT_EQ(Wrong(), wrong);
+}
+
 // The stage passes over these without a word.
 TEST_F(Build, SlipsOfThePenInALevel) {
   target.Write("res/world/scene/yard/data", "{}");
