@@ -26,6 +26,16 @@ Rect BoundsWithout(const Container& container, const Node* space,
   return bounds;
 }
 
+Value CloseButton() {
+  return Value::Record({{"type", "button"},
+                        {"key", SLUIMaker::CloseButtonKey},
+                        {"event", 1},
+                        {"autoSize", false},
+                        {"upState", "CPublic_closeButton"},
+                        {"shadowState", "CPublic_btn_shadow_circle"},
+                        {"shadowSize", 18}});
+}
+
 }  // namespace
 
 Rect Areas::GetItemArea(Text module, Text key, int tab, bool gameUnits) const {
@@ -76,17 +86,7 @@ void Areas::SetCloseButVisible(Text name, bool visible, const Ref<Container>& gi
   }
 
   const Ref<Container> container = given ? given : module->parent;
-  if (!module->Find(key)) {
-    maker_.MakeSLUIItemByCfg(name,
-                             Value::Record({{"type", "button"},
-                                            {"key", key},
-                                            {"event", 1},
-                                            {"autoSize", false},
-                                            {"upState", "CPublic_closeButton"},
-                                            {"shadowState", "CPublic_btn_shadow_circle"},
-                                            {"shadowSize", 18}}),
-                             container);
-  }
+  if (!module->Find(key)) maker_.MakeSLUIItemByCfg(name, CloseButton(), container);
   const Ref<Node> button = module->Find(key)->node;
   container->Add(button);  // on top
   const Rect shown =

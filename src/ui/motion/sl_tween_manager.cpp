@@ -32,6 +32,23 @@ Rect WindowOf(const Node& target, const Value& window) {
 
 }  // namespace
 
+SLTweenManager::Running SLTweenManager::Make(const Ref<Node>& target, const Value& tween) {
+  const Text transition = tween["transition"].text();
+  const bool isMask = transition == kMaskMove;
+  const double seconds = tween["time"].numberOr(0);
+  Running made;
+  if (isMask) made.mask = base::MakeRef<MaskMove>(target, WindowOf(*target, tween["clipRect"]));
+  made.tween = base::MakeRef<Tween>(
+      target, seconds > 0 ? seconds : 1,
+      isMask ? Transition::Linear : platform::draw2d::TransitionNamed(transition));
+  if (const Value onUpdate = tween["onUpdate"]; onUpdate.function()) {
+    made.tween->onUpdate = [onUpdate, arguments = tween["onUpdateArgs"]] {
+      base::Guarded("step of a tween", [&] { onUpdate(arguments.items()); });
+    };
+  }
+  return made;
+}
+
 std::string SLTweenManager::AddTweenItem(const Ref<Node>& target, const Value& tween,
                                          const base::Callback<>& done) {
   const Value config = TweenConfig(tween["config"]);
@@ -61,27 +78,13 @@ std::string SLTweenManager::AddTweenItem(const Ref<Node>& target, const Value& t
   }
 
   const std::string key = "tween" + std::to_string(made_++);
-  const Text transition = tween["transition"].text();
-  const double seconds = tween["time"].numberOr(0);
-  Running& running = running_[key];
-  if (transition == kMaskMove) {
-    running.mask = base::MakeRef<MaskMove>(target, WindowOf(*target, tween["clipRect"]));
-  }
-  running.tween = base::MakeRef<Tween>(
-      target, seconds > 0 ? seconds : 1,
-      transition == kMaskMove ? Transition::Linear : platform::draw2d::TransitionNamed(transition));
+  const Running& running = running_[key] = Make(target, tween);
   for (const Value& entry : config.items()) {
     const Text property = entry[0].text();
     set(entry, 1, before);
     running.tween->Lead(RowOf(property), TweenValue(maker_, *target, property, entry[2], after));
   }
   target->Snap();
-  if (const Value onUpdate = tween["onUpdate"]; onUpdate.function()) {
-    const Value arguments = tween["onUpdateArgs"];
-    running.tween->onUpdate = [=] {
-      base::Guarded("step of a tween", [&] { onUpdate(arguments.items()); });
-    };
-  }
   running.tween->onEnd = {&maker_, [=, this](bool complete) { OnEnd(key, complete, done); }};
   running.tween->Start(stage->clock);
   return key;

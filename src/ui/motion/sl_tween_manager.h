@@ -35,6 +35,7 @@ class SLTweenManager {
     Ref<platform::draw2d::Tween> tween;
     Ref<MaskMove> mask;
   };
+  static Running Make(const Ref<Node>& target, const Value& tween);
   void OnEnd(const std::string& key, bool complete, const base::Callback<>& done);
 
   SLUIMaker& maker_;
