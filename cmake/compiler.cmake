@@ -75,7 +75,7 @@ if(NOT SAFEHOUSE_FUZZ)
   target_link_libraries(test_headers PRIVATE GTest::gtest)
   target_precompile_headers(test_headers PRIVATE ${standard_headers} <gtest/gtest.h>)
   add_library(test_main STATIC ${CMAKE_SOURCE_DIR}/tests/support/main.cpp
-              ${CMAKE_SOURCE_DIR}/tests/support/fault_server.cpp)
+              ${CMAKE_SOURCE_DIR}/tests/support/net/fault_server.cpp)
   target_include_directories(test_main PUBLIC ${CMAKE_SOURCE_DIR})
   target_link_libraries(test_main PUBLIC GTest::gtest base)
   target_precompile_headers(test_main REUSE_FROM test_headers)

@@ -1,7 +1,7 @@
 // A tick of the fight AI: steered fighters among scenery.
 #include "base/codec/json.h"
 #include "bench/support/allocations.h"
-#include "tests/support/plain_fight.h"
+#include "tests/support/fight/plain_fight.h"
 
 namespace {
 

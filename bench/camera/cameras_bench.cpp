@@ -1,7 +1,7 @@
 // What each camera costs in a tick, over 30 fighters.
 #include "bench/support/allocations.h"
 #include "camera/camera.h"
-#include "tests/support/world.h"
+#include "tests/support/fight/world.h"
 
 namespace {
 

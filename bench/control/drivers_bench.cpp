@@ -1,7 +1,7 @@
 // A tick of 31 drivers: the hero's, with all his buttons, and 30 fighters who each get a record.
 #include "bench/support/allocations.h"
 #include "control/arcade_input.h"
-#include "tests/support/hands.h"
+#include "tests/support/fight/hands.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 // A tick of a big fight: 30 fighters, 60 pieces of scenery, 20 props and 100 delayed calls.
 #include "bench/support/allocations.h"
-#include "tests/support/world.h"
+#include "tests/support/fight/world.h"
 #include "world/objects/things/gold.h"
 
 namespace {

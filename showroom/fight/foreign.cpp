@@ -3,7 +3,7 @@
 #include "base/codec/json.h"
 #include "platform/draw2d/texture/picture.h"
 #include "tests/platform/draw3d/foreign_files.h"
-#include "tests/support/packed_picture.h"
+#include "tests/support/media/packed_picture.h"
 #include "world/resources/config.h"
 
 namespace showroom {

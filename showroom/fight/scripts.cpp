@@ -12,7 +12,7 @@
 #include "platform/storage/files.h"
 #include "shell/tooltip/top_left_leave.h"
 #include "showroom/fight/stage_page.h"
-#include "tests/support/sample_fights.h"
+#include "tests/support/fight/sample_fights.h"
 #include "ui/panels/sl_control_module.h"
 #include "ui/touches/sl_keyboard_event.h"
 #include "world/objects/scene_object.h"

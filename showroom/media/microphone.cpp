@@ -9,7 +9,7 @@
 #include "platform/draw2d/tree/shape.h"
 #include "platform/draw2d/tree/touch.h"
 #include "showroom/sheet.h"
-#include "tests/support/pretended_media.h"
+#include "tests/support/media/pretended_media.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "device/media/media.h"
 #include "device/screen/device_manager.h"
 #include "showroom/page.h"
-#include "tests/support/flash_video.h"
+#include "tests/support/media/flash_video.h"
 #include "tests/support/temporary.h"
 
 namespace {

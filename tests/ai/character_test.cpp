@@ -6,7 +6,7 @@
 #include "ai/role/acd_role.h"
 #include "base/codec/json.h"
 #include "protocol/fight_names.h"
-#include "tests/support/plain_fight.h"
+#include "tests/support/fight/plain_fight.h"
 
 namespace ai {
 namespace {

@@ -7,7 +7,7 @@
 #include "ai/role/acd_role.h"
 #include "base/codec/json.h"
 #include "tests/support/errors.h"
-#include "tests/support/plain_fight.h"
+#include "tests/support/fight/plain_fight.h"
 
 namespace ai {
 namespace {

@@ -3,7 +3,7 @@
 
 #include "camera/camera_fight.h"
 #include "tests/support/errors.h"
-#include "tests/support/world.h"
+#include "tests/support/fight/world.h"
 
 namespace {
 

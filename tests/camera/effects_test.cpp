@@ -6,7 +6,7 @@
 #include "camera/effects/camera_rotation.h"
 #include "camera/effects/camera_shake.h"
 #include "tests/support/errors.h"
-#include "tests/support/world.h"
+#include "tests/support/fight/world.h"
 
 namespace {
 

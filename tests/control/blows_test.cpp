@@ -4,7 +4,7 @@
 
 #include "control/brawler/game_user_input_device_fight_2d.h"
 #include "tests/support/errors.h"
-#include "tests/support/hands.h"
+#include "tests/support/fight/hands.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "control/special/game_user_input_device_shoot.h"
 #include "platform/native/scripted_extension.h"
 #include "tests/support/errors.h"
-#include "tests/support/hands.h"
+#include "tests/support/fight/hands.h"
 
 namespace {
 

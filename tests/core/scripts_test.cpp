@@ -2,8 +2,8 @@
 
 #include "common/encoding.h"
 #include "tests/support/errors.h"
+#include "tests/support/fight/samples.h"
 #include "tests/support/game.h"
-#include "tests/support/samples.h"
 
 namespace core {
 namespace {

@@ -11,8 +11,8 @@
 #include "platform/media/decoder.h"
 #include "platform/native/scripted_extension.h"
 #include "platform/net/http.h"
-#include "tests/support/flash_video.h"
-#include "tests/support/pretended_media.h"
+#include "tests/support/media/flash_video.h"
+#include "tests/support/media/pretended_media.h"
 #include "tests/support/temporary.h"
 #include "tests/support/wake_up.h"
 

@@ -6,7 +6,7 @@
 #include "platform/native/scripted_extension.h"
 #include "platform/net/http.h"
 #include "platform/storage/files.h"
-#include "tests/support/wav.h"
+#include "tests/support/media/wav.h"
 
 namespace device {
 namespace {

@@ -6,7 +6,7 @@
 #include "effects/effect_manager.h"
 #include "platform/draw3d/render/pieces/particle_rows.h"
 #include "tests/support/errors.h"
-#include "tests/support/world.h"
+#include "tests/support/fight/world.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "tests/platform/draw3d/figure.h"
 #include "tests/platform/draw3d/foreign_files.h"
 #include "tests/support/errors.h"
-#include "tests/support/world.h"
+#include "tests/support/fight/world.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "effects/kinds.h"
 #include "protocol/fight_names.h"
 #include "tests/support/errors.h"
-#include "tests/support/world.h"
+#include "tests/support/fight/world.h"
 #include "world/resources/role_descriptor.h"
 
 namespace {

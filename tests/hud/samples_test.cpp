@@ -4,7 +4,7 @@
 #include "ai/game_world.h"
 #include "camera/camera.h"
 #include "tests/hud/hud_game.h"
-#include "tests/support/sample_fights.h"
+#include "tests/support/fight/sample_fights.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 
 #include "core/states/state_records.h"
 #include "tests/journey/road_player.h"
-#include "tests/support/flash_video.h"
+#include "tests/support/media/flash_video.h"
 
 namespace {
 

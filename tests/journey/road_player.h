@@ -19,9 +19,9 @@
 #include "platform/draw2d/texture/picture.h"
 #include "program.h"
 #include "tests/journey/beginner.h"
-#include "tests/support/pretended_media.h"
+#include "tests/support/media/pretended_media.h"
+#include "tests/support/net/watched_http.h"
 #include "tests/support/temporary.h"
-#include "tests/support/watched_http.h"
 
 struct RoadHouse {
   bool firstFight = false;  // new players learn to fight first

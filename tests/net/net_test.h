@@ -6,7 +6,7 @@
 
 #include "tests/support/errors.h"
 #include "tests/support/hand_time.h"
-#include "tests/support/scripted_http.h"
+#include "tests/support/net/scripted_http.h"
 #include "tests/support/temporary.h"
 
 struct NetTest : testing::Test {

@@ -3,7 +3,7 @@
 
 #include "platform/storage/files.h"
 #include "tests/support/errors.h"
-#include "tests/support/samples.h"
+#include "tests/support/fight/samples.h"
 #include "tests/support/whole_game.h"
 #include "ui/panels/sl_control_module.h"
 

@@ -9,7 +9,7 @@
 
 #include "base/codec/json.h"
 #include "tests/support/hand_time.h"
-#include "tests/support/scripted_http.h"
+#include "tests/support/net/scripted_http.h"
 
 namespace social {
 namespace {

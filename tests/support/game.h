@@ -18,8 +18,8 @@
 #include "device/system/equipment.h"
 #include "platform/app/driver.h"
 #include "protocol/constants.h"
+#include "tests/support/net/scripted_http.h"
 #include "tests/support/screen.h"
-#include "tests/support/scripted_http.h"
 
 struct TestGame {
   platform::app::Driver driver;

@@ -29,9 +29,9 @@
 #include "platform/draw2d/texture/picture.h"
 #include "protocol/constants.h"
 #include "shell/shell.h"
-#include "tests/support/pretended_media.h"
+#include "tests/support/media/pretended_media.h"
+#include "tests/support/net/watched_http.h"
 #include "tests/support/temporary.h"
-#include "tests/support/watched_http.h"
 #include "ui/widgets/widgets.h"
 
 struct WholeGame {

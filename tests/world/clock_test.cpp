@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "tests/support/errors.h"
-#include "tests/support/world.h"
+#include "tests/support/fight/world.h"
 
 namespace {
 

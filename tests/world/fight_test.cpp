@@ -3,7 +3,7 @@
 
 #include "base/codec/json.h"
 #include "tests/support/errors.h"
-#include "tests/support/world.h"
+#include "tests/support/fight/world.h"
 #include "world/objects/things/bullet.h"
 #include "world/objects/things/gold.h"
 

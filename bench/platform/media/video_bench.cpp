@@ -10,7 +10,7 @@
 #include "platform/media/video/video.h"
 #include "platform/net/http.h"
 #include "platform/storage/files.h"
-#include "tests/support/flash_video.h"
+#include "tests/support/media/flash_video.h"
 #include "tests/support/temporary.h"
 
 namespace platform::media {

@@ -11,7 +11,7 @@
 #include "platform/draw3d/scene/light.h"
 #include "platform/draw3d/scene/mesh.h"
 #include "tests/platform/draw3d/figure.h"
-#include "tests/support/packed_texture.h"
+#include "tests/support/media/packed_texture.h"
 
 namespace platform::draw3d {
 namespace {

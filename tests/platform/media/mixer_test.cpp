@@ -8,8 +8,8 @@
 #include "platform/media/decoder.h"
 #include "platform/net/http.h"
 #include "platform/storage/files.h"
+#include "tests/support/media/wav.h"
 #include "tests/support/temporary.h"
-#include "tests/support/wav.h"
 
 namespace platform::media {
 namespace {

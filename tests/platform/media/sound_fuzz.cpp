@@ -2,7 +2,7 @@
 // Whatever comes as a sound is decoded to an end, or is none.
 #include "platform/media/decoder.h"
 #include "tests/support/fuzz.h"
-#include "tests/support/wav.h"
+#include "tests/support/media/wav.h"
 
 static void Listen(std::string_view text) {
   using namespace platform::media;

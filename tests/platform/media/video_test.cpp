@@ -6,7 +6,7 @@
 #include "base/time/time.h"
 #include "platform/net/http.h"
 #include "platform/storage/files.h"
-#include "tests/support/flash_video.h"
+#include "tests/support/media/flash_video.h"
 #include "tests/support/temporary.h"
 
 namespace platform::media {

@@ -5,8 +5,8 @@
 #include <netdb.h>
 #include <unistd.h>
 
-#include "tests/support/fault_server.h"
 #include "tests/support/hand_time.h"
+#include "tests/support/net/fault_server.h"
 #include "tests/support/temporary.h"
 
 // Stands before the system's own look-up for this program: a name server that never answers.

@@ -5,8 +5,8 @@
 #include <asio.hpp>
 #include <thread>
 
-#include "tests/support/fault_server.h"
 #include "tests/support/hand_time.h"
+#include "tests/support/net/fault_server.h"
 
 namespace platform::net {
 namespace {

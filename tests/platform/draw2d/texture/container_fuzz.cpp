@@ -1,7 +1,7 @@
 // Whatever a packed texture says of itself, it is a picture or an error.
 #include "platform/draw2d/texture/picture.h"
 #include "tests/support/fuzz.h"
-#include "tests/support/packed_texture.h"
+#include "tests/support/media/packed_texture.h"
 
 FUZZ(input) {
   using namespace platform::draw2d;

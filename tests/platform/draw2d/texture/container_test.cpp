@@ -1,7 +1,7 @@
 // Textures that were packed for graphics cards.
 #include "platform/draw2d/texture/blocks.h"
 #include "platform/draw2d/texture/picture.h"
-#include "tests/support/packed_texture.h"
+#include "tests/support/media/packed_texture.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "tests/support/fault_server.h"
+#include "tests/support/net/fault_server.h"
 
 #include <arpa/inet.h>
 #include <netinet/in.h>

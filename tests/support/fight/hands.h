@@ -9,8 +9,8 @@
 
 #include "control/devices.h"
 #include "device/device.h"
+#include "tests/support/fight/world.h"
 #include "tests/support/game.h"
-#include "tests/support/world.h"
 
 struct TestHands : TestWorld {
   static constexpr char kBrawler[] = "GameUserInputDeviceFight2D";

@@ -8,7 +8,7 @@
 
 #include "base/codec/json.h"
 #include "platform/storage/files.h"
-#include "tests/support/samples.h"
+#include "tests/support/fight/samples.h"
 #include "world/fight_order.h"
 
 // Lays the level down, and tells the fight what it needs. In the JSON files beside the scripts a

@@ -12,7 +12,7 @@
 #include <cstring>
 
 #include "platform/draw2d/texture/bitmap.h"
-#include "tests/support/packed_texture.h"
+#include "tests/support/media/packed_texture.h"
 
 namespace packing {
 
