@@ -8,59 +8,39 @@
 
 #include <cmath>
 #include <numbers>
-#include <optional>
 
-#include "tests/journey/held_keys.h"
-#include "world/world.h"
+#include "tests/journey/scripted_player.h"
 
-class Beginner {
+class Beginner : public ScriptedPlayer {
  public:
   enum class Habit { Stands, Strikes, StepsAside };
 
   Beginner(platform::app::Driver& driver, world::World& world, Habit habit = Habit::Strikes)
-      : keys_(driver), world_(world), habit_(habit) {}
+      : ScriptedPlayer(driver, world), habit_(habit) {}
 
   void Act() {
     const auto hero = world_.master.Lock();
     if (!hero || habit_ == Habit::Stands) return Rest();
     if (const auto way = habit_ == Habit::StepsAside ? WayOut(*hero) : std::nullopt) {
-      keys_.Hold('I', false);
+      Hold('I', false);
       return Run(way->x, way->z, 5, 5);
     }
-    const world::SceneObject* enemy = Opponent(*hero);
+    const world::SceneObject* enemy = Nearest([&](const world::SceneObject& other) {
+      return std::optional(std::hypot(other.x() - hero->x(), other.z() - hero->z()));
+    });
     const double x = enemy ? enemy->x() - hero->x() : 500, z = enemy ? enemy->z() - hero->z() : 0;
     Run(x, z, 90, 35);
     const bool strikes = enemy && std::abs(x) < 170 && std::abs(z) < 60;
-    keys_.Hold('I', strikes && ++frame_ % 8 < 3);
+    Hold('I', strikes && ++frame_ % 8 < 3);
   }
-  void Rest() { keys_.LetGo(); }
 
  private:
   // So far from where he wants to be he stops.
   void Run(double x, double z, double nearX, double nearZ) {
-    keys_.Hold('D', x > nearX);
-    keys_.Hold('A', x < -nearX);
-    keys_.Hold('W', z > nearZ);
-    keys_.Hold('S', z < -nearZ);
-  }
-  template <class Visit>
-  void EachOpponent(Visit visit) const {
-    world_.scene.Each([&](world::DisplayObject& object) {
-      const world::SceneObject* other = object.AsSceneObject();
-      if (other && other->groupID() == "monster" && other->life() > 0) visit(*other);
-      return true;
-    });
-  }
-  // The nearest who fights back; coins can wait.
-  const world::SceneObject* Opponent(const world::SceneObject& hero) const {
-    const world::SceneObject* nearest = nullptr;
-    const auto far = [&](const world::SceneObject& other) {
-      return std::hypot(other.x() - hero.x(), other.z() - hero.z());
-    };
-    EachOpponent([&](const world::SceneObject& other) {
-      if (!nearest || far(other) < far(*nearest)) nearest = &other;
-    });
-    return nearest;
+    Hold('D', x > nearX);
+    Hold('A', x < -nearX);
+    Hold('W', z > nearZ);
+    Hold('S', z < -nearZ);
   }
   // Off the ground that is marked for a blow, by the shortest way; no way at all when he stands
   // beside it and waits. Nothing when no such blow is to come.
@@ -96,8 +76,6 @@ class Beginner {
     return world_.map.IsArrived(to.x, to.z, hero.x(), hero.z(), hero.heightAreaID(), hero.id).can;
   }
 
-  HeldKeys keys_;
-  world::World& world_;
   const Habit habit_;
   int frame_ = 0;
 };
