@@ -215,9 +215,9 @@ base::Handle<Channel> Mixer::Play(const base::Ref<Sound>& sound, PlayOptions opt
     stream->Fill();
     if (sound->frames_ <= Sound::kShort) sound->Decode();  // for the next play
   }
-  return Begin(std::make_shared<Voice>(head, FadesOf(head, sound->frames_, options), sound->pcm_,
-                                       std::move(stream)),
-               std::move(options));
+  auto voice = std::make_shared<Voice>(head, FadesOf(head, sound->frames_, options), sound->pcm_,
+                                       std::move(stream));
+  return Begin(std::move(voice), std::move(options));
 }
 
 base::Handle<Channel> Mixer::Play(std::unique_ptr<Decoder> decoder) {
