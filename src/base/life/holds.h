@@ -2,7 +2,7 @@
 // A switch with several users, such as "touches off", "paused" or "muted": it is on while at least
 // one hold is there, so nobody can free what another one needs.
 //
-//   scope_.Own(stage.touchLock().Take("busy"));
+//   scope_.Own(touchesOff_.Take("busy"));
 #pragma once
 
 #include <functional>

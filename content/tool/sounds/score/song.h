@@ -52,7 +52,7 @@ struct Song {
 
 // One piece of music (see scores/title.song for the notation).
 Song ReadSong(const std::filesystem::path& path);
-// All effects of a file (see scores/effects.txt).
+// All effects of a file (see scores/game.effects).
 std::vector<Song> ReadEffects(const std::filesystem::path& path);
 
 }  // namespace content::sounds
