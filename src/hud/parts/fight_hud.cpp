@@ -37,15 +37,6 @@ FightHud::FightHud(ui::SLUIMaker& maker, const stage::GameCopyBase& stage,
     stage.contain->Add(part);
     return part;
   };
-  const control::TouchGround ground{maker.game.ground.app, maker.game.ground.device.layers,
-                                    stage.contain};
-  const auto button = [&](const char* name, const char* look) {
-    const auto made = MakeRef<control::Button>(ground, maker.atlas.GetTexture(look),
-                                               maker.atlas.GetTexture(look));
-    made->name = name;
-    return made;
-  };
-
   constexpr std::uint32_t kNobody = 0xFF24365C;
   head = add(MakeRef<Image>(picture ? picture : Texture::OfColour(kNobody)), kEdge, kEdge);
   head->SetWidth(kHead);
@@ -58,11 +49,9 @@ FightHud::FightHud(ui::SLUIMaker& maker, const stage::GameCopyBase& stage,
   SetScore(0);
   combo = add(MakeRef<Combo>(maker), size_.width - 280, size_.height / 2 - 100);
 
-  pauseButton = button("pause", "btn_pause_75");
-  add(pauseButton, size_.width - pauseButton->width() - 30, 30);
-  cameraButton = button("camera", "cameraPic");
-  cameraButton->SetPosition(head->x() + kEdge, head->y() + kHead + kEdge);
-  cameraButton->activeRect = platform::draw2d::Rect{-15, -15, 30, 30};
+  const control::TouchGround ground{maker.game.ground.app, maker.game.ground.device.layers,
+                                    stage.contain};
+  MakeButtons(ground);
   timerShow = MakeRef<StageTimer>(maker, stage.world.constants, size_.width - kEdge,
                                   pauseButton->y() + pauseButton->height());
   stage.contain->Add(timerShow);
@@ -75,6 +64,21 @@ FightHud::FightHud(ui::SLUIMaker& maker, const stage::GameCopyBase& stage,
   }
   const Ref<Container>& screen = maker.game.ground.device.layers.stelvoContain;
   screen->AddAt(bossTips, screen->indexOf(contain_.get()) + 1);
+}
+
+void FightHud::MakeButtons(const control::TouchGround& ground) {
+  const auto button = [&](const char* name, const char* look) {
+    const auto made = MakeRef<control::Button>(ground, maker_.atlas.GetTexture(look),
+                                               maker_.atlas.GetTexture(look));
+    made->name = name;
+    return made;
+  };
+  pauseButton = button("pause", "btn_pause_75");
+  pauseButton->SetPosition(size_.width - pauseButton->width() - 30, 30);
+  contain_->Add(pauseButton);
+  cameraButton = button("camera", "cameraPic");  // shown when a level asks for it
+  cameraButton->SetPosition(head->x() + kEdge, head->y() + kHead + kEdge);
+  cameraButton->activeRect = platform::draw2d::Rect{-15, -15, 30, 30};
 }
 
 FightHud::~FightHud() { bossTips->Dispose(); }

@@ -45,6 +45,8 @@ class FightHud : public base::Counted {
   void Tick();
 
  private:
+  void MakeButtons(const control::TouchGround& ground);
+
   const Ref<Container> contain_;
   ui::SLUIMaker& maker_;
   Ref<BossLife> bossLife_;
