@@ -11,7 +11,7 @@
 #include <filesystem>
 
 #include "content/tool/build.h"
-#include "content/tool/check.h"
+#include "content/tool/check/check.h"
 #include "content/tool/figures/make_figures.h"
 #include "content/tool/pictures/paint_pictures.h"
 #include "content/tool/scramble.h"

@@ -5,8 +5,8 @@
 #include "base/codec/json.h"
 #include "base/codec/object_codec.h"
 #include "content/tool/builder.h"
-#include "content/tool/read_json.h"
-#include "content/tool/slip.h"
+#include "content/tool/sources/read_json.h"
+#include "content/tool/sources/slip.h"
 #include "platform/draw2d/texture/picture.h"
 
 namespace content {

@@ -3,7 +3,7 @@
 #include "base/codec/json.h"
 #include "base/codec/object_codec.h"
 #include "content/tool/builder.h"
-#include "content/tool/slip.h"
+#include "content/tool/sources/slip.h"
 
 namespace content {
 

@@ -7,11 +7,11 @@
 #include "base/codec/object_codec.h"
 #include "base/codec/zip.h"
 #include "content/tool/builder.h"
-#include "content/tool/expand.h"
 #include "content/tool/particles/describe.h"
-#include "content/tool/read_json.h"
 #include "content/tool/sheet.h"
-#include "content/tool/slip.h"
+#include "content/tool/sources/expand.h"
+#include "content/tool/sources/read_json.h"
+#include "content/tool/sources/slip.h"
 #include "platform/draw2d/texture/picture.h"
 
 namespace content {

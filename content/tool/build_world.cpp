@@ -4,9 +4,9 @@
 #include "base/codec/json.h"
 #include "base/events/error.h"
 #include "content/tool/builder.h"
-#include "content/tool/expand.h"
-#include "content/tool/read_json.h"
-#include "content/tool/slip.h"
+#include "content/tool/sources/expand.h"
+#include "content/tool/sources/read_json.h"
+#include "content/tool/sources/slip.h"
 #include "platform/draw3d/model/model.h"
 
 namespace content {

@@ -4,7 +4,7 @@
 
 #include "base/codec/codec.h"
 #include "base/codec/json.h"
-#include "content/tool/slip.h"
+#include "content/tool/sources/slip.h"
 
 namespace content {
 namespace {

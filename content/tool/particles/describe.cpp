@@ -6,7 +6,7 @@
 #include <cmath>
 #include <set>
 
-#include "content/tool/slip.h"
+#include "content/tool/sources/slip.h"
 
 namespace content {
 namespace {

@@ -1,4 +1,4 @@
-#include "content/tool/slip.h"
+#include "content/tool/sources/slip.h"
 
 #include <fmt/format.h>
 

@@ -1,8 +1,8 @@
-// check_panels.h
+// panels.h
 // Do the panels name pictures that are there?
 #pragma once
 
-#include "content/tool/findings.h"
+#include "content/tool/check/findings.h"
 
 namespace content {
 

@@ -1,11 +1,11 @@
-#include "content/tool/expand.h"
+#include "content/tool/sources/expand.h"
 
 #include <fmt/format.h>
 
 #include <charconv>
 #include <set>
 
-#include "content/tool/slip.h"
+#include "content/tool/sources/slip.h"
 
 namespace content {
 namespace {

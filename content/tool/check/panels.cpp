@@ -1,4 +1,4 @@
-#include "content/tool/check_panels.h"
+#include "content/tool/check/panels.h"
 
 #include <set>
 

@@ -1,4 +1,4 @@
-#include "content/tool/check.h"
+#include "content/tool/check/check.h"
 
 #include <fmt/format.h>
 
@@ -7,10 +7,10 @@
 #include "base/codec/json.h"
 #include "base/codec/xml.h"
 #include "base/value/value_path.h"
-#include "content/tool/check_fights.h"
-#include "content/tool/check_films.h"
-#include "content/tool/check_panels.h"
-#include "content/tool/read_json.h"
+#include "content/tool/check/fights.h"
+#include "content/tool/check/films.h"
+#include "content/tool/check/panels.h"
+#include "content/tool/sources/read_json.h"
 #include "platform/draw3d/model/model.h"
 #include "platform/storage/folder.h"
 

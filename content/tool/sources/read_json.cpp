@@ -1,4 +1,4 @@
-#include "content/tool/read_json.h"
+#include "content/tool/sources/read_json.h"
 
 #include <fmt/format.h>
 

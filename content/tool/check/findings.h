@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "content/tool/slip.h"
+#include "content/tool/sources/slip.h"
 
 namespace content {
 

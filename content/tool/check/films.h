@@ -1,8 +1,8 @@
-// check_films.h
+// films.h
 // Can the cut-scenes be played to their end?
 #pragma once
 
-#include "content/tool/findings.h"
+#include "content/tool/check/findings.h"
 
 namespace content {
 

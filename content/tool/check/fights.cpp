@@ -1,4 +1,4 @@
-#include "content/tool/check_fights.h"
+#include "content/tool/check/fights.h"
 
 #include <fmt/format.h>
 

@@ -1,4 +1,4 @@
-#include "content/tool/findings.h"
+#include "content/tool/check/findings.h"
 
 #include <algorithm>
 

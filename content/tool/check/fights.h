@@ -1,8 +1,8 @@
-// check_fights.h
+// fights.h
 // Do roles, characters and levels fit together?
 #pragma once
 
-#include "content/tool/findings.h"
+#include "content/tool/check/findings.h"
 
 namespace content {
 
