@@ -31,10 +31,7 @@ struct Box {
 };
 
 void Check(int width, int height) {
-  const bool fits = width > 0 && height > 0 && width <= Bitmap::kMaxSide &&
-                    height <= Bitmap::kMaxSide &&
-                    std::int64_t{width} * height <= Bitmap::kMaxPixels;
-  if (fits) return;
+  if (Bitmap::Fits(width, height)) return;
   throw base::DataError("a picture of " + std::to_string(width) + " x " + std::to_string(height));
 }
 
@@ -68,6 +65,11 @@ struct Shares {
 using Pixel = std::array<float, 4>;
 
 }  // namespace
+
+bool Bitmap::Fits(std::int64_t width, std::int64_t height) {
+  return width > 0 && height > 0 && width <= kMaxSide && height <= kMaxSide &&
+         width * height <= kMaxPixels;
+}
 
 Bitmap::Bitmap(int width, int height, std::uint32_t argb, Alpha alpha)
     : width_(width), height_(height), alpha_(alpha) {

@@ -23,6 +23,7 @@ class Bitmap : public base::Host {
  public:
   static constexpr int kMaxSide = 8192;
   static constexpr std::int64_t kMaxPixels = 64'000'000;
+  static bool Fits(std::int64_t width, std::int64_t height);  // sizes from outside are any number
   enum class Alpha { Kept, Opaque };  // an opaque bitmap has no transparent pixels, ever
 
   // Throws DataError for a size out of bounds.

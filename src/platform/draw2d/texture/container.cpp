@@ -39,6 +39,7 @@ struct Head {
   int levels = 0;
   Span blocks;  // all that follows
 
+  int faces() const { return isCube ? kFaces : 1; }
   explicit operator bool() const { return width > 0; }
 };
 
@@ -150,8 +151,9 @@ Bitmap::Packed WholeForms(const std::vector<Packings>& levels, const Head& head,
   return forms;
 }
 
-// Cards have colours multiplied by alpha, files have them as they are.
-bool IsOpaque(const std::vector<std::uint8_t>& rgba) {
+// Only then cards may have it as it is packed: there, colours are multiplied by alpha.
+bool IsOpaque(const Bitmap& bitmap) {
+  const Span rgba(bitmap.pixels(), std::size_t{4} * bitmap.width() * bitmap.height());
   for (std::size_t i = 3; i < rgba.size(); i += 4) {
     if (rgba[i] != 255) return false;
   }
@@ -167,7 +169,7 @@ bool IsContainer(Span bytes) {
 
 PictureSize SizeOfContainer(Span bytes) {
   const Head head = ReadHead(bytes);
-  return {head.width * (head.isCube ? kFaces : 1), head.height};
+  return {head.width * head.faces(), head.height};
 }
 
 Picture DecodeContainer(Span bytes) {
@@ -175,31 +177,25 @@ Picture DecodeContainer(Span bytes) {
   if (!head) return {{}, "the texture has no head"};
   const auto format = std::ranges::find(kFormats, head.format, &Format::number);
   if (format == std::end(kFormats)) return {{}, NameOf(head.format)};
-  const int faces = head.isCube ? kFaces : 1, width = head.width * faces;
-  if (width > Bitmap::kMaxSide || head.height > Bitmap::kMaxSide ||
-      std::int64_t{width} * head.height > Bitmap::kMaxPixels) {
-    return {{}, "the picture is too big"};
-  }
+  if (!Bitmap::Fits(head.width * head.faces(), head.height)) return {{}, "the picture is too big"};
 
   Reader in{head.blocks};
-  std::vector<std::uint8_t> rgba;
+  Ref<Bitmap> whole;
   std::vector<Packings> levels;
-  for (int face = 0; face < faces; ++face) {
+  for (int face = 0; face < head.faces(); ++face) {
     levels = ReadLevels(in, head);
     if (in.ended) return {{}, "the texture ends too early"};
     std::string error;
-    const std::vector<std::uint8_t> side = Unpack(levels[0], head, format->hasAlpha, error);
-    if (side.empty()) return {{}, error};
-    if (rgba.empty()) rgba.resize(side.size() * std::size_t(faces));
-    const std::size_t row = std::size_t{4} * std::size_t(head.width);
-    for (std::size_t y = 0; y < std::size_t(head.height); ++y) {
-      std::copy_n(&side[y * row], row, &rgba[(y * std::size_t(faces) + std::size_t(face)) * row]);
-    }
+    std::vector<std::uint8_t> rgba = Unpack(levels[0], head, format->hasAlpha, error);
+    if (rgba.empty()) return {{}, error};
+    const Bitmap side(head.width, head.height, std::move(rgba));
+    if (!whole) whole = MakeRef<Bitmap>(head.width * head.faces(), head.height);
+    whole->Copy(side, {0, 0, double(head.width), double(head.height)},
+                {double(face * head.width), 0});
   }
-  const bool fitsCards = !head.isCube && IsOpaque(rgba);
-  auto bitmap = MakeRef<Bitmap>(width, head.height, std::move(rgba));
-  if (fitsCards) bitmap->SetPacked(WholeForms(levels, head, format->hasAlpha));
-  return {bitmap, ""};
+  const bool fitsCards = !head.isCube && IsOpaque(*whole);
+  if (fitsCards) whole->SetPacked(WholeForms(levels, head, format->hasAlpha));
+  return {whole, ""};
 }
 
 }  // namespace platform::draw2d

@@ -29,11 +29,6 @@ bool StartsWith(Span bytes, Span start) {
   return bytes.size() >= start.size() && std::equal(start.begin(), start.end(), bytes.begin());
 }
 
-bool TooBig(std::uint32_t width, std::uint32_t height) {
-  return width == 0 || height == 0 || width > Bitmap::kMaxSide || height > Bitmap::kMaxSide ||
-         std::int64_t{width} * height > Bitmap::kMaxPixels;
-}
-
 // Who says to be bigger than a file of that length can hold would take memory for nothing. The last
 // number is how many pixels a byte can stand for at most.
 bool MostlyMissing(std::uint32_t width, std::uint32_t height, Span file, int pixelsOfAByte) {
@@ -88,7 +83,7 @@ Picture DecodePng(Span bytes) {
   if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) {
     return Failed(image.message);
   }
-  if (TooBig(image.width, image.height)) return Failed("the picture is too big");
+  if (!Bitmap::Fits(image.width, image.height)) return Failed("the picture is too big");
   if (MostlyMissing(image.width, image.height, file, kPixelsOfPngByte)) return Failed(kMissing);
   image.format = PNG_FORMAT_RGBA;
   std::vector<std::uint8_t> rgba(PNG_IMAGE_SIZE(image));
@@ -136,7 +131,7 @@ bool ReadJpeg(Span bytes, bool onlySize, PictureSize& size, std::vector<std::uin
   jpeg_mem_src(&jpeg, bytes.data(), bytes.size());
   jpeg_read_header(&jpeg, TRUE);
   size = {int(jpeg.image_width), int(jpeg.image_height)};
-  if (!onlySize && !TooBig(jpeg.image_width, jpeg.image_height)) {
+  if (!onlySize && Bitmap::Fits(jpeg.image_width, jpeg.image_height)) {
     jpeg.out_color_space = JCS_EXT_RGBA;
     jpeg_start_decompress(&jpeg);
     rgba.resize(std::size_t{4} * jpeg.output_width * jpeg.output_height);
@@ -261,7 +256,7 @@ Ref<Bitmap> RawPicture(const base::Bytes& bytes) {
   if (data.size() < 4) return {};
   const Span end = data.last(4);
   const int height = std::int16_t(end[0] << 8 | end[1]), width = std::int16_t(end[2] << 8 | end[3]);
-  if (width <= 0 || height <= 0 || TooBig(width, height)) return {};
+  if (!Bitmap::Fits(width, height)) return {};
   const std::size_t size = std::size_t{4} * width * height;
   if (size > data.size() - 4) return {};
   std::vector<std::uint8_t> rgba(size);

@@ -1,6 +1,6 @@
 // picture.h
-// Pictures as files hold them: PNG, JPEG and textures that were packed for graphics cards, told apart
-// by their first bytes and never by a name.
+// Pictures as files hold them: PNG, JPEG and textures that were packed for graphics cards, told
+// apart by their first bytes and never by a name.
 //
 //   scope_.Own(DecodePicture(workers, bytes, [this](const Picture& picture) {
 //     if (picture.bitmap) Show(picture.bitmap);
