@@ -1,7 +1,7 @@
 // The whole program: from the hub's ticker into the chat, on to the settings and back, and letters.
 #include <gtest/gtest.h>
 
-#include "tests/journey/road_player.h"
+#include "tests/journey/players/road_player.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "base/codec/json.h"
 #include "core/states/state_records.h"
 #include "protocol/constants.h"
-#include "tests/journey/road_player.h"
+#include "tests/journey/players/road_player.h"
 #include "ui/panels/sl_control_module.h"
 
 namespace {

@@ -2,7 +2,7 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
-#include "tests/journey/street.h"
+#include "tests/journey/players/street.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "protocol/request.h"
-#include "tests/journey/player.h"
-#include "tests/journey/road_player.h"
+#include "tests/journey/players/player.h"
+#include "tests/journey/players/road_player.h"
 
 namespace {
 

@@ -10,7 +10,7 @@
 #include <filesystem>
 
 #include "localserver/local_server.h"
-#include "tests/journey/player.h"
+#include "tests/journey/players/player.h"
 #include "tests/support/wake_up.h"
 
 namespace {

@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "core/states/state_records.h"
-#include "tests/journey/road_player.h"
+#include "tests/journey/players/road_player.h"
 #include "tests/support/media/flash_video.h"
 
 namespace {

@@ -1,8 +1,8 @@
 // The chase along the mole, from the hub's card to the prize in the bag.
 #include <gtest/gtest.h>
 
-#include "tests/journey/activity_player.h"
-#include "tests/journey/gunner.h"
+#include "tests/journey/players/activity_player.h"
+#include "tests/journey/players/gunner.h"
 
 namespace {
 

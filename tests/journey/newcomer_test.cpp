@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "control/game_user_input_device.h"
-#include "tests/journey/road_player.h"
+#include "tests/journey/players/road_player.h"
 
 namespace {
 

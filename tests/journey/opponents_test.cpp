@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "localserver/players/fights.h"
-#include "tests/journey/street.h"
+#include "tests/journey/players/street.h"
 
 namespace {
 

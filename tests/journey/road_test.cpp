@@ -1,5 +1,5 @@
 // The road of a new player, by hand: title, hub, map, a fight, the reward at home.
-#include "tests/journey/road_player.h"
+#include "tests/journey/players/road_player.h"
 
 #include <gtest/gtest.h>
 

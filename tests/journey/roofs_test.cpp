@@ -1,9 +1,9 @@
 // A race over the roofs to the cable car.
 #include <gtest/gtest.h>
 
-#include "tests/journey/activity_player.h"
-#include "tests/journey/runner.h"
-#include "tests/journey/street.h"
+#include "tests/journey/players/activity_player.h"
+#include "tests/journey/players/runner.h"
+#include "tests/journey/players/street.h"
 
 namespace {
 

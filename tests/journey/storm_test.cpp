@@ -1,7 +1,7 @@
 // A few games in which everything from outside is spoiled; `storm` plays more of them.
 #include <gtest/gtest.h>
 
-#include "tests/journey/storm.h"
+#include "tests/journey/storm/storm.h"
 #include "tests/support/errors.h"
 
 namespace {

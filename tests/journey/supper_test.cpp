@@ -2,9 +2,9 @@
 // clock has run down gets it.
 #include <gtest/gtest.h>
 
-#include "tests/journey/activity_player.h"
-#include "tests/journey/catcher.h"
-#include "tests/journey/street.h"
+#include "tests/journey/players/activity_player.h"
+#include "tests/journey/players/catcher.h"
+#include "tests/journey/players/street.h"
 
 namespace {
 

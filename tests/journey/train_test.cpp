@@ -5,7 +5,7 @@
 #include "base/text/text.h"
 #include "localserver/local_server.h"
 #include "platform/draw2d/texture/picture.h"
-#include "tests/journey/player.h"
+#include "tests/journey/players/player.h"
 #include "tests/support/hand_time.h"
 #include "tests/support/net/fault_server.h"
 #include "tests/support/temporary.h"

@@ -1,9 +1,9 @@
-#include "tests/journey/bad_weather.h"
+#include "tests/journey/storm/bad_weather.h"
 
 #include "base/codec/codec.h"
 #include "base/codec/json.h"
 #include "protocol/constants.h"
-#include "tests/journey/spoil.h"
+#include "tests/journey/storm/spoil.h"
 
 namespace storm {
 

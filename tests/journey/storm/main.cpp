@@ -7,7 +7,7 @@
 
 #include <chrono>
 
-#include "tests/journey/storm.h"
+#include "tests/journey/storm/storm.h"
 
 int main(int argc, char** argv) {
   setenv("SDL_VIDEODRIVER", "offscreen", 0);

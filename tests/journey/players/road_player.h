@@ -18,7 +18,7 @@
 #include "platform/app/driver.h"
 #include "platform/draw2d/texture/picture.h"
 #include "program.h"
-#include "tests/journey/beginner.h"
+#include "tests/journey/players/beginner.h"
 #include "tests/support/media/pretended_media.h"
 #include "tests/support/net/watched_http.h"
 #include "tests/support/temporary.h"

@@ -6,7 +6,7 @@
 //   while (…) { gunner.Act(); driver.Step(); }
 #pragma once
 
-#include "tests/journey/scripted_player.h"
+#include "tests/journey/players/scripted_player.h"
 
 class Gunner : public ScriptedPlayer {
  public:

@@ -5,8 +5,8 @@
 //   EXPECT_EQ(storm::Storm(7).Play(), "");
 #pragma once
 
-#include "tests/journey/bad_weather.h"
-#include "tests/journey/road_player.h"
+#include "tests/journey/storm/bad_weather.h"
+#include "tests/journey/players/road_player.h"
 
 namespace storm {
 

@@ -1,4 +1,4 @@
-#include "tests/journey/player.h"
+#include "tests/journey/players/player.h"
 
 #include "common/encoding.h"
 #include "protocol/constants.h"

@@ -1,4 +1,4 @@
-#include "tests/journey/storm.h"
+#include "tests/journey/storm/storm.h"
 
 #include <fmt/format.h>
 #include <malloc.h>
@@ -12,7 +12,7 @@
 #include "core/states/state_records.h"
 #include "social/chat/chat.h"
 #include "social/chat/stream_words.h"
-#include "tests/journey/spoil.h"
+#include "tests/journey/storm/spoil.h"
 #include "ui/panels/sl_control_module.h"
 
 namespace storm {

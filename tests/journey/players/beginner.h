@@ -9,7 +9,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "tests/journey/scripted_player.h"
+#include "tests/journey/players/scripted_player.h"
 
 class Beginner : public ScriptedPlayer {
  public:

@@ -1,4 +1,4 @@
-#include "tests/journey/spoil.h"
+#include "tests/journey/storm/spoil.h"
 
 #include "base/codec/codec.h"
 #include "base/codec/json.h"

@@ -12,7 +12,7 @@
 
 #include "camera/camera.h"
 #include "control/game_user_input_device.h"
-#include "tests/journey/scripted_player.h"
+#include "tests/journey/players/scripted_player.h"
 
 class Catcher : public ScriptedPlayer {
  public:

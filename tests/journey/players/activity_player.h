@@ -12,7 +12,7 @@
 
 #include <gtest/gtest.h>
 
-#include "tests/journey/road_player.h"
+#include "tests/journey/players/road_player.h"
 
 enum class Activity { Roofs, Mole, Supper };  // in the order of their cards
 enum class Hero { Xiaobai, Xiaoju };

@@ -14,7 +14,7 @@
 #include "device/system/equipment.h"
 #include "platform/app/driver.h"
 #include "stage/main_world_fun.h"
-#include "tests/journey/beginner.h"
+#include "tests/journey/players/beginner.h"
 #include "tests/support/screen.h"
 #include "tests/support/temporary.h"
 #include "ui/sl_ui_maker.h"
