@@ -69,6 +69,20 @@ TEST(Models, WhoCannotBeReadIsToldOnceAndTheNextOneComes) {
   EXPECT_FALSE(dust->role()->Find("hit")->frames[0].breakoff_enmy);
 }
 
+// The player may leave while a worker reads.
+TEST(Models, AreReadToTheEndWhenTheProgramEnds) {
+  const Temporary folder;
+  HandTime time;
+  using platform::storage::Files;
+  auto files =
+      std::make_unique<Files>(time, Files::Places{folder.path("game"), folder.path("own")});
+  files->storage().Write("res/world/role/dust/data", kDust);
+  world::Config dust(*files);
+  files.reset();
+  dust.Init("res/world/role/dust");
+  EXPECT_EQ(dust.data["ver"].text(), "2.00");
+}
+
 // Beside the model or in its archive.
 TEST(Models, AnActionWithAFileOfItsOwnIsShownAsSoonAsItHasCome) {
   namespace draw3d = platform::draw3d;

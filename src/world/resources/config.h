@@ -56,7 +56,7 @@ class Config : public base::Counted {
  private:
   bool HasEntry(std::string_view name) const;
 
-  const platform::storage::Files& files_;
+  const platform::storage::Files files_;  // its own: a worker may read on when the program ends
   std::string script_;
 };
 
