@@ -28,8 +28,8 @@ constexpr int kScreens[] = {core::STATE_HOUSE,    core::STATE_MAP,      core::ST
                             core::STATE_GROW,     core::STATE_WEB,      core::STATE_DAYMISSION,
                             core::STATE_MOVIE,    core::STATE_ROLEATLAS};
 // Every panel and box is closed by one of these.
-constexpr const char* kWaysOut[] = {"btn_y", "btn_close", "stelvo_closeBut",
-                                    "btn_r", "withdraw",  "quxiao"};
+constexpr const char* kWaysOut[] = {"btn_y",  "btn_close", "stelvo_closeBut", "btn_r", "withdraw",
+                                    "quxiao", "close"};
 
 void GatherKeys(const Value& tree, std::vector<std::string>& keys) {
   if (tree["key"].isText()) keys.push_back(tree["key"].toText());
