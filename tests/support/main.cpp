@@ -13,6 +13,10 @@ extern "C" const char* __lsan_default_suppressions();
 extern "C" const char* __lsan_default_suppressions() {
   return "leak:libfontconfig\nleak:libSDL2\nleak:libGLX\nleak:libEGL\nleak:_dri.so\nleak:libLLVM";
 }
+#ifdef __SANITIZE_ADDRESS__
+// Only the memory of a library that is still there can be told from ours.
+extern "C" int dlclose(void*) { return 0; }
+#endif
 
 int main(int argc, char** argv) {
   testing::InitGoogleTest(&argc, argv);
