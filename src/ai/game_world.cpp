@@ -11,7 +11,12 @@ using world::SceneObject;
 GameWorld::GameWorld(world::World& world)
     : world_(world), control_(*this, world.random, world.scripts) {}
 
+GameWorld::~GameWorld() {
+  if (desk_) desk_->mind = {};
+}
+
 void GameWorld::Attach(stage::StageDesk& desk) {
+  desk_ = &desk;
   const auto go = [this] {
     ticks_.Cancel();
     ticks_ = world_.scene.Listen(world::WorldEvent::ENTER_FRAME,

@@ -16,7 +16,9 @@ namespace ai {
 class GameWorld : public base::Counted, public OutInterface {
  public:
   explicit GameWorld(world::World& world);
+  ~GameWorld() override;
 
+  // The desk must outlive it.
   void Attach(stage::StageDesk& desk);
   const ArcadeFightAiCtrl& control() const { return control_; }  // to look into their heads
 
@@ -42,6 +44,7 @@ class GameWorld : public base::Counted, public OutInterface {
   world::SceneObject* Find(std::string_view tag) const;
 
   world::World& world_;
+  stage::StageDesk* desk_ = nullptr;
   base::Weak<stage::GameCopyBase> stage_;
   ArcadeFightAiCtrl control_;
   base::Handle<> ticks_;
