@@ -40,12 +40,13 @@ bool SceneLineSet::Process(SceneObject& object, Axis axis, double value) const {
   const double now = object.place().*kAxes[axis];
   const auto isReached = [&](const SceneLine& line) { return line.IsReached(now, value); };
   if (std::none_of(lines_[axis].begin(), lines_[axis].end(), isReached)) return false;
+  const auto stop = kStops[axis];
   bool isHeld = false;
   const auto lines = lines_[axis];  // who hears of a line may take it away
   for (const SceneLine& line : lines) {
     if (!isReached(line)) continue;
     if (line.stop && !isHeld) {
-      (object.*kStops[axis])();
+      (object.*stop)();
       isHeld = true;
     }
     object.Dispatch(WorldEvent::SCENE_LINE, line.id);
