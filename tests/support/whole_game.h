@@ -12,7 +12,6 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <fstream>
 
 #include "base/value/value_path.h"
 #include "core/game_manager.h"
@@ -26,11 +25,11 @@
 #include "localserver/local_server.h"
 #include "net/server_list.h"
 #include "platform/app/driver.h"
-#include "platform/draw2d/texture/picture.h"
 #include "protocol/constants.h"
 #include "shell/shell.h"
 #include "tests/support/media/pretended_media.h"
 #include "tests/support/net/watched_http.h"
+#include "tests/support/save_picture.h"
 #include "tests/support/temporary.h"
 #include "ui/widgets/widgets.h"
 
@@ -117,14 +116,7 @@ struct WholeGame {
   }
 
   // What a player sees, for whoever looks into it: saved when SAFEHOUSE_PICTURES names a folder.
-  void Save(const std::string& name) {
-    const char* folder = std::getenv("SAFEHOUSE_PICTURES");
-    if (!folder) return;
-    platform::app::Pixels pixels = driver.Picture();
-    const platform::draw2d::Bitmap bitmap(pixels.width, pixels.height, std::move(pixels.rgba));
-    std::ofstream(std::string(folder) + "/" + name + ".png", std::ios::binary)
-        << platform::draw2d::EncodePng(bitmap)->view();
-  }
+  void Save(const std::string& name) { SavePicture(driver, "SAFEHOUSE_PICTURES", name); }
 
   // To the title; from there to the hub as a guest.
   bool Start() {

@@ -8,7 +8,6 @@
 
 #include <algorithm>
 #include <chrono>
-#include <fstream>
 #include <thread>
 
 #include "core/ground_options.h"
@@ -16,11 +15,11 @@
 #include "core/overlay/loading_tip.h"
 #include "localserver/local_server.h"
 #include "platform/app/driver.h"
-#include "platform/draw2d/texture/picture.h"
 #include "program.h"
 #include "tests/journey/players/beginner.h"
 #include "tests/support/media/pretended_media.h"
 #include "tests/support/net/watched_http.h"
+#include "tests/support/save_picture.h"
 #include "tests/support/temporary.h"
 
 struct RoadHouse {
@@ -147,14 +146,7 @@ class RoadPlayer {
     return false;
   }
   // What a player sees, for whoever looks into it.
-  void Save(const std::string& name) {
-    const char* folder = std::getenv("JOURNEY_PICTURES");
-    if (!folder) return;
-    platform::app::Pixels pixels = driver.Picture();
-    const platform::draw2d::Bitmap bitmap(pixels.width, pixels.height, std::move(pixels.rgba));
-    std::ofstream(std::string(folder) + "/" + name + ".png", std::ios::binary)
-        << platform::draw2d::EncodePng(bitmap)->view();
-  }
+  void Save(const std::string& name) { SavePicture(driver, "JOURNEY_PICTURES", name); }
 
   Temporary folder;
   const std::string home;
