@@ -22,7 +22,7 @@ struct CardPainter::Run {
   bool smooth, mipmaps;
   int first;  // index
   int count = 0;
-  int effects = -1;  // the first of its effects, which changes nothing; -1 = it has none
+  int effects = -1;  // the first of its effects; -1 = it has none
   int effectCount = 0;
 };
 
@@ -148,11 +148,13 @@ void CardPainter::FillFrom(const Look& look, const Place& place, const Ink& ink,
 
 CardPainter::Run& CardPainter::RunFor(const Look& look, const Place& place, bool smooth) {
   const gpu::State::Blend blend = BlendOf(look.blend);
+  const bool effects = look.colours || look.mask;
   if (!runs_.empty()) {
     Run& last = runs_.back();
-    const bool full = (look.colours || look.mask) && last.effectCount == kMostEffects;
+    const bool full = effects && last.effectCount == kMostEffects;
+    // The program with effects is dear: plain pictures stay out of it.
     if (last.layer == layer_ && last.texture == place.texture && last.blend == blend &&
-        last.smooth == smooth && !full) {
+        last.smooth == smooth && (last.effects >= 0) == effects && !full) {
       return last;
     }
   }
@@ -166,22 +168,19 @@ CardPainter::Run& CardPainter::RunFor(const Look& look, const Place& place, bool
 }
 
 std::uint16_t CardPainter::AddEffect(Run& run, const Look& look) {
-  const auto add = [&](const Effect& effect) {
-    const bool same = run.effectCount > 1 &&
-                      std::equal(effect.begin(), effect.end(), effects_.end() - kEffectNumbers);
-    if (same) return;
-    effects_.insert(effects_.end(), effect.begin(), effect.end());
-    ++run.effectCount;
-  };
   const Place& white = *white_->OnCard();
   const Matrix nowhere{0, 0, 0, 0, 0.5, 0.5};  // always the one white pixel
-  if (run.effects < 0) {
-    run.effects = static_cast<int>(effects_.size());
-    add(EffectOf({}, white, nowhere));
-  }
   const ColourMatrix colours = look.colours ? *look.colours : ColourMatrix();
-  add(look.mask ? EffectOf(colours, MaskPlace(*look.mask->store), look.mask->toStore)
-                : EffectOf(colours, white, nowhere));
+  const Effect effect =
+      look.mask ? EffectOf(colours, MaskPlace(*look.mask->store), look.mask->toStore)
+                : EffectOf(colours, white, nowhere);
+  if (run.effects < 0) run.effects = static_cast<int>(effects_.size());
+  const bool same = run.effectCount > 0 &&
+                    std::equal(effect.begin(), effect.end(), effects_.end() - kEffectNumbers);
+  if (!same) {
+    effects_.insert(effects_.end(), effect.begin(), effect.end());
+    ++run.effectCount;
+  }
   return static_cast<std::uint16_t>(run.effectCount - 1);
 }
 

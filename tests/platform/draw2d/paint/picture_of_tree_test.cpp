@@ -237,6 +237,17 @@ TEST_F(PictureTest, ATextureOfItsOwnLooksTheSame) {
   EXPECT_FALSE(texture->Bind(3, {}));
 }
 
+// The program with effects is dear on a processor.
+TEST_F(PictureTest, AGreyPictureLeavesItsNeighboursToThePlainProgram) {
+  for (const bool grey : {false, true, true, false}) {
+    const Ref<Node> image = MakeImage();
+    if (grey) image->SetFilter(ColourMatrix::Grey());
+    stage->root->Add(image);
+  }
+  driver.Picture();
+  EXPECT_EQ(stage->drawCalls(), 3);
+}
+
 // What glides stands between its last two places; what was placed anew is where it is.
 TEST_F(PictureTest, ShowsNodesBetweenTwoFrames) {
   const auto quad = MakeRef<Quad>(8, 8, 0xFFFFFF);
