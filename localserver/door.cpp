@@ -22,6 +22,9 @@ bool IsFromHere(const httplib::Request& request) {
 }  // namespace
 
 Door::Door(httplib::Server& http, int port) {
+  // Connections take it over from the port: set later, it comes too late, and each answer waits 40 ms
+  // for the client to confirm its head.
+  http.set_tcp_nodelay(true);
   socket_t listening = INVALID_SOCKET;
   http.set_socket_options([&listening](socket_t made) {
     httplib::default_socket_options(made);

@@ -132,7 +132,6 @@ LocalServer::Inside::Inside(const Options& given)
   http.new_task_queue = [] { return new Threads; };
   http.set_payload_max_length(kLargestForm);
   http.set_keep_alive_max_count(1000);
-  http.set_tcp_nodelay(true);  // else each answer waits 40 ms for the client to confirm its head
   world = std::make_unique<World>(
       World::Options{.data = options.data,
                      .content = options.content,

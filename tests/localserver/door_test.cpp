@@ -1,5 +1,6 @@
 // Who may call the game server, and how it closes.
 #include <asio.hpp>
+#include <filesystem>
 
 #include "tests/localserver/server_fixture.h"
 
@@ -62,6 +63,28 @@ TEST_F(DoorTest, NoPageOfTheWebIsServed) {
   const std::string shop = own + "Origin: http://" + host() + "\r\nSec-Fetch-Site: same-origin\r\n";
   EXPECT_TRUE(
       Say("GET /res/a.txt HTTP/1.1\r\nConnection: close\r\n" + shop + "\r\n").ends_with("a"));
+}
+
+// Else each of them waits 40 ms for the client to confirm what came before.
+TEST_F(DoorTest, AnswersLeaveAtOnce) {
+  tcp::socket caller = Connect();
+  asio::write(caller, asio::buffer("GET /ok.txt HTTP/1.1\r\nHost: " + host() + "\r\n\r\n"));
+  char answer[500];
+  caller.read_some(asio::buffer(answer));
+  int found = 0;
+  for (const auto& entry : std::filesystem::directory_iterator("/proc/self/fd")) {
+    const int handle = std::stoi(entry.path().filename());
+    sockaddr_in other{};
+    socklen_t size = sizeof other;
+    if (getpeername(handle, reinterpret_cast<sockaddr*>(&other), &size) != 0) continue;
+    if (other.sin_port != htons(caller.local_endpoint().port())) continue;
+    int atOnce = 0;
+    size = sizeof atOnce;
+    getsockopt(handle, IPPROTO_TCP, TCP_NODELAY, &atOnce, &size);
+    EXPECT_TRUE(atOnce);
+    ++found;
+  }
+  EXPECT_EQ(found, 1);
 }
 
 // Its bytes do not say who sends them.
