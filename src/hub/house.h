@@ -22,6 +22,9 @@ class House : public base::Counted, private core::GameCalls {
   // Null until the files are there.
   HeroShow* heroes() const { return heroes_.get(); }
   Scene* scene() const { return scene_.get(); }
+  std::optional<Rect> PlaceOf(std::string_view button) const {
+    return overlay_ ? overlay_->getRectangle(button) : std::nullopt;
+  }
   // Another screen takes the hero, or gives him back.
   void Borrow(bool on) { roleModuleOpend_ = on; }
 

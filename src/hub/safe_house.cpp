@@ -63,6 +63,10 @@ std::optional<Point> SafeHouse::get3DPositionTo2D() const {
   return house_ && house_->scene() ? house_->scene()->get3DPositionTo2D() : std::nullopt;
 }
 
+std::optional<Rect> SafeHouse::PlaceOf(std::string_view key) const {
+  return house_ ? house_->PlaceOf(key) : std::nullopt;
+}
+
 // ---- How long a practice fight took
 
 void SafeHouse::setReportWarT() { fightBegan_ = GetTime(); }

@@ -51,6 +51,8 @@ class SafeHouse : public core::BaseUi {
   // Meanwhile the hub leaves its 3D view alone, whatever comes to lie above it.
   void Borrow(bool on);
   std::optional<Point> get3DPositionTo2D() const;
+  // Of a button, as the tutorial points at it: in game units; none where it doesn't stand.
+  std::optional<Rect> PlaceOf(std::string_view key) const;
 
   // A practice fight begins: the next opening of the hub tells the server how long it took.
   void setReportWarT();

@@ -17,10 +17,10 @@ TEST(Goods, AreUsedAndBoughtOnceOrNotAtAll) {
   ASSERT_TRUE(test.ComeHome());
   int gold = 5000;
   for (const Failure kind : kFailures) {
-    ASSERT_TRUE(test.Open(HeroesGame::kShop, core::STATE_SHOP));
-    test.TapAt({1018, 178});
+    ASSERT_TRUE(test.Open(SfConfig::BAOXIANG_BTN, core::STATE_SHOP));
+    test.TapItem("MainSelectTab", 1);
     test.Step(10);
-    test.TapAt({987, 300});
+    test.TapCell(2);
     test.Step(20);
     test.server.FailNext("1314", kind);
     ASSERT_TRUE(test.Tap("button_0")) << int(kind);
@@ -31,10 +31,10 @@ TEST(Goods, AreUsedAndBoughtOnceOrNotAtAll) {
     ASSERT_TRUE(test.Until([&] { return test.game.facade.curState() == core::STATE_HOUSE; }, 0.1));
   }
   // The next answer tells how it stands.
-  ASSERT_TRUE(test.Open(HeroesGame::kShop, core::STATE_SHOP));
-  test.TapAt({1018, 178});
+  ASSERT_TRUE(test.Open(SfConfig::BAOXIANG_BTN, core::STATE_SHOP));
+  test.TapItem("MainSelectTab", 1);
   test.Step(10);
-  test.TapAt({987, 300});
+  test.TapCell(2);
   test.Step(20);
   ASSERT_TRUE(test.Tap("button_0"));
   ASSERT_TRUE(test.Until([&] { return test.Gold() != 5000; }, 0.2));
@@ -54,11 +54,11 @@ TEST(Goods, ARewardWhoseAnswerIsLostIsTakenOnce) {
   const int rewards[] = {150, 100, 80, 100, 200};  // the last one for the others
   for (int i = 0; i < 5; ++i) {
     test.server.FailNext("4000", kFailures[i]);
-    test.TapAt({883, 184});
+    test.TapCell(0);
     ASSERT_TRUE(test.Until([&] { return !test.message().empty(); })) << i;
     test.Read();
     EXPECT_EQ(test.Gold(), gold) << i;
-    test.TapAt({883, 184});
+    test.TapCell(0);
     gold += rewards[i];
     EXPECT_TRUE(test.Until([&] { return test.Gold() == gold; }, 0.2)) << i;
     test.Step(5);
@@ -78,9 +78,9 @@ TEST(Goods, CloseAtOnceOnWeakDevices) {
   }
   test.game.SetState(core::STAGE_BAG);
   test.Step(20);
-  test.TapAt({1014, 178});
+  test.TapItem("MainSelectTab", 1);
   for (const int left : {2, 1}) {
-    test.TapAt({625, 270});
+    test.TapCell(0);
     test.Step(5);
     ASSERT_TRUE(test.Tap("button_0")) << left;
     EXPECT_TRUE(test.Until([&] { return !test.message().empty(); }, 0.2));
@@ -89,7 +89,7 @@ TEST(Goods, CloseAtOnceOnWeakDevices) {
   }
   test.game.SetState(core::STATE_DAYMISSION);
   test.Step(20);
-  test.TapAt({883, 344});  // below the meal, which waits for its reward
+  test.TapCell(1);  // below the meal, which waits for its reward
   EXPECT_EQ(test.game.facade.curState(), core::STATE_MAP);
 }
 
@@ -108,7 +108,7 @@ TEST(Goods, LeaveNothingBehind) {
     for (int i = 0; i < 40; ++i) {
       test.game.SetState(screen);
       test.Step(i % 17);
-      if (i % 4 == 0) test.TapAt({625, 270});  // a cell, a good, nothing
+      if (i % 4 == 0) test.TapCell(0);  // a cell, a good, nothing
       test.Step(i % 4 == 0 ? i % 7 : 0);
       if (i % 3 == 0) test.Tap("close");
       if (i % 3 == 1) test.game.backKey.Exit(false);
@@ -142,13 +142,13 @@ TEST(Goods, SigningOutEndsThemInEveryMoment) {
 TEST(Goods, MayBeGoneOrUnknown) {
   HeroesGame test;
   ASSERT_TRUE(test.ComeHome());
-  ASSERT_TRUE(test.Open(HeroesGame::kShop, core::STATE_SHOP));
+  ASSERT_TRUE(test.Open(SfConfig::BAOXIANG_BTN, core::STATE_SHOP));
   test.game.badges.SetPlist(Value::List());
   test.Step(5);
   EXPECT_EQ(test.Read(), "该功能暂未开放!");
   EXPECT_EQ(test.message(), "") << "said once";
-  test.TapAt({570, 300});
-  test.TapAt({1018, 178});
+  test.Tap("goods");
+  test.TapItem("MainSelectTab", 1);
   EXPECT_EQ(test.Read(), "该功能暂未开放!");
   test.game.badges.SetPlist(Value::List({1, 4, 9999}));
   test.Step(5);
@@ -159,11 +159,11 @@ TEST(Goods, MayBeGoneOrUnknown) {
 
   test.Update({R"(2|props.p1|{"id":"prop9999","num":3})", R"(2|props.p2|{"num":-1})",
                R"(2|props.p3|{"id":"prop4","num":0})", R"(2|props.p4|5)"});
-  ASSERT_TRUE(test.Open(HeroesGame::kBag, core::STAGE_BAG));
-  for (const double tab : {1014.0, 882.0}) {
-    test.TapAt({tab, 178});
+  ASSERT_TRUE(test.Open(SfConfig::BAG_BTN, core::STAGE_BAG));
+  for (const int tab : {1, 0}) {
+    test.TapItem("MainSelectTab", tab);
     test.Step(10);
-    test.TapAt({625, 270});
+    test.TapCell(0);
     EXPECT_EQ(test.Read(), test.game.configuration.text("bag", "bagNoProp")) << tab;
   }
 }
@@ -175,10 +175,10 @@ TEST(Goods, AreAskedForWhereNobodyHasToldOfThem) {
   ASSERT_TRUE(test.ComeHome());
   ASSERT_TRUE(test.game.badges.plist().isNothing());
   test.server.FailNext("1313", Failure::Silent);
-  ASSERT_TRUE(test.Open(HeroesGame::kShop, core::STATE_SHOP));
+  ASSERT_TRUE(test.Open(SfConfig::BAOXIANG_BTN, core::STATE_SHOP));
   ASSERT_TRUE(test.Until([&] { return !test.message().empty(); }));
   test.Read();
-  test.TapAt({1018, 178});
+  test.TapItem("MainSelectTab", 1);
   EXPECT_TRUE(test.Until([&] { return test.Shows("热汤面"); }, 0.2));
 }
 

@@ -8,12 +8,12 @@ using base::Value;
 TEST(Goods, SoupIsEatenAndBought) {
   HeroesGame test;
   ASSERT_TRUE(test.ComeHome());
-  ASSERT_TRUE(test.Open(HeroesGame::kBag, core::STAGE_BAG));
+  ASSERT_TRUE(test.Open(SfConfig::BAG_BTN, core::STAGE_BAG));
   test.Save("bag_materials");
-  test.TapAt({1014, 178});  // things to use
+  test.TapItem("MainSelectTab", 1);  // things to use
   test.Step(10);
   test.Save("bag");
-  test.TapAt({625, 270});
+  test.TapCell(0);
   test.Step(20);
   test.Save("bag_item");
   ASSERT_TRUE(test.Shows("热汤面"));
@@ -27,12 +27,12 @@ TEST(Goods, SoupIsEatenAndBought) {
   test.Tap("close");
   test.Step(20);
   ASSERT_EQ(test.game.facade.curState(), core::STATE_HOUSE);
-  ASSERT_TRUE(test.Open(HeroesGame::kShop, core::STATE_SHOP));
+  ASSERT_TRUE(test.Open(SfConfig::BAOXIANG_BTN, core::STATE_SHOP));
   test.Save("shop_materials");
-  test.TapAt({1018, 178});
+  test.TapItem("MainSelectTab", 1);
   test.Step(10);
   test.Save("shop");
-  test.TapAt({987, 300});
+  test.TapCell(2);
   test.Step(20);
   ASSERT_TRUE(test.Tap("btn_jia"));
   EXPECT_TRUE(test.Shows("800"));
@@ -45,12 +45,12 @@ TEST(Goods, SoupIsEatenAndBought) {
 TEST(Goods, NothingIsThrownAwayByOneTap) {
   HeroesGame test;
   ASSERT_TRUE(test.ComeHome());
-  ASSERT_TRUE(test.Open(HeroesGame::kBag, core::STAGE_BAG));
-  test.TapAt({1014, 178});
+  ASSERT_TRUE(test.Open(SfConfig::BAG_BTN, core::STAGE_BAG));
+  test.TapItem("MainSelectTab", 1);
   test.Step(10);
   const int before = test.Num("p1");
   for (const char* answer : {"btn_r", "btn_y"}) {
-    test.TapAt({625, 270});
+    test.TapCell(0);
     test.Step(20);
     ASSERT_TRUE(test.Tap("button_1"));
     test.Step(40);
@@ -65,20 +65,20 @@ TEST(Goods, NothingIsThrownAwayByOneTap) {
 TEST(Goods, APlusThatIsHeldCountsOnAndWhoCannotPayHearsIt) {
   HeroesGame test;
   ASSERT_TRUE(test.ComeHome());
-  ASSERT_TRUE(test.Open(HeroesGame::kShop, core::STATE_SHOP));
-  test.TapAt({1018, 178});
-  test.TapAt({987, 300});
+  ASSERT_TRUE(test.Open(SfConfig::BAOXIANG_BTN, core::STATE_SHOP));
+  test.TapItem("MainSelectTab", 1);
+  test.TapCell(2);
   test.Step(20);
-  const auto plus = test.driver.Find("btn_jia").front().area;
-  test.driver.Press({plus.x + 30, plus.y + 30});
+  const auto plus = test.where.Is("btn_jia").value();
+  test.driver.Press(plus);
   test.Step(40);
-  test.driver.Release({plus.x + 30, plus.y + 30});
+  test.driver.Release(plus);
   test.Step(2);
   ASSERT_TRUE(test.Tap("button_0"));
   ASSERT_TRUE(test.Until([&] { return !test.message().empty(); }, 0.2));
   EXPECT_NE(test.Read().find("金币"), std::string::npos);
   EXPECT_EQ(test.Gold(), 5000);
-  test.TapAt({887, 178});  // the shop can be used
+  test.TapItem("MainSelectTab", 0);  // the shop can be used
   test.Step(10);
   EXPECT_TRUE(test.Shows("旧扳手") || test.Shows("喷漆罐"));
 }
@@ -86,12 +86,12 @@ TEST(Goods, APlusThatIsHeldCountsOnAndWhoCannotPayHearsIt) {
 TEST(Goods, AWrenchOpensALocker) {
   HeroesGame test;
   ASSERT_TRUE(test.ComeHome());
-  ASSERT_TRUE(test.Open(HeroesGame::kBag, core::STAGE_BAG));
-  test.TapAt({625, 270});
+  ASSERT_TRUE(test.Open(SfConfig::BAG_BTN, core::STAGE_BAG));
+  test.TapCell(0);
   EXPECT_EQ(test.Read(), test.game.configuration.text("bag", "bagNoProp"));
-  test.TapAt({747, 590});
+  test.TapCell(13);
   EXPECT_EQ(test.Read(), test.game.configuration.text("bag", "bagCellLock"));
-  test.TapAt({625, 590});
+  test.TapCell(12);
   ASSERT_TRUE(test.Until([&] { return !test.message().empty(); }, 0.2));
   EXPECT_EQ(test.Read(), "打开这一格要1个旧扳手。");
   EXPECT_EQ(test.Own("2.chushiPropNum")[0].toInt(), 0);
@@ -108,10 +108,10 @@ TEST(Goods, ATypedNumberBecomesOneThatCanBe) {
     ASSERT_TRUE(test.Tap("sure")) << text;
     test.Step(5);
   };
-  ASSERT_TRUE(test.Open(HeroesGame::kBag, core::STAGE_BAG));
-  test.TapAt({1014, 178});
+  ASSERT_TRUE(test.Open(SfConfig::BAG_BTN, core::STAGE_BAG));
+  test.TapItem("MainSelectTab", 1);
   test.Step(10);
-  test.TapAt({625, 270});
+  test.TapCell(0);
   test.Step(20);
   type("0");
   EXPECT_TRUE(test.Shows("1"));
@@ -126,11 +126,11 @@ TEST(Goods, ABadServerTakesNothing) {
   using Failure = localserver::LocalServer::Failure;
   HeroesGame test;
   ASSERT_TRUE(test.ComeHome());
-  ASSERT_TRUE(test.Open(HeroesGame::kBag, core::STAGE_BAG));
-  test.TapAt({1014, 178});
+  ASSERT_TRUE(test.Open(SfConfig::BAG_BTN, core::STAGE_BAG));
+  test.TapItem("MainSelectTab", 1);
   for (const Failure kind : {Failure::Refuse, Failure::Silent, Failure::CutOff, Failure::NotJson}) {
     test.Step(10);
-    test.TapAt({625, 270});
+    test.TapCell(0);
     test.Step(20);
     test.server.FailNext("214", kind);
     ASSERT_TRUE(test.Tap("button_0")) << int(kind);
@@ -138,7 +138,7 @@ TEST(Goods, ABadServerTakesNothing) {
     test.Read();
   }
   // It is left while the card is open.
-  test.TapAt({747, 270});
+  test.TapCell(1);
   test.Step(20);
   test.game.SetState(core::STATE_HOUSE);
   test.Step(20);
@@ -147,21 +147,21 @@ TEST(Goods, ABadServerTakesNothing) {
 }
 
 TEST(Goods, TheBackKeyClosesWhatLiesOverAScreenAndThenTheScreen) {
-  const struct {
-    HeroesGame::Place door;
-    std::vector<HeroesGame::Place> way;
-    const char* over;
-    int state;
-  } kScreens[] = {{HeroesGame::kBag, {{1014, 178}, {625, 270}}, "closeBtn", core::STAGE_BAG},
-                  {{60, 60}, {{960, 515}}, "cancelBtn", core::STATE_ROLE}};
   HeroesGame test;
   ASSERT_TRUE(test.ComeHome());
-  for (const auto& [door, way, over, state] : kScreens) {
+  const struct {
+    std::string_view door;
+    std::function<bool()> goesOn;
+    const char* over;
+    int state;
+  } kScreens[] = {
+      {SfConfig::BAG_BTN, [&] { return test.TapItem("MainSelectTab", 1) && test.TapCell(0); },
+       "closeBtn", core::STAGE_BAG},
+      {SfConfig::HEAD, [&] { return test.Tap("btn_improve"); }, "cancelBtn", core::STATE_ROLE}};
+  for (const auto& [door, goesOn, over, state] : kScreens) {
     ASSERT_TRUE(test.Open(door, state));
-    for (const auto& place : way) {
-      test.TapAt(place);
-      test.Step(30);
-    }
+    ASSERT_TRUE(goesOn()) << over;
+    test.Step(30);
     ASSERT_TRUE(test.Shows(over));
     test.game.backKey.Exit(true);
     test.Step(30);

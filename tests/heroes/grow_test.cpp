@@ -13,10 +13,10 @@ struct GrowGame : HeroesGame {
   using HeroesGame::HeroesGame;
   // To the lantern, and into its screen.
   bool OpenLantern() {
-    Swipe({300, 400}, {100, 400});
+    SwipeHero();
     if (!Until([&] { return Shows("0%"); }, 0.2)) return false;
     Step(20);
-    return Open(kHero, core::STATE_GROW);
+    return Open(SfConfig::CLICK_AREA, core::STATE_GROW);
   }
   int Grown() { return Own("1.roles.role1.grow").toInt(); }
 };
@@ -52,13 +52,13 @@ TEST(Grow, TheLanternSaysWhatItWantsAndWhereThatIsFound) {
   ASSERT_TRUE(test.OpenLantern());
   test.Save("awaken_missing");
   EXPECT_TRUE(test.Shows("不足"));
-  const auto cell = test.driver.Find("kuang0").front().area;
-  test.driver.Press({cell.x + 40, cell.y + 40});
+  const auto cell = test.where.Is("kuang0").value();
+  test.driver.Press(cell);
   test.Step(2);
   constexpr const char* kInfo = "缠好手再出拳。（商店、关卡）\n带去打架，攻击多10%";
   EXPECT_TRUE(test.Shows(kInfo));
   test.Save("awaken_info");
-  test.driver.Release({cell.x + 40, cell.y + 40});
+  test.driver.Release(cell);
   test.Step(2);
   EXPECT_FALSE(test.Shows(kInfo));
   ASSERT_TRUE(test.Tap("Btn_awake"));

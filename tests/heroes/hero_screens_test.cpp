@@ -173,11 +173,12 @@ TEST(HeroScreens, JumpingIsLearntForDiamonds) {
   test.Step(20);
   EXPECT_TRUE(test.ground.device.layers.view->enabled) << "she stands there after a message, too";
   // While a finger lies on her, she shows how far she is.
-  test.driver.Press({230, 400});
+  const auto hero = test.where.Is("roleClick").value();
+  test.driver.Press(hero);
   test.Step(3);
   test.Save("experience");
   EXPECT_TRUE(test.Shows("0/100"));
-  test.driver.Release({230, 400});
+  test.driver.Release(hero);
   test.Step(3);
   EXPECT_FALSE(test.Shows("0/100"));
 }

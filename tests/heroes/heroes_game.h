@@ -7,13 +7,12 @@
 
 struct HeroesGame : HubGame {
   using HubGame::HubGame;
-  static constexpr Place kBag{958, 572}, kShop{848, 572};
 
   heroes::Heroes heroes{shell};
 
   // From the hub, by its button.
-  bool Open(Place button, int state) {
-    TapAt(button);
+  bool Open(std::string_view button, int state) {
+    TapButton(button);
     Step(30);
     return game.facade.curState() == state;
   }

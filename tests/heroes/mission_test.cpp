@@ -5,9 +5,6 @@
 
 namespace {
 
-// The hub's clipboard, and the button of the first mission.
-constexpr HeroesGame::Place kTasks{1076, 288}, kFirst{883, 184};
-
 // Somebody who has eaten today, and won two of three fights. Nobody sleeps.
 constexpr const char* kBusy = R"({"0":{"guideRemember":{"first":1}},"7":{"war":{"now_i":"0"}},
     "1":{"roles":{"role1":{"state":1}}},
@@ -20,17 +17,18 @@ TEST(Missions, PayAndLeadToTheirScreens) {
   ASSERT_TRUE(test.ComeHome());
   test.Step(40);
   test.Save("hub_task");
-  ASSERT_TRUE(test.Open(kTasks, core::STATE_DAYMISSION));
+  ASSERT_TRUE(test.Open(SfConfig::TASK_BTN, core::STATE_DAYMISSION));
   test.Save("missions");
   ASSERT_TRUE(test.Shows("2/3"));
   // What is done stands first.
   const int gold = test.Gold();
-  test.TapAt({600, 184});  // beside the button
-  test.TapAt(kFirst);
+  const auto button = test.where.Cell(0).value();
+  test.TapAt({button.x - 250, button.y});  // beside it
+  test.TapCell(0);
   ASSERT_TRUE(test.Until([&] { return test.Gold() == gold + 80; }, 0.2));
   test.Step(5);
   EXPECT_TRUE(test.Shows("1/3")) << "a reward counts for another mission";
-  test.TapAt(kFirst);
+  test.TapCell(0);
   EXPECT_TRUE(test.Until([&] { return test.game.facade.curState() == core::STATE_MAP; }, 0.2));
 }
 
@@ -60,11 +58,11 @@ TEST(Missions, ShowWhatEachRewardIs) {
 TEST(Missions, AreDoneOnTheWay) {
   HeroesGame test;
   ASSERT_TRUE(test.ComeHome());
-  ASSERT_TRUE(test.Open(kTasks, core::STATE_DAYMISSION));
-  test.TapAt({883, 504});  // the third: a good meal
+  ASSERT_TRUE(test.Open(SfConfig::TASK_BTN, core::STATE_DAYMISSION));
+  test.TapCell(2);  // the third: a good meal
   ASSERT_TRUE(test.Until([&] { return test.game.facade.curState() == core::STAGE_BAG; }, 0.1));
   test.Step(30);
-  test.TapAt({625, 270});
+  test.TapCell(0);
   test.Step(20);
   ASSERT_TRUE(test.Tap("button_0"));
   ASSERT_TRUE(test.Until([&] { return !test.message().empty(); }, 0.2));
@@ -72,8 +70,8 @@ TEST(Missions, AreDoneOnTheWay) {
   test.Tap("close");
   ASSERT_TRUE(test.Until([&] { return test.game.facade.curState() == core::STATE_HOUSE; }, 0.1));
   test.Step(10);
-  ASSERT_TRUE(test.Open(kTasks, core::STATE_DAYMISSION));
-  test.TapAt(kFirst);
+  ASSERT_TRUE(test.Open(SfConfig::TASK_BTN, core::STATE_DAYMISSION));
+  test.TapCell(0);
   EXPECT_TRUE(test.Until([&] { return test.Gold() == 5080; }, 0.2));
 }
 
@@ -81,12 +79,12 @@ TEST(Missions, LeadToSomebodyWhoIsAwake) {
   HeroesGame test;
   ASSERT_TRUE(test.ComeHome());
   test.Step(40);
-  test.Swipe({300, 400}, {100, 400});
+  test.SwipeHero();
   ASSERT_TRUE(
       test.Until([&] { return test.house().RoleStateObject()["state"].toInt() == 0; }, 0.1));
   test.Step(60);
-  ASSERT_TRUE(test.Open(kTasks, core::STATE_DAYMISSION));
-  test.TapAt({883, 344});  // the second: his clothes are to be forged
+  ASSERT_TRUE(test.Open(SfConfig::TASK_BTN, core::STATE_DAYMISSION));
+  test.TapCell(1);  // the second: his clothes are to be forged
   ASSERT_TRUE(test.Until([&] { return test.Shows("btn_improve"); }, 0.2)) << test.message();
   test.Step(40);
   test.Save("mission_role");

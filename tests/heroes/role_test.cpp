@@ -7,7 +7,7 @@ namespace {
 TEST(Role, ThreeStrokesRaiseAClothing) {
   HeroesGame test;
   ASSERT_TRUE(test.ComeHome());
-  ASSERT_TRUE(test.Open({60, 60}, core::STATE_ROLE));
+  ASSERT_TRUE(test.Open(SfConfig::HEAD, core::STATE_ROLE));
   test.Save("role");
   ASSERT_TRUE(test.Tap("dress3"));
   EXPECT_EQ(test.Read(), test.game.configuration.text("role", "emptyPlace"));
@@ -39,7 +39,7 @@ TEST(Role, ThreeStrokesRaiseAClothing) {
 TEST(Role, AnOutfitIsTriedOnBoughtAndWorn) {
   HeroesGame test({.newcomer = R"({"0":{"gameMoney":9000,"guideRemember":{"first":1}}})"});
   ASSERT_TRUE(test.ComeHome());
-  ASSERT_TRUE(test.Open({60, 60}, core::STATE_ROLE));
+  ASSERT_TRUE(test.Open(SfConfig::HEAD, core::STATE_ROLE));
   ASSERT_TRUE(test.Tap("dress1"));
   test.Step(60);
   test.Save("outfit");
@@ -56,7 +56,7 @@ TEST(Role, AnOutfitIsTriedOnBoughtAndWorn) {
   EXPECT_TRUE(test.Until([&] { return test.Stands(); }, 0.2));
 
   // The other outfit costs diamonds, which he lacks.
-  ASSERT_TRUE(test.Open({60, 60}, core::STATE_ROLE));
+  ASSERT_TRUE(test.Open(SfConfig::HEAD, core::STATE_ROLE));
   ASSERT_TRUE(test.Tap("dress2"));
   ASSERT_TRUE(test.Tap("btn_buy"));
   ASSERT_TRUE(test.Until([&] { return !test.message().empty(); }, 0.2));
@@ -74,7 +74,7 @@ TEST(Role, ASkillIsPaidWithTheSoulsOfWhatHeWears) {
     base::Value(skill["n0"]["need"]).Push(base::ParseJson(R"({"type":0,"num":1})"));
   }
   base::Value(skill["n0"]["need"]).Push(base::ParseJson(R"({"type":0,"num":1000000})"));
-  ASSERT_TRUE(test.Open({60, 60}, core::STATE_ROLE));
+  ASSERT_TRUE(test.Open(SfConfig::HEAD, core::STATE_ROLE));
   EXPECT_TRUE(test.Shows("7.5秒"));
   EXPECT_FALSE(test.Shows("arrow0")) << "nothing above the last level";
   ASSERT_TRUE(test.Tap("dress1")) << "he only tries it on";
@@ -91,7 +91,7 @@ TEST(Role, WhatIsForgedInTheWardrobeIsPutOnForItsGain) {
   HeroesGame test({.newcomer = R"({"0":{"guideRemember":{"first":1}},
       "2":{"fas":{"f1":{"id":"fas2"}}}})"});
   ASSERT_TRUE(test.ComeHome());
-  ASSERT_TRUE(test.Open({60, 60}, core::STATE_ROLE));
+  ASSERT_TRUE(test.Open(SfConfig::HEAD, core::STATE_ROLE));
   const int before = test.Own("1.roles.role0.atk").toInt();
   ASSERT_TRUE(test.Tap("dress1"));
   ASSERT_TRUE(test.Tap("btn_improve"));

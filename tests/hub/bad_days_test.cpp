@@ -31,12 +31,12 @@ TEST(Hub, EndsWellWhateverIsMissing) {
     while (!test.message().empty()) test.Read();
     EXPECT_EQ(test.Stands(), each.isHere) << each.what;
     EXPECT_FALSE(test.Shows("loading")) << each.what;
-    test.Swipe({300, 400}, {100, 400});
+    test.SwipeHero();
     test.Step(90);
-    test.Swipe({300, 400}, {100, 400});
+    test.SwipeHero();
     test.Step(90);
     EXPECT_EQ(test.Until([&] { return test.Stands(); }, 0.1), each.isHere) << each.what;
-    test.TapAt({280, 54});
+    test.TapButton(SfConfig::GAME_MONEY);
     EXPECT_EQ(test.Read(), test.game.configuration.text("house", "gameMoneyTip")) << each.what;
     Value(each.table).Set(each.key, kept);
   }
@@ -98,7 +98,7 @@ TEST(Hub, BrokenFilesAreMissedAndNothingElse) {
     test.Step(30);
     EXPECT_TRUE(test.Stands()) << file;
     EXPECT_FALSE(test.Shows("loading")) << file;
-    test.TapAt({280, 54});
+    test.TapButton(SfConfig::GAME_MONEY);
     EXPECT_EQ(test.Read(), test.game.configuration.text("house", "gameMoneyTip")) << file;
     std::filesystem::remove(path);
   }
@@ -114,10 +114,10 @@ TEST(Hub, ABadServerTakesNothingFromThePlayer) {
     test.Rebuild();
     ASSERT_TRUE(test.Until([&] { return test.Stands(); }));
     test.server.FailNext("7", kind);
-    test.TapAt(HubGame::kHero);
+    test.TapHero();
     ASSERT_TRUE(test.Until([&] { return !test.message().empty(); })) << int(kind);
     test.Read();
-    test.TapAt(HubGame::kHero);
+    test.TapHero();
     EXPECT_EQ(test.Clip(), "touch1") << int(kind);
   }
 }
@@ -129,10 +129,9 @@ TEST(Hub, StandsOnEveryScreenAndEndsInEveryMoment) {
     ASSERT_TRUE(test.ComeHome()) << size.width;
     test.Step(40);
     test.Save("hub" + std::to_string(int(size.width)));
-    const double sx = size.width / 1136, sy = size.height / 640;
-    test.TapAt({230 * sx, 400 * sy});
+    test.TapHero();
     EXPECT_EQ(test.Clip(), "touch1") << size.width;
-    test.Swipe({300 * sx, 400 * sy}, {100 * sx, 400 * sy});
+    test.SwipeHero();
     ASSERT_TRUE(test.Until([&] { return test.Clip() == "runLeft"; }));
     test.game.RestartGame();  // signs out while he runs
     ASSERT_TRUE(test.Until([&] { return test.Shows(WholeGame::kQuickStart); })) << size.width;

@@ -3,7 +3,7 @@
 //
 //   HubGame test;
 //   ASSERT_TRUE(test.ComeHome());
-//   test.Swipe({300, 400}, {100, 400});
+//   test.TapButton(SfConfig::BAG_BTN);
 #pragma once
 
 #include <gtest/gtest.h>
@@ -16,14 +16,16 @@
 #include "platform/draw3d/model/animator.h"
 #include "platform/draw3d/scene/mesh.h"
 #include "tests/support/errors.h"
+#include "tests/support/hub_button.h"
 #include "tests/support/whole_game.h"
+
+namespace SfConfig = hub::SfConfig;
 
 struct HubGame : WholeGame {
   using WholeGame::WholeGame;
   using Mesh = platform::draw3d::Mesh;
   using Value = base::Value;
   using Place = platform::app::SurfacePoint;
-  static constexpr Place kHero{230, 400}, kMore{1068, 572};
   // For `Options::newcomer`: new players have one hero, the second one sleeps.
   static constexpr const char* kTwoHeroes =
       R"({"0":{"guideRemember":{"first":1}},"1":{"roles":{"role1":{"state":1}}}})";
@@ -56,14 +58,29 @@ struct HubGame : WholeGame {
   std::string Clip() const { return Hero() ? Hero()->animator->clip()->name : ""; }
   bool Stands() const { return Clip() == "stand" && Hero()->x == -30; }
 
+  // Also of those that another screen covers, or that are not there any more: then it is their
+  // place that is tapped.
+  bool TapButton(std::string_view key) { return TapThere(HubButton(game, key)); }
+  void TapHero() { TapButton(SfConfig::CLICK_AREA); }
+  // To the next one.
+  enum Way { kBack = 1, kOn = -1 };
+  void SwipeHero(Way way = kOn) { SwipeOver(SfConfig::CLICK_AREA, way); }
+  void SwipeCards() { SwipeOver(kFrontCard, kOn); }
+  // Turns the ring until this card stands in front, and taps it.
+  bool OpenCard(std::string_view key) {
+    constexpr double kTurns = 40;
+    for (int i = 0; i < 5; ++i) {
+      const auto card = where.Is(key), front = HubButton(game, kFrontCard);
+      if (card && front && std::abs(card->x - front->x) < kTurns) return TapButton(kFrontCard);
+      SwipeCards();
+      Step(40);
+    }
+    return false;
+  }
   void Swipe(Place from, Place to) {
     driver.Press(from);
     driver.Move(to);
     driver.Release(to);
-  }
-  void TapAt(Place at) {
-    driver.Tap(at);
-    Step(2);
   }
   // Reads the message and closes it.
   std::string Read() {
@@ -83,5 +100,12 @@ struct HubGame : WholeGame {
                                              {"uid", game.session.uid},
                                              {"updataArr", Value::List(updates)}}));
     Step(2);
+  }
+
+ private:
+  void SwipeOver(std::string_view key, Way way) {
+    const double half = 100 * way;
+    const auto at = HubButton(game, key).value();
+    Swipe({at.x - half, at.y}, {at.x + half, at.y});
   }
 };

@@ -22,7 +22,7 @@ TEST(Hub, HeroesAnswerGetBoredAndChange) {
   test.Save("hub");
   EXPECT_TRUE(test.Shows("5000"));
 
-  test.TapAt(HubGame::kHero);
+  test.TapHero();
   EXPECT_EQ(test.Clip(), "touch1");
   ASSERT_TRUE(test.Until([&] { return test.Stands(); }));
   test.Step(5 * 30 + 5);
@@ -30,12 +30,12 @@ TEST(Hub, HeroesAnswerGetBoredAndChange) {
 
   // While he does something a swipe waits; the last one counts, and none during a run.
   const HubGame::Mesh* first = test.Hero();
-  test.Swipe({300, 400}, {100, 400});
+  test.SwipeHero();
   EXPECT_EQ(test.Clip(), "idle1");
   ASSERT_TRUE(test.Until([&] { return test.Clip() == "runLeft"; }));
   std::vector<int> way;
   while (!test.Stands() && way.size() < 300) {
-    test.Swipe({100, 400}, {300, 400});
+    test.SwipeHero(HubGame::kBack);
     test.Step();
     if (test.Hero() && (way.empty() || way.back() != int(test.Hero()->x))) {
       way.push_back(int(test.Hero()->x));
@@ -54,22 +54,22 @@ TEST(Hub, EachDoorLeadsSomewhereOrSaysWhen) {
   ASSERT_TRUE(test.ComeHome());
   const std::string soon = test.game.configuration.text("house", "soon");
   const struct {
-    HubGame::Place at;
+    std::string_view button;
     const char* text;  // of the section "house"
-  } kLocked[] = {{{60, 60}, "soon"},
-                 {{958, 572}, "soon"},
-                 {{848, 572}, "soon"},
-                 {{280, 54}, "gameMoneyTip"},
-                 {{500, 54}, "lifeFillAllTip"}};
+  } kLocked[] = {{SfConfig::HEAD, "soon"},
+                 {SfConfig::BAG_BTN, "soon"},
+                 {SfConfig::BAOXIANG_BTN, "soon"},
+                 {SfConfig::GAME_MONEY, "gameMoneyTip"},
+                 {SfConfig::LIFE, "lifeFillAllTip"}};
   for (const auto& door : kLocked) {
-    test.TapAt(door.at);
-    EXPECT_EQ(test.Read(), test.game.configuration.text("house", door.text)) << door.at.x;
+    test.TapButton(door.button);
+    EXPECT_EQ(test.Read(), test.game.configuration.text("house", door.text)) << door.button;
     EXPECT_EQ(test.game.facade.curState(), core::STATE_HOUSE);
   }
-  test.TapAt({697, 350});  // the card in front
+  test.TapButton(kFrontCard);  // the card in front
   EXPECT_EQ(test.game.facade.curState(), core::STATE_MAP);
   EXPECT_FALSE(test.ground.device.layers.view->enabled);
-  test.TapAt({697, 350});
+  test.TapButton(kFrontCard);
   test.game.SetState(core::STATE_HOUSE);
   test.Step(3);
   EXPECT_TRUE(test.ground.device.layers.view->enabled);
@@ -81,39 +81,38 @@ TEST(Hub, DoorsWithoutRoomsAreNotThere) {
   HubGame test;
   ASSERT_TRUE(test.ComeHome());
   const Value doors = test.Table("localPubinfo")["houseBtnOpen"];
-  constexpr const char* kButtons[] = {"MOVIE_BTN", "COLLECT_BTN"};
-  constexpr HubGame::Place kFlag{1090, 50}, kLeftOfTheMenu[] = {{848, 466}, {848, 362}};
+  constexpr std::string_view kButtons[] = {SfConfig::MOVIE_BTN, SfConfig::COLLECT_BTN};
   const std::string gifts = test.game.configuration.text("house", "soonActivity");
   const auto hasActivities = [&] {
     bool has = false;
     for (int card = 0; card < 5; ++card) {
-      test.Swipe({800, 350}, {600, 350});
+      test.SwipeCards();
       test.Step(40);
-      if (test.message().empty()) test.TapAt({697, 350});  // so short a swipe is a tap, too
+      if (test.message().empty()) test.TapButton(kFrontCard);  // so short a swipe is a tap, too
       has |= test.Read() == gifts;
     }
     return has;
   };
-  const auto answers = [&](HubGame::Place at) {
-    test.TapAt(at);
-    return !test.Read().empty();
+  const auto answers = [&](std::string_view button) {
+    return test.TapButton(button) && !test.Read().empty();
   };
-  EXPECT_FALSE(answers(kFlag));
+  EXPECT_FALSE(answers(SfConfig::TIME_ACTIVITY));
   EXPECT_FALSE(hasActivities());
-  test.TapAt(HubGame::kMore);
+  test.TapButton(SfConfig::MORE_BTN);
   test.Step(10);
-  for (const char* button : kButtons) EXPECT_FALSE(test.Shows(button)) << button;
-  for (const auto& at : kLeftOfTheMenu) EXPECT_FALSE(answers(at)) << at.y;
+  for (const auto button : kButtons) {
+    EXPECT_FALSE(test.Shows(button) || answers(button)) << button;
+  }
 
   for (const std::string& key : doors.keys()) Value(doors[key]).Set("hidden", 0);
   Value(doors).Set("ACTIVITY",
                    base::ParseJson(R"({"condition": [{"type": "later"}], "msg": "soonActivity"})"));
   test.Rebuild();
-  EXPECT_TRUE(answers(kFlag));
+  EXPECT_TRUE(answers(SfConfig::TIME_ACTIVITY));
   EXPECT_TRUE(hasActivities());
-  test.TapAt(HubGame::kMore);
+  test.TapButton(SfConfig::MORE_BTN);
   test.Step(10);
-  for (const char* button : kButtons) EXPECT_TRUE(test.Shows(button)) << button;
+  for (const auto button : kButtons) EXPECT_TRUE(test.Shows(button)) << button;
 }
 
 // His record may change while the card is on its way.
@@ -150,7 +149,7 @@ TEST(Hub, TheBookAnswersWhereItIsSeen) {
     EXPECT_EQ(!test.Read().empty(), place.answers) << place.at.x << ", " << place.at.y;
   }
   // Who sleeps has none beside her.
-  test.Swipe({300, 400}, {100, 400});
+  test.SwipeHero();
   ASSERT_TRUE(test.Until([&] { return test.Shows("0%"); }, 0.2));
   test.TapAt(kPlaces[1].at);
   EXPECT_EQ(test.Read(), "");
@@ -162,7 +161,7 @@ TEST(Hub, WhoSignsOutBeforeAPracticeFightCanComeBack) {
   for (const int frames : {0, 1, 2, 4}) {
     ASSERT_TRUE(test.ComeHome()) << frames;
     test.Step(60);
-    test.driver.Tap({366, 530});  // the book
+    test.driver.Tap(HubButton(test.game, SfConfig::XSC_Btn).value());  // the book
     for (int i = 0; i < frames; ++i) test.driver.Step();
     test.game.RestartGame();
     ASSERT_TRUE(test.Until([&] { return test.Shows(HubGame::kQuickStart); })) << frames;
@@ -188,41 +187,40 @@ TEST(Hub, TheChatsLineMakesRoomForOtherScreens) {
 }
 
 TEST(Hub, TheMenuFliesOutAndHome) {
-  constexpr HubGame::Place kSettings{1068, 362};
   HubGame test;
   ASSERT_TRUE(test.ComeHome());
-  test.TapAt(HubGame::kMore);
-  test.TapAt(HubGame::kMore);  // not heard: they still fly
+  test.TapButton(SfConfig::MORE_BTN);
+  test.TapButton(SfConfig::MORE_BTN);  // not heard: they still fly
   test.Step(10);
   EXPECT_EQ(test.message(), "");
   test.Save("menu");
-  test.TapAt(kSettings);
+  test.TapButton(SfConfig::SET_BTN);
   EXPECT_EQ(test.game.facade.curState(), core::STATE_GAMESET);
   test.game.SetState(core::STATE_HOUSE);
   test.Step(10);
-  test.TapAt(HubGame::kMore);
+  test.TapButton(SfConfig::MORE_BTN);
   test.Step(10);
-  test.TapAt({697, 350});  // beside: the card behind it is not touched
+  test.TapButton(kFrontCard);  // beside: the card behind it is not touched
   test.Step(10);
   EXPECT_EQ(test.game.facade.curState(), core::STATE_HOUSE);
   EXPECT_EQ(test.message(), "");
-  test.TapAt(kSettings);
+  test.TapButton(SfConfig::SET_BTN);
   EXPECT_EQ(test.game.facade.curState(), core::STATE_HOUSE) << "it is closed";
 
-  test.TapAt(HubGame::kMore);
+  test.TapButton(SfConfig::MORE_BTN);
   test.Step(10);
   test.game.backKey.Exit(true);
   test.Step(10);
   EXPECT_EQ(test.message(), "") << "nobody is asked whether he wants to leave the game";
-  test.TapAt(kSettings);
+  test.TapButton(SfConfig::SET_BTN);
   EXPECT_EQ(test.game.facade.curState(), core::STATE_HOUSE) << "the key has closed it";
 
   // The menu takes the place of the chat's line; touching the hero brings it back as well.
   const char* line = "在这里可以看到聊天室里其他玩家的发言哦~";
-  test.TapAt(HubGame::kMore);
+  test.TapButton(SfConfig::MORE_BTN);
   EXPECT_FALSE(test.Shows(line));
   test.Step(10);
-  test.TapAt(HubGame::kHero);
+  test.TapHero();
   EXPECT_TRUE(test.Shows(line));
 }
 
@@ -240,12 +238,12 @@ TEST(Hub, EachPictureBeginsAnew) {
 TEST(Hub, AnotherDressDuringARunEndsWell) {
   HubGame test({.newcomer = HubGame::kTwoHeroes});
   ASSERT_TRUE(test.ComeHome());
-  test.Swipe({300, 400}, {100, 400});
+  test.SwipeHero();
   ASSERT_TRUE(test.Until([&] { return test.Clip() == "runLeft"; }));
   test.Update({"1|roles.role1.dress.dress0.id|fas0"});
   test.Step(60);
   ASSERT_TRUE(test.Until([&] { return test.Stands(); }, 0.2));
-  test.TapAt(HubGame::kHero);
+  test.TapHero();
   EXPECT_EQ(test.Clip(), "touch1");
 }
 
@@ -258,7 +256,7 @@ TEST(Hub, StaminaComesBackAndIsBought) {
            hub::CreateDateString(test.game.clock.GetTime() - std::int64_t(secondsAgo * 1000));
   };
   test.Update({"0|tl|58", at(357)});
-  test.TapAt({500, 54});
+  test.TapButton(SfConfig::LIFE);
   test.Step(15);
   test.Save("stamina");
   EXPECT_TRUE(test.Shows("58/60"));
@@ -268,7 +266,7 @@ TEST(Hub, StaminaComesBackAndIsBought) {
 
   test.game.backKey.Exit(true);
   EXPECT_FALSE(test.Shows("59/60"));
-  test.TapAt({500, 54});
+  test.TapButton(SfConfig::LIFE);
   test.Step(15);
 
   // A refill: asked for, and refused by the server, which knows of no lack.
@@ -279,11 +277,11 @@ TEST(Hub, StaminaComesBackAndIsBought) {
   ASSERT_TRUE(test.Until([&] { return test.message() == "体力已满。"; }));
   test.Read();
   EXPECT_FALSE(test.Shows("59/60"));
-  test.TapAt(HubGame::kHero);
+  test.TapHero();
   EXPECT_EQ(test.Clip(), "touch1") << "the hub can be used";
 
   test.Update({"0|userMoney|5", "0|tl|10"});
-  test.TapAt({500, 54});
+  test.TapButton(SfConfig::LIFE);
   test.Tap("FILL_LIFE");
   EXPECT_EQ(test.Read(), test.game.configuration.text("house", "lifeUserMoneyNo"));
 }
@@ -302,13 +300,13 @@ TEST(Hub, AChestWaitsOnTheNextDayAndThenTheBook) {
   test.Step(60);
   test.Save("chest");
   const int gold = test.Own("0.gameMoney").toInt();
-  test.Swipe({300, 400}, {100, 400});  // on the hero: the chest takes it
-  test.TapAt(HubGame::kHero);
+  test.SwipeHero();  // on the hero: the chest takes it
+  test.TapHero();
   ASSERT_TRUE(test.Until([&] { return test.Own("0.gameMoney").toInt() > gold; }, 0.2));
   test.Step(60);
   test.Save("book");
   EXPECT_TRUE(test.Shows("5500"));
-  test.TapAt(HubGame::kHero);
+  test.TapHero();
   EXPECT_EQ(test.Clip(), "touch1");
 }
 
@@ -345,11 +343,11 @@ TEST(Hub, WhoSleepsIsWokenUp) {
   test.Update({"1|roles.role1.grow|60"});
   test.Rebuild();
   ASSERT_TRUE(test.Until([&] { return test.Stands(); }));
-  test.Swipe({300, 400}, {100, 400});
+  test.SwipeHero();
   ASSERT_TRUE(test.Until([&] { return test.Shows("60%"); }, 0.2));
   test.Step(20);
   test.Save("asleep");
-  test.TapAt(HubGame::kHero);
+  test.TapHero();
   EXPECT_EQ(test.Read(), test.game.configuration.text("house", "soon"));
   test.Update({"1|roles.role1.grow|63"});
   ASSERT_TRUE(test.Until([&] { return test.Shows("63%"); }, 0.1));
@@ -357,7 +355,7 @@ TEST(Hub, WhoSleepsIsWokenUp) {
   ASSERT_TRUE(test.Until([&] { return test.Stands(); }, 0.2));
   EXPECT_FALSE(test.Shows("63%"));
   test.Save("awake");
-  test.TapAt(HubGame::kHero);
+  test.TapHero();
   EXPECT_EQ(test.Clip(), "touch1");
 }
 
@@ -367,9 +365,9 @@ TEST(Hub, WhoWasWokenOutOfSightRunsIn) {
   ASSERT_TRUE(test.ComeHome());
   test.Update({"1|roles.role1.state|1"});
   const HubGame::Mesh* first = test.Hero();
-  test.Swipe({300, 400}, {100, 400});
+  test.SwipeHero();
   ASSERT_TRUE(test.Until([&] { return test.Stands() && test.Hero() != first; }, 0.3));
-  test.TapAt(HubGame::kHero);
+  test.TapHero();
   EXPECT_EQ(test.Clip(), "touch1");
 }
 

@@ -16,7 +16,7 @@ struct SocialGame : HubGame {
   }
   // A button of the hub's menu.
   bool OpenFromMenu(const char* button) {
-    TapAt(kMore);
+    TapButton(SfConfig::MORE_BTN);
     Step(30);
     return Tap(button);
   }

@@ -31,6 +31,7 @@
 #include "tests/support/net/watched_http.h"
 #include "tests/support/save_picture.h"
 #include "tests/support/temporary.h"
+#include "tests/support/where.h"
 #include "ui/widgets/widgets.h"
 
 struct WholeGame {
@@ -86,15 +87,18 @@ struct WholeGame {
     const auto found = driver.Find(nameOrText);
     return std::any_of(found.begin(), found.end(), [](const auto& each) { return each.visible; });
   }
-  // The middle of what shows; false when there is nothing.
-  bool Tap(std::string_view nameOrText) {
-    for (const auto& each : driver.Find(nameOrText)) {
-      if (!each.visible) continue;
-      driver.Tap({each.area.x + each.area.width / 2, each.area.y + each.area.height / 2});
-      Step(2);
-      return true;
-    }
-    return false;
+  // By their names, wherever they stand: what shows, a tab of a bar, a cell of the list in front.
+  // False when there is nothing.
+  bool Tap(std::string_view nameOrText) { return TapThere(where.Is(nameOrText)); }
+  bool TapItem(std::string_view bar, int tab) { return TapThere(where.Part(bar, tab)); }
+  bool TapCell(int entry) { return TapThere(where.Cell(entry)); }
+  void TapAt(Where::Place at) {
+    driver.Tap(at);
+    Step(2);
+  }
+  bool TapThere(const std::optional<Where::Place>& at) {
+    if (at) TapAt(*at);
+    return at.has_value();
   }
 
   // What the message box says; "" without one.
@@ -145,6 +149,7 @@ struct WholeGame {
   core::GameManager game{ground};
   ui::SLUIMaker maker{game};
   shell::Shell shell{game, maker};
+  const Where where{driver, maker};
 
  private:
   localserver::LocalServer::Options WithPlaces(localserver::LocalServer::Options options) const {

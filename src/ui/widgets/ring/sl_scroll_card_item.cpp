@@ -26,6 +26,7 @@ void SLScrollCardItem::SetNowShowCardData(const Ref<SLScrollDataItem>& card) {
     card_->SetNowShowState(false);
   }
   card_ = card;
+  name = card ? card->name : "";
   if (!card_) return;
   ShowTexture();
   fade_.Cancel();
