@@ -1,4 +1,5 @@
 // Levels, roles and the rules of fights, written out in full.
+#include <algorithm>
 #include <stdexcept>
 
 #include "base/codec/json.h"
@@ -15,22 +16,51 @@ namespace {
 using base::Value;
 
 constexpr const char* kPieces = "world/pieces/";
+constexpr std::string_view kScript = ".as";
+
+// Where a script's text is meant, the name of a file beside the source stands for it.
+void BringScripts(const Folder& sources, const std::string& folder, Value node) {
+  for (const char* key : {"custScriptStr", "script"}) {
+    const std::string name = node[key].textOr("");
+    if (!name.ends_with(kScript)) continue;
+    const auto text = sources.Read(folder + name);
+    if (!text) throw Slip("there is no script " + name, name, key);
+    node.Set(key, text->view());
+  }
+  for (const Value& item : node.items()) {
+    if (item.isContainer()) BringScripts(sources, folder, item);
+  }
+}
+
+Value ReadWithScripts(const Folder& sources, const std::string& source) {
+  const Value whole = ReadJson(sources, source);
+  try {
+    BringScripts(sources, FolderOf(source), whole);
+  } catch (const Slip& slip) {
+    throw std::runtime_error(Tell(sources, source, slip));
+  }
+  return whole;
+}
 
 }  // namespace
 
 void Builder::World() {
   const std::vector<std::string> shared = FilesBelow(sources_, kPieces);
   const Value pieces = Pieces();
-  for (const std::string& source : FilesBelow(sources_, "world/")) {
-    if (source.starts_with(kPieces)) continue;
+  const std::vector<std::string> all = FilesBelow(sources_, "world/");
+  for (const std::string& source : all) {
+    if (source.starts_with(kPieces) || source.ends_with(kScript)) continue;
     const std::string file = "res/world/" + PlainPath(source), model = FolderOf(file) + "body.ad3";
     std::vector<std::string> sources = shared;
     sources.push_back(source);
+    std::ranges::copy_if(all, std::back_inserter(sources), [&](const std::string& other) {
+      return other.ends_with(kScript) && FolderOf(other) == FolderOf(source);
+    });
     if (plan_["files"].has(model)) sources.push_back(plan_["files"][model].toText());
     target_.Make({file}, sources, "world", [&] {
       try {
         const auto frames = [&](const std::string& action) { return FramesOf(model, action); };
-        const Value whole = Expand(ReadJson(sources_, source), pieces, frames);
+        const Value whole = Expand(ReadWithScripts(sources_, source), pieces, frames);
         target_.Write(file, base::WriteJson(whole).value());
       } catch (const Slip& slip) {
         throw std::runtime_error(Tell(sources_, source, slip));
@@ -44,7 +74,8 @@ void Builder::World() {
 Value Builder::Pieces() const {
   Value pieces = Value::Record();
   for (const std::string& source : FilesBelow(sources_, kPieces)) {
-    const Value all = ReadJson(sources_, source);
+    if (source.ends_with(kScript)) continue;
+    const Value all = ReadWithScripts(sources_, source);
     for (const auto& [name, piece] : all.entries()) {
       if (pieces.has(name)) {
         const std::string word(name);

@@ -36,6 +36,10 @@ Target::Target(const Folder& sources, Folder& folder)
   if (const auto memory = folder.Read(kMemory)) before_ = base::ParseJson(memory->view());
 }
 
+Target::~Target() {
+  if (isBegun_) Remember(true);  // also what a build has made that ended with a slip
+}
+
 std::string Target::DigestOf(const std::vector<std::string>& sources,
                              const std::string& how) const {
   std::string all = tool_ + how;
@@ -54,12 +58,15 @@ void Target::Make(const std::vector<std::string>& files, const std::vector<std::
   for (const std::string& file : files) {
     if (now_.has(file)) throw Slip(file + " is made twice", file);
     fresh = fresh && before_[file].text() == digest && folder_.Exists(file);
-    now_.Set(file, digest);
+    now_.Set(file, "");
   }
-  if (fresh) return;
-  if (made_ == 0) folder_.Remove(kMemory);  // an end before the end leaves nothing to rely on
-  make();
-  made_ += static_cast<int>(files.size());
+  if (!fresh) {
+    if (!isBegun_) Remember(false);  // who is killed meanwhile leaves nothing to rely on
+    isBegun_ = true;
+    make();
+    made_ += static_cast<int>(files.size());
+  }
+  for (const std::string& file : files) now_.Set(file, digest);
 }
 
 void Target::Copy(const std::string& source, const std::string& file) {
@@ -80,9 +87,13 @@ std::vector<std::string> Target::MadeAt(const std::string& place) const {
 }
 
 void Target::Write(const std::string& file, std::string_view bytes) {
-  // Who depends on a file that stays the same is not built anew.
-  if (const auto old = folder_.Read(file); old && old->view() == bytes) return;
-  if (!folder_.Write(file, bytes)) throw std::runtime_error("cannot write " + file);
+  if (!Put(file, bytes)) throw std::runtime_error("cannot write " + file);
+}
+
+// Who depends on a file that stays the same is not built anew.
+bool Target::Put(const std::string& file, std::string_view bytes) {
+  const auto old = folder_.Read(file);
+  return (old && old->view() == bytes) || folder_.Write(file, bytes);
 }
 
 // An empty folder would still be taken for a level or a role.
@@ -97,7 +108,18 @@ void Target::Finish() {
   for (const auto& [file, digest] : before_.entries()) {
     if (!now_.has(file)) RemoveWithFolders(std::string(file));
   }
-  Write(kMemory, base::WriteJson(now_).value());
+  before_ = now_;
+  if (!Remember(true)) throw std::runtime_error("cannot write " + folder_.place());
+}
+
+// Every file that an earlier build or this one has made, so that a later one can remove it.
+bool Target::Remember(bool withDigests) {
+  base::Value files = before_.isRecord() ? before_.Clone() : base::Value::Record();
+  for (const auto& [file, digest] : now_.entries()) files.Set(file, digest);
+  for (const std::string& file : withDigests ? std::vector<std::string>() : files.keys()) {
+    files.Set(file, "");
+  }
+  return Put(kMemory, base::WriteJson(files).value());
 }
 
 }  // namespace content

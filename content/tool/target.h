@@ -18,6 +18,7 @@ using platform::storage::Folder;
 class Target {
  public:
   Target(const Folder& sources, Folder& folder);
+  ~Target();
 
   // Runs `make` when one of the sources, or `how`, is another one than last time. It writes exactly
   // the files named in `files`.
@@ -36,6 +37,8 @@ class Target {
   int made() const { return made_; }
 
  private:
+  bool Put(const std::string& file, std::string_view bytes);
+  bool Remember(bool withDigests);
   void RemoveWithFolders(std::string place);
   std::string DigestOf(const std::vector<std::string>& sources, const std::string& how) const;
 
@@ -45,6 +48,7 @@ class Target {
   base::Value before_;  // file: digest of what it was made from
   base::Value now_ = base::Value::Record();
   int made_ = 0;
+  bool isBegun_ = false;
 };
 
 // All files below a folder, with their paths.

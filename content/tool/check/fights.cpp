@@ -214,7 +214,7 @@ class Checker {
       }
     }
     EachRecord(level["gameLevel"], [&](const Value& record) { Step(record, level, placed); });
-    Comings(level["gameLevel"]);
+    Comings(level);
     Names(level);
     Events(level["gameLevel"]["event"]);
     for (const Value& monster : level["gameLevel"]["monster"].items()) Events(monster["event"]);
@@ -224,14 +224,18 @@ class Checker {
   // An area is clear when all have fallen who are placed in it: nobody passes one who never comes.
   void Comings(const Value& level) {
     std::set<std::string> called;
-    EachRecord(level, [&](const Value& record) {
-      if (record["type"].text() == "showObject") called.insert(record["id"].toText());
+    EachRecord(level["gameLevel"], [&](const Value& record) {
+      const std::string_view type = record["type"].text();
+      if (type == "showObject" || type == "jumpTo") called.insert(record["id"].toText());
+      if (type != "addprop") return;
+      for (const Value& prop : record["props"].items()) called.insert(prop["id"].toText());
     });
-    for (const Value& monster : level["monster"].items()) {
+    for (const Value& line : level["sceneStop"].items()) called.insert(line["object"].toText());
+    for (const Value& monster : level["gameLevel"]["monster"].items()) {
       const std::string id = monster["id"].toText();
       const bool comes = monster["showType"].text() == "now" || called.contains(id);
       Want(comes || monster["areaID"].textOr("").empty() || monster["dynamic"].toBool(),
-           fmt::format("{} never comes: no \"showObject\" calls him", id), id, "id");
+           fmt::format("{} never comes: nothing calls him", id), id, "id");
     }
   }
 

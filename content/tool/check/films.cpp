@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <optional>
 #include <set>
 
 #include "base/codec/json.h"
@@ -18,10 +19,13 @@ using platform::storage::Folder;
 constexpr std::string_view kSteps = "taskList.cft";
 constexpr std::size_t kLongestLine = 30;  // more letters would not fit on the screen
 
-// One cut-scene. `known`: whom it finds on its stage.
+// Whom a cut-scene finds on its stage; none where a script places them.
+using Cast = std::optional<std::set<std::string>>;
+
+// One cut-scene.
 class Film {
  public:
-  Film(const Folder& folder, Findings& findings, std::set<std::string> known)
+  Film(const Folder& folder, Findings& findings, Cast known)
       : folder_(folder), findings_(findings), known_(std::move(known)) {}
 
   // `files`: what its description lists.
@@ -44,7 +48,8 @@ class Film {
       for (const auto insert : base::Split(inserts, ";")) {
         beginnings.insert(Value(insert.substr(insert.find(',') + 1)).toInt());
       }
-      if (step["action"].text().starts_with("add")) known_.insert(step["roleID"].textOr(""));
+      const bool comes = known_ && step["action"].text().starts_with("add");
+      if (comes) known_->insert(step["roleID"].textOr(""));
     }
     bool ends = false;
     for (at_ = 0; at_ < list_.size(); ++at_) {
@@ -71,7 +76,7 @@ class Film {
     Want(std::find(std::begin(actions), std::end(actions), action) != std::end(actions),
          fmt::format("does \"{}\", which nobody knows", action));
     if (const Value& role = step["roleID"]; !role.isNothing()) {
-      Want(known_.contains(role.toText()),
+      Want(!known_ || known_->contains(role.toText()),
            fmt::format("is about {}, who is not there", role.toText()));
     }
     if (const Value& source = step["sourceName"]; !source.isNothing()) {
@@ -90,13 +95,13 @@ class Film {
 
   const Folder& folder_;
   Findings& findings_;
-  std::set<std::string> known_;
+  Cast known_;
   Value list_;
   std::size_t at_ = 0;
 };
 
 void FilmsBelow(const Folder& folder, const std::string& path, const char* description,
-                const std::set<std::string>& known, Findings& findings) {
+                const Cast& known, Findings& findings) {
   for (const std::string& name : folder.List(path)) {
     if (!name.ends_with('/')) continue;
     findings.In(path + name + description);
@@ -117,9 +122,9 @@ void CheckFilms(const Folder& target, Findings& findings) {
     for (const Value& monster : data["gameLevel"]["monster"].items()) {
       placed.insert(monster["id"].toText());
     }
-    FilmsBelow(target, levels + level, "data", placed, findings);
+    FilmsBelow(target, levels + level, "data", data.isRecord() ? Cast(placed) : Cast(), findings);
   }
-  FilmsBelow(target, "res/guide/", "source.cft", {}, findings);
+  FilmsBelow(target, "res/guide/", "source.cft", Cast(std::in_place), findings);
 }
 
 }  // namespace content

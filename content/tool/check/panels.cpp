@@ -1,10 +1,12 @@
 #include "content/tool/check/panels.h"
 
+#include <algorithm>
 #include <set>
 
 #include "base/codec/json.h"
 #include "base/codec/xml.h"
 #include "content/tool/target.h"
+#include "protocol/button_faces.h"
 
 namespace content {
 namespace {
@@ -17,18 +19,26 @@ class Checker {
       : pictures_(std::move(pictures)), findings_(findings) {}
 
   void Check(const Value& node) {
-    if (node.isList()) Items(node);
-    // A button's colour stands for its picture.
-    for (const char* key : {"className", "upState", "downState"}) {
-      const std::string name = node[key].textOr("");
-      const bool isThere =
-          name.empty() || pictures_.contains(name) || pictures_.contains("CPublic_btn_" + name);
-      findings_.Want(isThere, {"there is no picture " + name, name, key});
+    if (node.isList()) return Items(node);
+    const std::string_view type = node["type"].text();
+    if (type == "aScript" || type == "asScript") return;  // their classes are those of scripts
+    if (type != "custom") Pictures(node);
+    for (const auto& [key, value] : node.entries()) {
+      if (key != "aScriptConfig" && key != "releaseConfig") Check(value);
     }
-    for (const Value& item : node.items()) Check(item);
   }
 
  private:
+  void Pictures(const Value& item) {
+    for (const char* key : {"className", "upState", "downState"}) {
+      const std::string name = item[key].textOr("");
+      const auto isFace = [&](const auto& face) { return face.name == name; };
+      const bool isThere = name.empty() || pictures_.contains(name) ||
+                           std::ranges::any_of(protocol::kButtonFaces, isFace);
+      findings_.Want(isThere, {"there is no picture " + name, name, key});
+    }
+  }
+
   // A second item of the same key would take the place of the first.
   void Items(const Value& list) {
     std::set<std::string> keys;
@@ -36,6 +46,7 @@ class Checker {
       const std::string key = item.has("type") ? item["key"].textOr("") : "";
       const bool isNew = key.empty() || keys.insert(key).second;
       findings_.Want(isNew, {"key " + key + " stands twice", key, "key", 1});
+      Check(item);
     }
   }
 

@@ -5,6 +5,7 @@
 #include "base/numbers/rounding.h"
 #include "base/properties/properties_builder.h"
 #include "platform/draw2d/tree/touch.h"
+#include "protocol/button_faces.h"
 #include "ui/pictures/sl_sound_manager.h"
 #include "ui/widgets/texts/format_value.h"
 
@@ -22,29 +23,9 @@ namespace {
 constexpr platform::draw2d::Glow kInkLine{
     .colour = 0x141B2D, .blurX = 3, .blurY = 3, .strength = 20};
 
-struct ShortName {
-  std::string_view name, className;
-};
-constexpr ShortName kRectangles[] = {
-    {SLButton::COLOR_GREY, "CPublic_btn_gray"}, {SLButton::COLOR_BLUE, "CPublic_btn_blue"},
-    {SLButton::COLOR_RED, "CPublic_btn_red"},   {SLButton::COLOR_GREEN, "CPublic_btn_green"},
-    {SLButton::COLOR_PINK, "CPublic_btn_pink"},
-};
-constexpr ShortName kCircles[] = {
-    {SLButton::CIRCLE_COLOR_GREY, "CPublic_greyCircle"},
-    {SLButton::CIRCLE_COLOR_BLUE, "CPublic_bluePoint"},
-    {SLButton::CIRCLE_COLOR_RED, "CPublic_back_redPoint"},
-    {SLButton::CIRCLE_COLOR_GREEN, "CPublic_back_greenPoint"},
-};
-
-// "": no short name.
-std::string ClassOf(std::span<const ShortName> names, std::string_view name) {
-  const auto found = std::ranges::find(names, name, &ShortName::name);
-  return std::string(found == names.end() ? "" : found->className);
-}
-std::string ClassOfAny(std::string_view name) {
-  const std::string rectangle = ClassOf(kRectangles, name);
-  return rectangle.empty() ? ClassOf(kCircles, name) : rectangle;
+const protocol::ButtonFace* FaceNamed(std::string_view shortName) {
+  const auto found = std::ranges::find(protocol::kButtonFaces, shortName, &protocol::ButtonFace::name);
+  return found == std::end(protocol::kButtonFaces) ? nullptr : found;
 }
 
 }  // namespace
@@ -77,10 +58,11 @@ void SLButton::Init(Arguments arguments) {
 }
 
 SLButton::Face SLButton::MakeFace(const Value& source, const Value& placement) {
-  const std::string rectangle = ClassOf(kRectangles, source.text());
+  const protocol::ButtonFace* named = FaceNamed(source.text());
   Face face{base::MakeRef<SLScrollGridItem>(maker_), placement["scaleX"].numberOr(1),
             placement["scaleY"].numberOr(1)};
-  face.image->Init({rectangle.empty() ? source.text() : rectangle, source.host()});
+  const bool isShort = named && !named->isRound;
+  face.image->Init({isShort ? std::string_view(named->picture) : source.text(), source.host()});
   face.image->SetScaleX(face.scaleX);
   face.image->SetScaleY(face.scaleY);
   face.image->SetPosition(placement["x"].numberOr(0), placement["y"].numberOr(0));
@@ -147,17 +129,17 @@ void SLButton::CentreLabel(bool across, bool down) {
 // ---- Faces
 
 void SLButton::SetColor(const std::string& shortName) {
-  const std::string className = ClassOfAny(shortName);
-  if (!running() || className.empty()) return;
-  up_.image->ResetTexture(className);
-  down_.image->ResetTexture(className);
+  const protocol::ButtonFace* named = FaceNamed(shortName);
+  if (!running() || !named) return;
+  up_.image->ResetTexture(named->picture);
+  down_.image->ResetTexture(named->picture);
   ResizeFaces();
 }
 
 void SLButton::SetFace(const Face& face, const std::string& name) {
   if (!running()) return;
-  const std::string className = ClassOfAny(name);
-  face.image->ResetTexture(className.empty() ? name : className);
+  const protocol::ButtonFace* named = FaceNamed(name);
+  face.image->ResetTexture(named ? named->picture : name);
   ResizeFaces();
 }
 

@@ -174,6 +174,31 @@ TEST_F(Build, MakesOnlyWhatChanged) {
   EXPECT_TRUE(target.Exists("mine.txt"));
 }
 
+TEST_F(Build, WhatASlipHasLeftBehindGoesWithItsSource) {
+  Make();
+  sources.Write("world/config/b.json", R"({})");
+  sources.Write("tables/slip.json", "{");
+  EXPECT_NE(ErrorOf([&] { Make(); }), "");
+  EXPECT_TRUE(target.Exists("res/world/config/b"));
+  for (const char* file : {"world/config/a.json", "world/config/b.json", "tables/slip.json"}) {
+    sources.Remove(file);
+  }
+  Make();
+  EXPECT_FALSE(target.Exists("res/world/config"));
+}
+
+TEST_F(Build, ScriptsAreBroughtByTheirFiles) {
+  sources.Write("world/config/Coward.as", "class Coward {}");
+  sources.Write("world/config/a.json", R"({"char0": {"custScriptStr": "Coward.as"}})");
+  Make();
+  EXPECT_EQ(Text("res/world/config/a"), R"({"char0":{"custScriptStr":"class Coward {}"}})");
+  sources.Write("world/config/Coward.as", "class Coward { var n; }");
+  EXPECT_EQ(Make(), 1);
+  sources.Remove("world/config/Coward.as");
+  EXPECT_EQ(Short(ErrorOf([&] { Make(); })),
+            "world/config/a.json:1: there is no script Coward.as");
+}
+
 TEST_F(Build, PlatesStandInAndCountAsMissing) {
   Needs(R"({"milestone": "S", "sheet": "res/one", "size": [30, 12], "pictures": ["red", "blue"]},
            {"milestone": "H", "files": ["res/later.txt"]},
@@ -290,11 +315,15 @@ TEST_F(Build, SlipsOfThePenInALevel) {
   sources.Write("world/gamelevel/slips/data.json", R"({
       "conditions": {"late": {"type": "tiem", "op": ">", "value": 9},
                      "hurt": {"type": "cutlife", "op": "=>", "value": {"type": "scoer"}}},
-      "gameLevel": {"like": "street", "scene": {"id": "yard"}, "monster": [{"id": "thief", "areaID": "w1"}]},
+      "gameLevel": {"like": "street", "scene": {"id": "yard"}, "monster": [{"id": "thief", "areaID": "w1"},
+        {"id": "guard", "areaID": "w1", "showType": "now", "event": [
+          {"type": "die", "action": [{"type": "jumpTo", "id": "heir"}, {"type": "addprop", "props": [{"id": "coin"}]}]}]},
+        {"id": "fence", "areaID": "w1"}, {"id": "heir", "areaID": "w1"}, {"id": "coin", "areaID": "w1"}]},
+      "sceneStop": {"wall": {"type": "x", "param": 9, "object": "fence"}},
       "more": {"gameLevel": {}}})");
   Make();
   std::vector<std::string> wrong = {
-      "world/gamelevel/slips/data.json:4: thief never comes: no \"showObject\" calls him",
+      "world/gamelevel/slips/data.json:4: thief never comes: nothing calls him",
       "world/gamelevel/slips/data.json: there is no areaID w2 (world/pieces/street.json:2)",
       "world/gamelevel/slips/data.json:2: there is no value tiem",
       "world/gamelevel/slips/data.json:3: there is no comparison =>",
@@ -341,14 +370,30 @@ TEST_F(Build, FilmsThatStopInTheMiddle) {
   EXPECT_EQ(Wrong(), wrong);
 }
 
+// Whom a script places is only known when it runs.
+TEST_F(Build, FilmsInALevelThatIsAScript) {
+  target.Write("res/world/gamelevel/duel/data", "class Duel { function GetGameInfo() {} }");
+  sources.Write("world/gamelevel/duel/film/data.json", R"({"list": [{"url": "taskList.cft"}]})");
+  sources.Write("world/gamelevel/duel/film/taskList.cft.json", R"({"list": [
+      {"id": 1, "action": "cameraRelativeRole", "roleID": "first"},
+      {"id": 2, "idPrevType": 1, "action": "completeFun"}]})");
+  Make();
+  EXPECT_EQ(Wrong(), std::vector<std::string>());
+}
+
 TEST_F(Build, PanelsWithHoles) {
   sources.Write("files/res/cfg/shop.cfg", R"({"childConfig": [
       {"type": "draw", "className": "red", "key": "back"},
       {"type": "draw", "className": "rde", "key": "sign"},
-      {"type": "text", "text": "", "key": "back"}]})");
+      {"type": "button", "upState": "grey"}, {"type": "button", "upState": "circle_green"},
+      {"type": "custom", "className": "Lantern"},
+      {"type": "aScript", "config": [{"type": "regist", "className": "Quiz", "url": "Quiz.as"}]},
+      {"type": "text", "text": "", "key": "back"}],
+    "doAction": {"sign": [{"type": "asScript", "param": [{"className": "Quiz", "type": "doFun"}]}]},
+    "releaseConfig": {"after": [{"className": "Quiz", "type": "deleteClass"}]}})");
   Make();
-  const std::vector<std::string> wrong = {"files/res/cfg/shop.cfg:4: key back stands twice",
-                                          "files/res/cfg/shop.cfg:3: there is no picture rde"};
+  const std::vector<std::string> wrong = {"files/res/cfg/shop.cfg:3: there is no picture rde",
+                                          "files/res/cfg/shop.cfg:7: key back stands twice"};
   EXPECT_EQ(Wrong(), wrong);
 }
 
