@@ -30,7 +30,7 @@ void StagePage::Load() {
 
 void StagePage::Open() {
   maker.keys.AddKeyboardEvent(true, {this, [this](const auto& event) { OnKey(event.code); }},
-                              {'1', '2', '3', '4', '5', '6', '8', 'V', 'L', 'H', 'N'});
+                              {'1', '2', '3', '4', '5', '6', '8', 'V', 'v', 'L', 'l', 'H', 'h', 'N', 'n'});
   Begin();
 }
 

@@ -4,17 +4,22 @@
 //   showroom ui cfgSelectServer       res/cfg/cfgSelectServer.cfg, or a path
 //
 // A click closes nothing by itself: "o" opens and closes with the description's own tweens, "r"
-// reads the file again.
+// reads the file again. A panel that brings actions or scripts does what they say, as in the game.
 #include <fmt/format.h>
+
+#include <algorithm>
 
 #include "base/codec/json.h"
 #include "device/device.h"
 #include "device/screen/device_manager.h"
 #include "platform/draw2d/text/text_field.h"
 #include "platform/draw2d/tree/shape.h"
+#include "platform/storage/files.h"
+#include "script/as_script_manager.h"
+#include "showroom/shell/shell_page.h"
 #include "showroom/ui/every_type.h"
-#include "showroom/ui/game_page.h"
 #include "ui/descriptions/sl_ui_config_manager.h"
+#include "ui/panels/sl_control_module.h"
 #include "ui/touches/sl_keyboard_event.h"
 
 namespace showroom {
@@ -76,14 +81,17 @@ class Lantern : public ui::Widget {
   }
 };
 
+// What the words behind the page's name mean; "": no file.
+std::string FileOf(const platform::app::Application& app) {
+  const auto& words = app.device.facts.arguments;
+  if (words.empty()) return "";
+  const std::string& word = words.front();
+  return word.find('.') == word.npos ? "res/cfg/" + word + ".cfg" : word;
+}
+
 class UiPage : public GamePage {
  public:
-  explicit UiPage(platform::app::Application& app) : GamePage(app) {
-    const auto& words = app.device.facts.arguments;
-    if (words.empty()) return;
-    const std::string& word = words.front();
-    file_ = word.find('.') == word.npos ? "res/cfg/" + word + ".cfg" : word;
-  }
+  explicit UiPage(platform::app::Application& app) : GamePage(app), file_(FileOf(app)) {}
 
  private:
   void Open() override {
@@ -120,14 +128,47 @@ class UiPage : public GamePage {
     }
   }
 
-  std::string file_;  // empty: one item of every type
+  const std::string file_;  // empty: one item of every type
   const Ref<Heard> heard_ = MakeRef<Heard>();
   const Ref<AnyCallback> sender_ =
       MakeRef<AnyCallback>([this](const std::string& text) { heard_->Tell(text); });
 };
 
-const Page page("ui", "A screen from its description, and what its callbacks hear",
-                [](platform::app::Application& app) { return OpenGamePage<UiPage>(app); });
+// Whether a description says itself what happens on it. All others belong to a screen.
+bool IsPanel(const Value& description) {
+  constexpr const char* kDeeds[] = {"doAction", "selectAction", "refreshConfig", "aScriptConfig"};
+  const auto isScript = [](const Value& item) { return item["type"].text() == "aScript"; };
+  return std::ranges::any_of(kDeeds, [&](const char* key) { return description.has(key); }) ||
+         std::ranges::any_of(description["childConfig"].items(), isScript);
+}
+
+class PanelPage : public ShellPage {
+ public:
+  explicit PanelPage(platform::app::Application& app) : ShellPage(app), file_(FileOf(app)) {}
+
+ private:
+  void Enter() override {
+    maker.keys.AddKeyboardEvent(true, {this, [this](const auto&) { Build(); }}, {'r', 'R'});
+    Build();
+  }
+  void Build() {
+    maker.control.ReleaseUI();
+    maker.scripts.DeleteAll();
+    maker.control.CreateUI(std::string(kModule), file_);
+  }
+
+  const std::string file_;
+};
+
+base::Ref<base::Counted> OpenUi(platform::app::Application& app) {
+  const auto places = platform::storage::Files::UsualPlaces();
+  const auto bytes = platform::storage::Folder(places.application).Read(FileOf(app));
+  const bool isPanel = bytes && IsPanel(base::ParseJson(bytes->view()));
+  if (isPanel) return OpenGamePage<PanelPage>(app);
+  return OpenGamePage<UiPage>(app);
+}
+
+const Page page("ui", "A screen from its description, and what its callbacks hear", OpenUi);
 
 }  // namespace
 }  // namespace showroom

@@ -34,10 +34,10 @@ void ASCriptManager::Finish(const Item& item, const Texts& texts) {
     // A text that is no class fails this item alone.
     ok = base::Guarded("script " + item.className,
                        [&] { RegistClassByCode(text.text(), item.doAction); });
-  } else if (slots_.ShowMsg) {
-    slots_.ShowMsg(texts.error.empty() ? "加载失败，没有param0，怪我咯？"
-                                       : "加载" + item.className + "类文件失败。。。" +
-                                             texts.error + "。文件路径 = " + item.url);
+  } else {
+    base::ReportError("script " + item.className,
+                      item.url + ": " + (texts.error.empty() ? "missing" : texts.error));
+    if (slots_.ShowMsg) slots_.ShowMsg("这个页面打不开，请稍后再试。");
   }
   if (item.done) base::Guarded("script " + item.className, [&] { item.done(ok); });
   LoadNext();

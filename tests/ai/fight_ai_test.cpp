@@ -84,6 +84,17 @@ TEST(FightAiTest, OpponentsComeStrikeAndKeepBusy) {
   EXPECT_LT(crowded, 3000 * 15 / 10);  // of all pairs and ticks
 }
 
+TEST(FightAiTest, WhoIsOutsideOfHisAreaFindsBack) {
+  for (int seed = 1; seed <= 20; ++seed) {
+    PlainFight fight(seed);
+    auto& walker = fight.Add("m", "monster", {-380, 0, -200}, Brave());
+    walker.areas = {{250, -40, 80, 80}};
+    fight.control.reset();
+    for (int i = 0; i < 1500; ++i) fight.Tick();
+    EXPECT_LT((walker.place - ai::Point{290, 0, 0}).length(), 150) << seed;
+  }
+}
+
 TEST(FightAiTest, ACombosStepsPlayOnTheirTicksAndAnnounceTheBlow) {
   PlainFight fight;
   fight.Add("hero", "master", {0, 0, 0}, {});

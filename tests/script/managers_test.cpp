@@ -55,8 +55,9 @@ TEST(ASCriptManager, LoadsOneAfterAnotherAndGoesOnAfterAFailure) {
   manager.RegistClassByLoad("Gone", "g.as", {}, note);
   manager.RegistClassByLoad("Bad", "b.as", {}, note);
   manager.RegistClassByLoad("Good", "a.as", actions, note);
-  EXPECT_EQ(errors.texts.size(), 1);
-  EXPECT_EQ(log, "加载Gone类文件失败。。。404。文件路径 = g.as\n--+");
+  ASSERT_EQ(errors.texts.size(), 2);  // the file that is missing, the text that is no class
+  EXPECT_NE(errors.texts[0].find("g.as: 404"), std::string::npos);
+  EXPECT_EQ(log, "这个页面打不开，请稍后再试。\n--+");
   EXPECT_EQ(manager.GetClassInstance("Good")->GetProperty("n", base::kScript).toInt(), 5);
   manager.DoAction(base::ParseJson(
       R"([{"className":"Bad","type":"deleteClass"}, {"className":"Good","type":"deleteClass"}])"));

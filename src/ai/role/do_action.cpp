@@ -18,6 +18,8 @@ Point RDoAction::resetBackAreaV3d(const Point& target) {
   return end_ - start_;
 }
 
+Point RDoAction::wayLeft() const { return end_ - role_.place; }
+
 void RDoAction::setMoveAround(const Point& target) {
   start_ = role_.place;
   end_ = target;

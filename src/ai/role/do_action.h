@@ -16,6 +16,7 @@ class RDoAction {
   void setDelayCtrlList(const base::Ref<ActCmb>& list, int extra = 10);
   // The way to a point. The first one also begins to watch whether he gets anywhere.
   Point resetBackAreaV3d(const Point& target);
+  Point wayLeft() const;  // from where he stands now
   void setMoveAround(const Point& target);
 
   void runFrameFun() { ++curCZoneIndex_; }

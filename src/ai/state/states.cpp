@@ -115,6 +115,14 @@ Keys UntilInside(FSMAcdRole& role, const Tracked<bool>& inside, bool isDone) {
   return isDone ? GotoThisState(State::REST, role) : nullptr;
 }
 
+// One straight walk would lead past a narrow area, and on to the end of the street.
+Keys UntilHome(FSMAcdRole& role) {
+  const Keys keys = UntilInside(role, role.caseInAtvArea, role.enemyLockOn != nullptr);
+  const bool isOut = role.curState == State::BACK_ATV_AREAS && !role.caseInAtvArea.value;
+  const bool looksUp = isOut && role.now.isEvery(role.getChaseDirChangeFps());
+  return looksUp ? Move(role, role.nowDoAction.wayLeft()) : keys;
+}
+
 using Step = Keys (*)(FSMAcdRole& role);
 constexpr struct {
   State name;
@@ -151,9 +159,7 @@ constexpr struct {
      [](FSMAcdRole& role) {
        return BackTo(role, State::BACK_ATV_AREAS, role.PointOfOwnArea().value_or(role.place));
      },
-     [](FSMAcdRole& role) {
-       return UntilInside(role, role.caseInAtvArea, role.enemyLockOn != nullptr);
-     }},
+     UntilHome},
     {State::DISPERSE, Disperse, WalkUntilStopped},
     {State::MOVE_STEP_POINT,
      [](FSMAcdRole& role) {
