@@ -31,7 +31,7 @@ struct Ending : testing::Test, HudGame {
   bool GoHome() {
     for (int taps = 0; taps < 30 && result != "quit"; ++taps) {
       Step(30);
-      driver.Tap({900, 600});
+      driver.Tap(Where::kBeside);
     }
     return result == "quit";
   }

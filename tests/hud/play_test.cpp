@@ -52,7 +52,7 @@ TEST_F(Play, BlowsAreCountedAndSeen) {
 TEST_F(Play, AnyPressTakesTheHeroBack) {
   ASSERT_TRUE(Tap("autoAttack"));
   ASSERT_TRUE(Until([this] { return hero().action() == "fastRun"; }, 0.5));
-  driver.Tap({300, 200});
+  driver.Tap(Where::kBeside);
   Step(10);
   const world::Vector place = hero().place();
   Step(90);

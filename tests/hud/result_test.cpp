@@ -35,7 +35,7 @@ struct Result : testing::Test, HudGame {
     int taps = 0;
     for (; told == 0 && taps < 30; ++taps) {
       Step(30);
-      driver.Tap({900, 600});
+      driver.Tap(Where::kBeside);
     }
     return taps;
   }

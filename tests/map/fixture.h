@@ -50,7 +50,7 @@ struct MapTest : testing::Test, WholeGame {
   }
   bool TapStage(std::string_view label) { return Tap(label) && Await("Btn_war"); }
   void CloseStage() {
-    driver.Tap({883, 39});
+    driver.Tap(where.Front("close").value());
     Step(20);
   }
   bool isHome() { return game.facade.curState() == core::STATE_HOUSE; }

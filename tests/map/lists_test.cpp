@@ -18,7 +18,7 @@ TEST_F(MapTest, AnActivityIsChosenWeighedUpAndBegun) {
   game.SetState(core::STATE_MAP);
   ASSERT_TRUE(Await("fbSp"));
   Save("activities");
-  driver.Tap({190, 330});
+  driver.Tap(where.Is("instance0").value());
   ASSERT_TRUE(Await("Btn_war"));
   Save("activity");
   ASSERT_TRUE(Tap("Btn_war"));
@@ -49,7 +49,7 @@ TEST_F(MapTest, OneMorePlayCanBeBought) {
   record().type = 1;
   game.SetState(core::STATE_MAP);
   ASSERT_TRUE(Await("fbSp"));
-  driver.Tap({190, 330});
+  driver.Tap(where.Is("instance0").value());
   ASSERT_TRUE(Await("Btn_war") && Tap("Btn_war"));
   Step(30);
   Save("buy");
@@ -72,7 +72,7 @@ TEST_F(ListedTest, WhoIsListedTakesTheGiftOnce) {
   record().sltActivityInstance = "instance2";  // its tab opens by itself
   game.SetState(core::STATE_MAP);
   ASSERT_TRUE(Await("fbSp"));
-  driver.Tap({270, 520});
+  driver.Tap(where.Is("ranking").value());
   ASSERT_TRUE(Await("9000"));
   Save("listed");
   ASSERT_TRUE(Tap("Btn_present"));
@@ -103,7 +103,7 @@ TEST_F(MapTest, AchievementsOpenOverTheirStageAndCloseBesideIt) {
   ASSERT_TRUE(Tap("两位英雄都打赢过"));
   ASSERT_TRUE(Await("infSp"));
   Save("achievements");
-  driver.Tap({60, 600});
+  driver.Tap(Where::kBeside);
   Step(20);
   EXPECT_FALSE(Shows("infSp"));
   ASSERT_TRUE(Tap("Btn_war"));

@@ -29,12 +29,12 @@ TEST_F(MapTest, TheFirstStageIsATapAway) {
 
 TEST_F(MapTest, ATapTakesAnItemAlongAndALongPressOnlyReads) {
   ASSERT_TRUE(Enter() && TapStage("1-1"));
-  constexpr Place kNoodles{398, 305};
-  driver.Press(kNoodles);
+  const Place noodles = where.Is("prop1").value();
+  driver.Press(noodles);
   Step(15);
   Save("stage_item");
-  driver.Release(kNoodles);
-  driver.Tap(kNoodles);
+  driver.Release(noodles);
+  driver.Tap(noodles);
   ASSERT_TRUE(Tap("Btn_war"));
   ASSERT_EQ(fights.size(), 1u);
   EXPECT_EQ(fights[0].upload["propAddArr"][0].toText(), "prop1");
@@ -72,7 +72,7 @@ TEST_F(WinnerTest, AWonStageIsSweptAndThenRests) {
   EXPECT_GT(Own("0.gameMoney").toNumber(), gold);
   EXPECT_EQ(Own("0.tl").toNumber(), stamina - 2);
   for (int i = 0; i < 10 && Shows(text("sweepResultTip")); ++i) {
-    driver.Tap({900, 600});
+    driver.Tap(Where::kBeside);
     Step(30);
   }
   Save("rests");
@@ -189,8 +189,7 @@ TEST_F(LedTest, AMessageOverAPanelPutsItsStepOffAndNoMore) {
   for (int i = 0; i < 2; ++i) {
     Lead("main_battle");
     ASSERT_TRUE(UntilStill([this] { return shown.isRecord(); })) << i;
-    const Value& rect = shown["list"]["main_battle"]["rect"];
-    driver.Tap({rect["x"].toNumber() + 100, rect["y"].toNumber() + 100});
+    ASSERT_TRUE(PointsAt("main_battle", "instance1") && Tap("instance1")) << i;
     EXPECT_TRUE(Await("Btn_war")) << "there is the activity";
     CloseStage();
   }

@@ -25,9 +25,19 @@ class Where {
   Where(const platform::app::Driver& driver, const ui::SLUIMaker& maker)
       : driver_(driver), maker_(maker) {}
 
-  // The middle of what shows; none when nothing does.
+  // Beside everything that can be touched, on each screen.
+  static constexpr Place kBeside{20, 620};
+
+  // The middle of what shows; none when nothing does. Of several the one behind the others, or the
+  // one in front of them.
   std::optional<Place> Is(std::string_view nameOrText) const {
     for (const auto& each : driver_.Find(nameOrText)) {
+      if (each.visible) return MiddleOf(each.area);
+    }
+    return {};
+  }
+  std::optional<Place> Front(std::string_view nameOrText) const {
+    for (const auto& each : driver_.Find(nameOrText) | std::views::reverse) {
       if (each.visible) return MiddleOf(each.area);
     }
     return {};

@@ -75,6 +75,7 @@ void fbContainer::AddRanking() {
     (*face)->SetPosition(x, y);
     Add(*face);
   }
+  up_->name = "ranking";
   const auto icon = PictureOf(maker_, "awardJS");
   icon->SetWidth(kIconWide);
   icon->SetHeight(kIconTall);

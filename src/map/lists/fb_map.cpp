@@ -98,9 +98,11 @@ std::vector<int> fbMap::Listed() const {
 
 void fbMap::AddCard(int instance) {
   constexpr double kDimmed = 0.3;
-  const Value& record = data_.mapCfg[fmt::format("instance{}", instance)];
+  const std::string key = fmt::format("instance{}", instance);
+  const Value& record = data_.mapCfg[key];
   const auto card = MakeRef<fbContainer>(maker_, instance, record["picName"].textOr(""),
                                          record["info"].textOr(""));
+  card->name = key;
   const bool open = common::InTimeArr(data_.now(), record["joinTime"]) &&
                     data_.player.Meets(record["joinDemand"]);
   card->SetAlpha(open ? 1 : kDimmed);

@@ -21,6 +21,7 @@ Ref<container> BuffChoice::Build(const Value& record) {
     const Value& item = data_.game.tables.item(id.toText());
     if (!item.isRecord()) continue;
     const auto icon = MakeRef<imageIcon>(maker, imageIcon::BUFF, imageIcon::BUFF_SET);
+    icon->name = id.toText();
     const int place = int(buffs_.size()), count = data_.player.items.Count(id.toText());
     icon->SetPosition(140 + 125 * (place % kColumns), 15 + 125 * (place / kColumns));
     icon->setImgByPath_PNG("res/nomalRes/props/" + item["picID"].toText() + ".png");

@@ -34,6 +34,7 @@ void HeroChoice::AddHero(const Selection& stage, const std::string& key) {
                                   record["roles"][key]["winTimes"].toInt() > 0);
   const auto mark = isActivity ? imageIcon::NONE : won ? imageIcon::ROLE_DO : imageIcon::ROLE_UNDO;
   const auto icon = MakeRef<imageIcon>(panel_.maker(), imageIcon::ROLE, mark);
+  icon->name = key;
   const bool usable = data_.player.heroes.OfType(key).isAwake();
   if (!usable) {
     icon->setGray();
