@@ -34,7 +34,7 @@ TEST_F(LessonsTest, NameKeysToWhoeverPressesThem) {
   EXPECT_FALSE(Shows("走过去！")) << "two thumbs show it";
   Key('X');
   EXPECT_TRUE(Shows("走过去！"));
-  driver.Tap(Where::kBeside);
+  driver.Tap({568, 300});  // where no button is
   EXPECT_FALSE(Shows("走过去！")) << "here is a finger";
   EXPECT_EQ(hand().tip(), "joystick");
 }
