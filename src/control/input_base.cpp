@@ -54,9 +54,7 @@ void InputBase::ClearCheck(std::span<const Condition> conditions) {
 
 bool InputBase::ProcessHitAction(bool hit, const world::FrameRecord& frame) {
   const auto& jump = hit ? frame.hit_goto : frame.miss_goto;
-  if (!jump || !target_) return false;
-  target_->FrameJump(*jump);
-  return true;
+  return jump && target_ && target_->FrameJump(*jump);
 }
 
 }  // namespace control

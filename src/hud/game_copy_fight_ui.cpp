@@ -223,7 +223,8 @@ void GameCopyFightUI::AddActions() {
   }
   Extend("lifechange", [this](const Value& action, const EventContext& context) {
     if (!hero() || !stage::Actions::Fighter(*this, action, context)) return;
-    hud_->numbers.Create(FloatingDigits::Life, paramLife_, Over(*hero()));
+    const auto kind = paramLife_ < 0 ? FloatingDigits::HeroHurt : FloatingDigits::Life;
+    hud_->numbers.Create(kind, paramLife_, Over(*hero()));
   });
   Extend("showTitlesEffect", [this](const Value& action, const EventContext&) {
     if (desk.caption) desk.caption(action["text"].toText());

@@ -116,19 +116,20 @@ void GameCopyBase::OnDie(world::DisplayObject& object) {
   ++tallies.dieClassTimes[fighter.classID];
   const bool isMonster = dynamic_cast<world::Monster*>(&fighter);
   if (!object.censusId.empty()) ++(isMonster ? tallies.monsters : tallies.props)[object.censusId];
+  const MonsterData* data = placements.GetMonsterDataFromID(id);
+  // Kept: a copy is forgotten as soon as he is taken away.
+  const Value placed = data ? data->gameData : Value();
+  const bool hasFallen = isMonster || fighter.role();  // and not a thing whose model is missing
+  const bool counts = data && hasFallen && placements.BelongsTo(*data, placed["areaID"].textOr(""));
   Happen(WorldEvent::DIE, protocol::kEventDie, id, {{"debug", 1}});
-  MonsterData* data = placements.GetMonsterDataFromID(id);
-  if (data && isMonster) placements.OnDied(*data);
+  if (counts) placements.OnDied(placed);
 }
 
 void GameCopyBase::OnHited(world::SceneObject& object, const world::Blow& blow) {
   if (&object == hero_.get()) tallies.cutlife += blow.life;
   const std::string id = object.id;
   Happen(WorldEvent::HITED, protocol::kEventHited, id);
-  const MonsterData* data = placements.GetMonsterDataFromID(id);
-  if (data && object.life() <= 0 && data->gameData["clearArea"].toBool()) {
-    placements.KillFollowers(*data, blow.attacker);
-  }
+  if (object.life() <= 0) placements.KillFollowers(id, blow.attacker);
 }
 
 }  // namespace stage

@@ -37,6 +37,28 @@ TEST(Blows, BeginWithThePressAndGrowIntoARow) {
   EXPECT_EQ(played.actions, "attack0 attack1 attack2 readySide ");
 }
 
+TEST(Blows, LandOnceWhateverFollowsThem) {
+  const char* jumps[] = {R"({"action":"nowhere"})", R"({"action":"attack1","rand":-1})",
+                         R"({"action":"attack1","frame":99})",
+                         R"({"action":"attack1","frame":2,"endFrame":99})"};
+  for (const char* jump : jumps) {
+    TestWorld test;
+    test.Role(
+        "boxer",
+        std::string(R"({"readySide":{"frames":4},"attack1":{"frames":4},
+        "attack0":{"frames":6,"at":{"2":{"hit_goto":)") +
+            jump +
+            R"(,"attack_area":[{"x":0,"y":0,"z":-40,"width":90,"height":80,"depth":80}]}}}})");
+    const auto boxer = test.Add<world::Monster>("boxer", "boxers", {}, "boxer");
+    test.Add<world::Monster>("grunt", "grunts", {50, 0, 0});
+    boxer->SetInput(base::MakeRef<control::InputBase>());
+    boxer->PlayAction("attack0", {.angle = 0, .force = true, .times = 0});
+    test.Tick(60);
+    EXPECT_EQ(boxer->hitTimes(), 1) << jump;
+    EXPECT_TRUE(boxer->currentData()) << jump << ": nobody could hit him";
+  }
+}
+
 TEST(Blows, RepeatWhileTheButtonIsHeldAndLeaveNothingBehind) {
   TestHands hands;
   hands.device().ChangeButtonPeriod("attack", 6);

@@ -124,6 +124,43 @@ TEST(Blows, WhoIsFrozenInAPoseDiesAllTheSame) {
   EXPECT_EQ(dead, 1);
 }
 
+TEST(Blows, WhoFallsDoesItToTheEndWhateverHeIsTold) {
+  const struct {
+    const char* what;
+    void (*tell)(world::Monster&);
+  } cases[] = {
+      {"another action", [](world::Monster& m) { m.PlayAction("attack0", {.force = true}); }},
+      {"the same one, for ever",
+       [](world::Monster& m) { m.PlayAction("die", {.beginFrame = -1}); }},
+      {"a pose", [](world::Monster& m) { m.PlayAction("die", {.beginFrame = 1, .endFrame = 1}); }},
+      {"a jump", [](world::Monster& m) { m.FrameJump({.action = "hit"}); }},
+      {"the way to go",
+       [](world::Monster& m) {
+         m.MoveTo({900, 0, 0}, {.forceAction = true});
+       }},
+      {"the last action of a buffer", [](world::Monster& m) {
+         auto buffer = MakeRef<world::Buffer>();
+         buffer->id = "stun";
+         buffer->effect = base::ParseJson(R"({"overAction":"readySide"})");
+         m.AddBuffer(buffer);
+         m.DelBuffer("stun");
+       }}};
+  for (const auto& [what, tell] : cases) {
+    Duel duel;
+    int dead = 0;
+    const auto listening = duel.grunt->Listen(WorldEvent::DIE, [&](base::Event&) { ++dead; });
+    duel.grunt->ChangeLife(0);
+    duel.test.Tick(1);
+    tell(*duel.grunt);
+    EXPECT_EQ(duel.grunt->action(), "die") << what;
+    duel.test.Tick(10);
+    EXPECT_EQ(dead, 1) << what;
+    EXPECT_EQ(duel.grunt->x(), 50) << what;
+    duel.grunt->SetLife(100);  // he is brought back
+    EXPECT_TRUE(duel.grunt->PlayAction("attack0", {.force = true})) << what;
+  }
+}
+
 TEST(Blows, TheSameSeedGivesTheSameFight) {
   std::vector<double> lives[2];
   for (auto& life : lives) {
@@ -250,6 +287,17 @@ TEST(Buffers, ChangeStrengthWhileTheyAreHeld) {
   duel.test.Tick(50);
   EXPECT_EQ(duel.hero->buffers().size(), 1u);  // without a length it stays
   EXPECT_EQ(duel.hero->defence, 11);
+}
+
+TEST(Buffers, OfTheTableAreWorthTheSameWhenALevelGivesThem) {
+  Duel duel;
+  duel.test.world.fight.SetBufferConfig(base::ParseJson(R"({"rage":{"id":"rage","mode":1,"time":3,
+      "target":"attack","action":[{"attri":"attack","op":"+","value":"attack.attack+defence.defence"}]}})"));
+  duel.test.world.fight.GiveBuffer("rage", *duel.hero);
+  EXPECT_EQ(duel.hero->attack, 70);
+  duel.test.world.fight.GiveBuffer("calm", *duel.hero);
+  duel.test.Tick(3);
+  EXPECT_EQ(duel.hero->attack, 30);
 }
 
 TEST(SpecialMode, RaisesHimForAWhileAndLeavesNothingBehind) {

@@ -27,7 +27,7 @@ void Arrive(GameCopyBase& stage, SceneObject& object) {
   object.speed = journey.leaps ? object.maxSpeed : 0;
   object.ignoreMapHeight = journey.ignoreMapHeight;
   object.isBeAttacked = object.isBeAttackedOrg = journey.isBeAttacked;
-  if (journey.leaps) object.SetInputEnabled(true);
+  if (journey.leaps && !(object.life() <= 0)) object.SetInputEnabled(true);
   const auto context = MakeRef<EventContext>();
   context->target = context->self = object.id;
   stage.events.DoActionArr(journey.overAction, context);
@@ -144,14 +144,16 @@ void ChangeLife(GameCopyBase& stage, const Value& action, const EventContext& co
                         : type == 1 ? param * object->life()
                                     : param * object->maxLife();
   Actions::paramLife(stage) = amount;
-  object->SetLife(object->life() + amount);
+  const base::Ref<SceneObject> keep(object);
+  const std::string id = object->id;
+  object->ChangeLife(object->life() + amount);
   object->Dispatch(WorldEvent::CHANGE_LIFE);
+  if (object->life() <= 0) stage.placements.KillFollowers(id, nullptr);
 }
 
 void AddBuffer(GameCopyBase& stage, const Value& action, const EventContext& context) {
   SceneObject* object = Actions::Fighter(stage, action, context);
-  const Value& buffer = stage.world.fight.bufferConfig()[action["bufferID"].toText()];
-  if (object && buffer.isRecord()) object->AddBuffer(stage.world.fight.CreateOneBuff(buffer));
+  if (object) stage.world.fight.GiveBuffer(action["bufferID"].toText(), *object);
 }
 
 constexpr std::pair<std::string_view, Actions::Function> kObjectActions[] = {

@@ -65,7 +65,7 @@ const Value& Placements::GetShowMonster(const Value& className) const {
 
 MonsterData* Placements::GetMonsterDataFromID(const std::string& id) {
   for (const auto& data : monster_) {
-    if (data->gameData["id"].text() == id) return data.get();
+    if (data->gameData["id"].textOr("") == id) return data.get();
   }
   return nullptr;
 }
@@ -76,7 +76,8 @@ bool Placements::BossIsAreaClear(const MonsterData& data) const {
   const std::string area = data.gameData["areaID"].textOr("");
   if (area.empty()) return false;
   for (const auto& other : monster_) {
-    if (other->gameData["areaID"].text() != area || !other->gameData["clearArea"].toBool()) continue;
+    if (other->gameData["areaID"].textOr("") != area || !other->gameData["clearArea"].toBool())
+      continue;
     const SceneObject* leader = other->displayObj ? other->displayObj->AsSceneObject() : nullptr;
     return stage_.tallies.dieTimes.contains(other->gameData["id"].toText()) ||
            (leader && leader->life() <= 0);
@@ -257,26 +258,34 @@ void Placements::Release() {
 
 // ---- Areas
 
-void Placements::OnDied(MonsterData& dead) {
-  const std::string area = dead.gameData["areaID"].textOr("");
+bool Placements::BelongsTo(const MonsterData& data, const std::string& area) const {
+  if (data.gameData["areaID"].textOr("") != area) return false;
+  const bool canDie = data.attri.isRecord() && !(area.empty() && IsThing(data.attri));
+  return canDie && !data.gameData["dynamic"].toBool();  // a pattern for copies never dies itself
+}
+
+void Placements::OnDied(const Value& placed) {
+  const std::string area = placed["areaID"].textOr("");
   auto& died = stage_.tallies.dieTimes;
   bool isClear = true;
   for (const auto& other : monster_) {
-    if (other->gameData["areaID"].textOr("") != area) continue;
+    if (!BelongsTo(*other, area)) continue;
     const std::string id = other->gameData["id"].toText();
-    if (dead.gameData["clearArea"].toBool() && !other->displayObj && !died.contains(id)) died[id] = 1;
-    // One that only serves as a pattern for its copies never dies itself.
-    isClear = isClear && (died.contains(id) || other->gameData["dynamic"].toBool());
+    if (placed["clearArea"].toBool() && !other->displayObj && !died.contains(id)) died[id] = 1;
+    isClear = isClear && died.contains(id);
   }
   if (isClear) stage_.Happen(WorldEvent::AREA_CLEAR, protocol::kEventAreaClear, "", {{"areaID", area}});
 }
 
-void Placements::KillFollowers(const MonsterData& leader, const SceneObject* attacker) {
-  const std::string area = leader.gameData["areaID"].textOr("");
+void Placements::KillFollowers(const std::string& beaten, const SceneObject* attacker) {
+  const MonsterData* leader = GetMonsterDataFromID(beaten);
+  if (!leader || !leader->gameData["clearArea"].toBool()) return;
+  const std::string area = leader->gameData["areaID"].textOr("");
   std::vector<Ref<DisplayObject>> followers;
   for (const auto& other : monster_) {
-    const bool isOther = other.get() != &leader && other->displayObj;
-    if (isOther && other->gameData["areaID"].text() == area) followers.push_back(other->displayObj);
+    const bool isOther = other.get() != leader && other->displayObj;
+    if (isOther && other->gameData["areaID"].textOr("") == area)
+      followers.push_back(other->displayObj);
   }
   for (const auto& follower : followers) {
     SceneObject* fighter = follower->AsSceneObject();

@@ -47,9 +47,11 @@ class Placements {
   void ShowName(world::SceneObject& fighter);  // over his head, if his class wants it
   MonsterData* GetMonsterDataFromID(const std::string& id);
   const std::vector<std::unique_ptr<MonsterData>>& all() const { return monster_; }
-  // An area is clear when all who belong there have died; `leader`: his death ends the others.
-  void OnDied(MonsterData& dead);
-  void KillFollowers(const MonsterData& leader, const world::SceneObject* attacker);
+  // An area is clear when all who belong there have died. Things may belong to none.
+  bool BelongsTo(const MonsterData& data, const std::string& area) const;
+  void OnDied(const base::Value& placed);
+  // Whoever leads an area takes the others with him.
+  void KillFollowers(const std::string& beaten, const world::SceneObject* attacker);
 
   double minMonsterLife = 0, maxMonsterLife = 0;  // of plain monsters
 

@@ -99,8 +99,8 @@ double Fight::DamageOf(const SceneObject& attacker, const SceneObject& victim,
   return std::min(damage, victim.life());
 }
 
-Ref<Buffer> Fight::CreateOneBuff(const base::Value& definition,
-                                 std::vector<Buffer::Action> actions) const {
+Ref<Buffer> Fight::CreateOneBuff(const BufferRule& rule, const Sides& sides) const {
+  const base::Value& definition = rule.data;
   auto buffer = MakeRef<Buffer>();
   buffer->id = definition["id"].toText();
   buffer->mode = definition["mode"].toInt();
@@ -109,8 +109,16 @@ Ref<Buffer> Fight::CreateOneBuff(const base::Value& definition,
   buffer->leftTimeOrg = definition["time"].toNumber() * world_.constants.frameRateScale;
   buffer->leftTime = buffer->leftTimeOrg;
   buffer->leftNum = definition["num"].toInt();
-  buffer->action = std::move(actions);
+  for (const auto& [attri, op, value] : rule.action) {
+    buffer->action.push_back({attri, op, value.Evaluate(sides.values).value_or(0)});
+  }
   return buffer;
+}
+
+void Fight::GiveBuffer(const std::string& id, SceneObject& receiver) const {
+  const auto known = buffers_.find(id);
+  if (known == buffers_.end()) return;
+  receiver.AddBuffer(CreateOneBuff(known->second, SidesOf(&receiver, &receiver)));
 }
 
 // `blow`: none when a skill gives them.
@@ -129,11 +137,7 @@ void Fight::GiveBuffers(const RuleSet* rules, SceneObject& attacker, SceneObject
       const BufferRule& definition = known->second;
       SceneObject* receiver = definition.isForAttacker ? &attacker : defender;
       if (!receiver || !receiver->valid()) continue;
-      std::vector<Buffer::Action> actions;
-      for (const auto& [attri, op, value] : definition.action) {
-        actions.push_back({attri, op, value.Evaluate(sides.values).value_or(0)});
-      }
-      const auto buffer = CreateOneBuff(definition.data, std::move(actions));
+      const auto buffer = CreateOneBuff(definition, sides);
       buffer->attacker = definition.isForAttacker ? defender : &attacker;
       if (blow) {
         buffer->killScore = static_cast<int>(blow->killScore);

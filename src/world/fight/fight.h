@@ -42,9 +42,8 @@ class Fight {
   // Whatever lies where he stands is his.
   void CheckProp(SceneObject& picker);
 
-  // A buffer as its definition has it; the level and the AI give some of their own.
-  base::Ref<Buffer> CreateOneBuff(const base::Value& definition,
-                                  std::vector<Buffer::Action> actions = {}) const;
+  // A buffer of the table, from the level: its formulas find him on both sides.
+  void GiveBuffer(const std::string& id, SceneObject& receiver) const;
 
  private:
   // The values of both sides during one hit, as formulas see them.
@@ -85,6 +84,7 @@ class Fight {
   void Apply(const RuleSet* rules, Sides& sides) const;
   double DamageOf(const SceneObject& attacker, const SceneObject& victim, const RuleSet* rules,
                   Sides& sides, bool& isCrit) const;
+  base::Ref<Buffer> CreateOneBuff(const BufferRule& rule, const Sides& sides) const;
   void GiveBuffers(const RuleSet* rules, SceneObject& attacker, SceneObject* defender,
                    const Sides& sides, const Blow* blow);
   void SetOther(Sides& sides, std::string_view name, double value) const;

@@ -57,15 +57,24 @@ void SceneObject::SetDie(SceneObject* killer, double killScore) {
   if (rangeMarks_.mode() != 0) HideAttackRange();  // his blow doesn't come
   const bool isPushed = accelerationX_ != 0 || accelerationZ_ != 0;
   if (!isPushed) HaltHere();  // he walks no further
-  const bool canDie = !role() || (hasAnimation() && HasAction(ACTION_DIE));
-  // Who was frozen in a pose is let go; who is dying already dies only once.
-  PlayAction(ACTION_DIE, {.beginFrame = action() == ACTION_DIE ? 0 : -1,
-                          .times = 0,
-                          .callback = {this, [this](DisplayObject&) { Die(); }}});
+  // Who was frozen in a pose is let go; who falls already does it only once.
+  if (!isFalling_) {
+    PlayAction(
+        ACTION_DIE,
+        {.beginFrame = -1, .times = 0, .callback = {this, [this](DisplayObject&) { EndFall(); }}});
+    isFalling_ = true;
+  }
   SceneObject* const winner = killer ? killer->owner() : nullptr;
   if (winner) winner->SetScore(winner->score() + killScore);
   if (input_) input_->Stop();
-  if (!canDie) Die();
+  if (!CanFall()) EndFall();
+}
+
+bool SceneObject::CanFall() const { return !role() || (hasAnimation() && HasAction(ACTION_DIE)); }
+
+void SceneObject::EndFall() {
+  isFalling_ = false;
+  Die();
 }
 
 void SceneObject::Die() {

@@ -120,16 +120,20 @@ bool SceneObject::FrameJump(const Jump& jump, std::optional<double> given) {
   if (!turned && input_ && input_->isDown()) turned = input_->angle();
   double angle = jump.isOppo ? std::fmod(this->angle() + 180, 360) : this->angle();
   if (!jump.keepsAngle && next != action() && turned && TurnsAside(*turned)) angle = *turned;
-  PlayAction(next, {.angle = angle,
-                    .beginFrame = begin,
-                    .force = true,
-                    .times = 0,
-                    .endFrame = jump.endFrame,
-                    .angleOnce = TurnOf(jump)});
-  return true;
+  return PlayAction(next, {.angle = angle,
+                           .beginFrame = begin,
+                           .force = true,
+                           .times = 0,
+                           .endFrame = jump.endFrame,
+                           .angleOnce = TurnOf(jump)});
 }
 
+// Whoever falls does it to the end: else he would stand there without life, and never be beaten.
 bool SceneObject::PlayAction(std::string_view action, const Play& how) {
+  if (isFalling_) {
+    if (how.angle && action == this->action()) SetAngle(*how.angle);  // his carrier has turned
+    return false;
+  }
   if (catchSlave && role()) {
     const ActionRecord* record = role()->Find(action);
     if (record && record->isReady) action = ACTION_READYCATCH;

@@ -79,7 +79,7 @@ double SceneObject::ShareOfSpeed() const {
 
 void SceneObject::MoveTo(const Vector& to, const Walk& how) {
   const ActionRecord* playing = currentActionData();
-  if (ShareOfSpeed() == 0) return;
+  if (ShareOfSpeed() == 0 || isFalling_) return;
   if ((accelerationX_ != 0 || accelerationZ_ != 0) && IsMoving()) return;
   destpos_ = to;
   realSpeed_ = speed * ShareOfSpeed();

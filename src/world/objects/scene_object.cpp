@@ -33,7 +33,7 @@ const base::PropertyTable& SceneObject::Properties() {
           .Number<&S::critOrg>("critOrg")
           .Number<&S::critFactor>("critFactor")
           .Number<&S::critFactorOrg>("critFactorOrg")
-          .Number<&S::life, &S::SetLife>("life")
+          .Number<&S::life, &S::ChangeLife>("life")
           .Number<&S::maxLife, &S::SetMaxLife>("maxLife")
           .Number<&S::maxLifeOrg>("maxLifeOrg")
           .Number<&S::speed>("speed")
@@ -148,7 +148,14 @@ void SceneObject::SetCharacter(const Value& character) {
 void SceneObject::SetLife(double life) {
   life_ = std::max(life, 0.0);
   if (life_ > maxLife_) life_ = maxLife_;
+  if (life_ > 0) isFalling_ = false;
   headPlate_.ShowShare(life_, maxLife_);
+}
+
+void SceneObject::ChangeLife(double life) {
+  const bool lived = life_ > 0;
+  SetLife(life);
+  if (lived && life_ <= 0) SetDie();
 }
 
 void SceneObject::SetMaxLife(double life) {
@@ -212,6 +219,7 @@ void SceneObject::ParseResourcePlayOK() {
   if (hideTimeBase == -1) hideTimeBase = static_cast<int>(role()->hideTime);
   if (input_) input_->Start();
   DisplayObject::ParseResourcePlayOK();
+  if (isFalling_ && !CanFall()) EndFall();  // he was beaten before his model came
 }
 
 void SceneObject::RemoveBody(double keepSeconds) {

@@ -80,6 +80,7 @@ class SceneObject : public DisplayObject, public FighterState {
   SceneObject* owner();  // who is credited with what he does: a shell's shooter; null: gone
   double life() const { return life_; }
   virtual void SetLife(double life);  // held between 0 and `maxLife`
+  void ChangeLife(double life);       // by a level or its script: at 0 he dies
   double maxLife() const { return maxLife_; }
   void SetMaxLife(double life);
   double speedFactor() const { return speedFactor_; }
@@ -217,6 +218,10 @@ class SceneObject : public DisplayObject, public FighterState {
   void ActOnce(const Buffer& buffer);
   double OrgOf(const std::string& attri) const;
 
+  // blows.cpp
+  bool CanFall() const;
+  void EndFall();
+
   // wushuang.cpp
   void BeginWushuang();
   void EndWushuang();
@@ -250,6 +255,7 @@ class SceneObject : public DisplayObject, public FighterState {
   bool jumpStayOnce_ = true;
   int jumpTimes_ = 0;
 
+  bool isFalling_ = false;  // "die" plays
   base::Ref<platform::draw3d::Method> hitMethod_;
   int hitCallNum_ = 0;
   const bool flashes_;

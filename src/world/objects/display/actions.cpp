@@ -78,9 +78,10 @@ bool DisplayObject::PlayAction(std::string_view action, const Play& how) {
   record_ = record;
   angleOnce_ = how.angleOnce;
   SetAngle(angle);
-  const int frames = static_cast<int>(record->frames.size());
-  range_ = {.begin = std::max(how.beginFrame, 0),
-            .end = how.endFrame < 0 ? frames : how.endFrame + 1,
+  const int frames = std::max(static_cast<int>(record->frames.size()), 1);
+  const int begin = std::clamp(how.beginFrame, 0, frames - 1);
+  range_ = {.begin = begin,
+            .end = how.endFrame < 0 ? frames : std::clamp(how.endFrame + 1, begin + 1, frames),
             .times = how.times,
             .passes = -1};
   if (!isSame || how.callback) animationCallback_ = how.callback;
@@ -97,12 +98,11 @@ bool DisplayObject::PlayAction(std::string_view action, const Play& how) {
 bool DisplayObject::FrameJump(const Jump& jump, std::optional<double>) {
   if (jump.chance < 1 && world.random.next() > jump.chance) return false;
   const std::string action = jump.action.empty() ? action_ : jump.action;
-  PlayAction(action, {.angle = jump.isOppo ? std::fmod(angle_ + 180, 360) : angle_,
-                      .beginFrame = jump.frame,
-                      .force = true,
-                      .times = 0,
-                      .endFrame = jump.endFrame});
-  return true;
+  return PlayAction(action, {.angle = jump.isOppo ? std::fmod(angle_ + 180, 360) : angle_,
+                             .beginFrame = jump.frame,
+                             .force = true,
+                             .times = 0,
+                             .endFrame = jump.endFrame});
 }
 
 // Lets each written frame up to `target` take effect. False when the tick is over.

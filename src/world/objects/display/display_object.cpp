@@ -136,12 +136,13 @@ void DisplayObject::OnModel(const Ref<ResourceData>& model) {
 
 void DisplayObject::ParseResourcePlayOK() {
   if (hasAnimation_) {
-    PlayAction(std::string(action_), {.angle = angle_,
-                                      .beginFrame = range_.begin == -1 ? -2 : range_.begin,
-                                      .force = true,
-                                      .times = range_.times,
-                                      .callback = animationCallback_,
-                                      .endFrame = range_.end});
+    DisplayObject::PlayAction(std::string(action_),
+                              {.angle = angle_,
+                               .beginFrame = range_.begin == -1 ? -2 : range_.begin,
+                               .force = true,
+                               .times = range_.times,
+                               .callback = animationCallback_,
+                               .endFrame = range_.end});
   }
   SetX(x());
   SetY(y());
