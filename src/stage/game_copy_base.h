@@ -80,6 +80,7 @@ class GameCopyBase : public world::RunningStage {
   const std::map<std::string, Action, std::less<>>& ownActions() const { return actions_; }
   // The first outcome stands. `record`: of the action that brought it, {overType, …}.
   void GameOver(bool win, const base::Value& record = {}) override;
+  void GiveUp();  // it cannot be played: the player is led home
   void Quit() { Dispatch(world::WorldEvent::GAME_QUIT, win); }
 
   // ---- The hero's controls, and all that belongs to the fight on the screen.
@@ -92,8 +93,10 @@ class GameCopyBase : public world::RunningStage {
   // True when it plays, or will as soon as the one that runs has ended.
   bool PlayScript(const std::string& url, const std::string& id);
 
-  // Scene lines that are on, in the order in which they came.
-  std::vector<std::string> sceneLines;
+  std::map<std::string, std::string> sceneLines;  // that are on, and on whom; "": in the scene
+  // Scenes that led to each other at once. One that leads back would never be seen.
+  std::vector<std::string> scenesAtOnce;
+  bool entersScene = false;
   // What a road or a leap has changed on somebody, until he arrives.
   struct Journey {
     bool ignoreMapHeight = false;
@@ -152,7 +155,6 @@ class GameCopyBase : public world::RunningStage {
   void HideTextBeforeInitMonster();
   void InitResourceCache();
   void OnResourceCacheOK();
-  void GiveUp();
   void InitMonster();
   void InitParticle();
   void PreloadEffects(const world::DisplayObject& object);  // of one who comes later
@@ -179,7 +181,7 @@ class GameCopyBase : public world::RunningStage {
   base::Ref<world::Master> hero_;
   std::vector<base::Ref<world::DisplayObject>> monsterCache_;
   base::Ref<camera::CameraOverLook> swing_;  // over the stage, before the first blow
-  common::Steps loading_{"loading of a level"};
+  common::Steps loading_{"loading of a level", [this] { GiveUp(); }};
   double initPercent_ = 0;
   bool isScreened_ = false;  // behind the loading screen
   bool isOver_ = false, released_ = false, hidesObjects_ = false;

@@ -94,7 +94,8 @@ void GameCopyBase::InitMap() {
   const std::string id = scene["id"].textOr("");
   world.watchdog.Start("[GameCopyBase] InitMap() 初始化地图错误" + id);
   world.map.Init(SceneManager::GetResourcePath(SceneManager::OBJECTTYPE_SCENE, id),
-                 loading_.Await([this] { OnEnterMapOk(); }), strong);
+                 loading_.Await([this] { OnEnterMapOk(); }), strong,
+                 loading_.Await([this] { GiveUp(); }));
 }
 
 void GameCopyBase::OnEnterMapOk() {
@@ -239,7 +240,8 @@ void GameCopyBase::OnResourceCacheOK() {
   loading_.Finish("models");
 }
 
-// Without its hero or an opponent a fight would be none, or won at once. What failed has been told.
+// Without its scene, its hero or an opponent a fight would be none, or won at once. What failed has
+// been told.
 void GameCopyBase::GiveUp() {
   if (std::exchange(isOver_, true)) return;
   loading_.Leave();

@@ -128,6 +128,97 @@ TEST(Level, WavesFollowEachOtherUntilItIsWon) {
   EXPECT_EQ(result["returnData"]["end"][0]["value"].toInt(), 0);  // he is gone
 }
 
+TEST(Level, AnAreaIsClearWhoeverFallsLast) {
+  constexpr char kClasses[] = R"({
+      "a":{"id":"a","url":"res/world/role/dust","groupID":"monster","life":40,"isBeAttacked":1},
+      "crate":{"id":"crate","url":"res/world/role/dust","type":"PropObject"}})";
+  const struct {
+    const char *what, *monster, *area;
+    std::vector<std::string> fall;
+  } cases[] = {
+      {"a coin that nobody took",
+       R"({"id":"m1","className":{"mode":0,"idArr":["a"]},"showType":"now"},
+          {"id":"coin","className":{"mode":0,"idArr":["crate"]},"showType":"now"})",
+       "",
+       {"m1"}},
+      {"a crate that belongs there",
+       R"({"id":"m1","className":{"mode":0,"idArr":["a"]},"showType":"now","areaID":"yard"},
+          {"id":"crate","className":{"mode":0,"idArr":["crate"]},"showType":"now","areaID":"yard"})",
+       R"("areaID":"yard",)",
+       {"m1", "crate"}},
+      {"a copy",
+       R"({"id":"m1","className":{"mode":0,"idArr":["a"]},"showType":"now","areaID":"yard","dynamic":1})",
+       R"("areaID":"yard",)",
+       {"m1_dynamic_0"}},
+      {"numbers as ids",
+       R"({"id":7,"className":{"mode":0,"idArr":["a"]},"showType":"now","areaID":2,"clearArea":1},
+          {"id":8,"className":{"mode":0,"idArr":["a"]},"showType":"now","areaID":2})",
+       R"("areaID":2,)",
+       {"7"}}};
+  for (const auto& [what, monster, area, fall] : cases) {
+    Level level;
+    level.Enter(std::string(R"({"monster":[)") + monster + R"(],"event":[{"type":"areaClear",)" +
+                    area + R"("action":[{"type":"win","delay":"soon"}]}]})",
+                "{}", kClasses);
+    ASSERT_TRUE(level.Begins()) << what;
+    for (const std::string& id : fall) {
+      EXPECT_EQ(level.result, "enter") << what;
+      ASSERT_TRUE(level.Find(id)) << what;
+      const base::Ref<SceneObject> fighter(level.Find(id));
+      const Value blow =
+          Value::Record({{"type", "lifechange"}, {"id", id}, {"lifeType", 2}, {"param", -1}});
+      level.stage().DoAction(blow, {});
+      level.Until([&] { return !fighter->valid(); });
+    }
+    EXPECT_TRUE(level.Until([&] { return level.result == "wid"; })) << what;
+  }
+}
+
+// Where it cannot be read, or ends in the middle of a fight.
+TEST(Level, WithoutItsSceneThePlayerIsLedHome) {
+  const std::pair<const char*, const char*> scenes[] = {
+      {"", "scene: res/world/scene/yard has no description"},
+      {R"({"terrian":{},"light":[{"type":"torch"}]})",
+       "scene res/world/scene/yard: 没有对应的光源类型:torch"},
+      {R"({"terrian":{},"camera":{"class":"CameraFihgt"}})",
+       "scene res/world/scene/yard: unknown camera typeCameraFihgt"}};
+  for (const auto& [scene, told] : scenes) {
+    const ReportedErrors errors;
+    Level level;
+    level.Write("scene/yard", scene);
+    level.Enter("{}");
+    EXPECT_TRUE(level.Until([&] { return level.result == "unreadable"; })) << told;
+    EXPECT_EQ(errors.texts, std::vector<std::string>{told});
+  }
+  const ReportedErrors errors;
+  Level level;
+  level.Enter(
+      R"({"event":[{"type":"gameInit","action":[{"type":"setMap","className":"nowhere"}]}]})");
+  EXPECT_TRUE(level.Until([&] { return level.result == "unreadable"; }));
+}
+
+TEST(Level, GoesOnInAnotherSceneWithItsMusicAndItsLines) {
+  Level level;
+  level.Write("scene/cave",
+              R"({"terrian":{},"camera":{"class":"none"},"master":{"x":40},"music":"b.mp3"})");
+  level.Enter(R"({"event":[
+      {"type":"gameInit","action":[{"type":"addSceneLine","id":"gate"},{"type":"setMap","className":"cave"}]},
+      {"type":"setMap","className":"cave","action":[{"type":"addSceneLine","id":"gate"},
+                                                 {"type":"setMap","className":"cave"}]}]})",
+              R"({"sceneStop":{"gate":{"type":"x","param":90,"stop":1}}})");
+  const ReportedErrors errors;
+  ASSERT_TRUE(level.Begins());
+  const SceneObject& hero = *level.Find("uid_1");
+  ASSERT_TRUE(level.Until([&] { return hero.x() == 40; }));
+  level.Step(30);
+  EXPECT_EQ(errors.texts,
+            std::vector<std::string>{"level: the scene cave leads back to itself at once"});
+  EXPECT_TRUE(level.fights.world.scene.running());
+  EXPECT_TRUE(level.music.back().ends_with("b.mp3")) << level.music.back();
+  level.Find("uid_1")->SetPosition({200, 0, 0});
+  EXPECT_EQ(hero.x(), 40) << "the line holds him here, too";
+}
+
 TEST(Level, ARoadThatBeginsWhileItLoadsIsWalkedToItsEnd) {
   Level level;
   level.Enter(R"({"event":[{"type":"processBarHide","action":[

@@ -30,13 +30,16 @@ class GuideGeDouAddSceneModel : public GuideBaseActionModel {
     }});
     // Its camera would take the place of the stage's.
     const Value quiet = Value::Record({{"camera", Value::Record({{"class", "none"}})}});
-    film.world.map.Init(url, {this, [this, answer = Answer()] {
-                                film.time->removeGap(patience_);
-                                film.cast.EnterScene();
-                                PlaceView();
-                                answer();
-                              }}, quiet);
-    if (!film.world.map.data().isRecord()) film.actionUseCompleteFun();  // the world has told why
+    const auto come = [this, answer = Answer()](bool isThere) {
+      film.time->removeGap(patience_);
+      if (isThere) {
+        film.cast.EnterScene();
+        PlaceView();
+      }
+      answer();
+    };
+    film.world.map.Init(url, {this, [come] { come(true); }}, quiet,
+                        {this, [come] { come(false); }});
   }
   // As the scene's own camera would begin.
   void PlaceView() const {

@@ -1,4 +1,5 @@
 // Actions that lead the level on: its lines and areas, its events, cut-scenes, other scenes, its end.
+#include "base/events/guarded.h"
 #include "camera/camera.h"
 #include "core/game_manager.h"
 #include "protocol/fight_names.h"
@@ -29,9 +30,9 @@ double HalfWidth(const GameCopyBase& stage, const camera::Camera& camera) {
 void AddSceneLine(GameCopyBase& stage, const Value& action, const EventContext& context) {
   const std::string id = action["id"].textOr("");
   const Value& known = stage.config()["sceneStop"][id];
-  auto& on = stage.sceneLines;
-  if (!known.isRecord() || std::find(on.begin(), on.end(), id) != on.end()) return;
-  on.push_back(id);
+  const std::string whose =
+      action["target"].isNothing() ? "" : GetRealID(action["target"], context);
+  if (!known.isRecord() || !stage.sceneLines.emplace(id, whose).second) return;
   const auto camera = stage.world.scene.camera().as<camera::Camera>();
   const double half = camera ? HalfWidth(stage, *camera) : 0;
   Value line = known.Clone();
@@ -55,7 +56,7 @@ void AddSceneLine(GameCopyBase& stage, const Value& action, const EventContext& 
 
 void RemoveSceneLine(GameCopyBase& stage, const Value& action, const EventContext& context) {
   const std::string id = action["id"].textOr("");
-  if (std::erase(stage.sceneLines, id) == 0) return;
+  if (stage.sceneLines.erase(id) == 0) return;
   if (SceneLineSet* lines = LinesOf(stage, action, context)) lines->Delete(id);
   const Value& line = stage.config()["sceneStop"][id];
   const auto camera = stage.world.scene.camera().as<camera::Camera>();
@@ -63,33 +64,56 @@ void RemoveSceneLine(GameCopyBase& stage, const Value& action, const EventContex
   if (!line["object"].isNothing()) stage.placements.RemoveObject(line["object"].toText());
 }
 
-void SetMap(GameCopyBase& stage, const Value& action, const EventContext&) {
+// False when it leads back to one that it came from without a moment between them.
+bool MayFollow(GameCopyBase& stage, const std::string& scene) {
+  auto& chain = stage.scenesAtOnce;
+  if (!stage.entersScene) chain.clear();
+  const bool isNew = std::find(chain.begin(), chain.end(), scene) == chain.end();
+  if (isNew) chain.push_back(scene);
+  return isNew;
+}
+
+void EnterMap(GameCopyBase& stage, const std::string& name) {
+  stage.world.watchdog.Stop();
+  if (stage.hero()) stage.SetMasterForMap(*stage.hero());
+  if (const auto camera = stage.world.scene.camera().as<camera::Camera>()) {
+    camera->SetTarget(stage.hero().get());
+    camera->JumpThere();
+  }
+  stage.desk.game.HidePct();
+  stage.Dispatch(WorldEvent::SET_MAP, name);
+  stage.entersScene = true;
+  stage.events.Fire(protocol::kEventSetMap, "", Value::Record({{"className", name}}));
+  stage.entersScene = false;
+}
+
+void SetMap(GameCopyBase& stage, const Value& action, const EventContext& context) {
   world::World& world = stage.world;
   const std::string name = action["className"].textOr("");
+  if (!MayFollow(stage, name)) {
+    return base::ReportError("level", "the scene " + name + " leads back to itself at once");
+  }
+  for (const auto& [line, whose] : std::map(stage.sceneLines)) {
+    if (whose.empty()) RemoveSceneLine(stage, Value::Record({{"id", line}}), context);
+  }
   const auto hold = std::make_shared<base::Handle<>>(world.scene.holds().Take("change of scene"));
   stage.desk.game.ShowPct({.percent = 90,
                            .seconds = 1,
                            .info = world.text ? world.text("LOAD_MAP") : "",
                            .picture = -1});
   world.watchdog.Start("[GameCopyBase] setMap " + name);
-  const base::Weak<GameCopyBase> weak(&stage);
+  const auto then = [hold, weak = base::Weak<GameCopyBase>(&stage)](auto call) {
+    return [hold, weak, call] {
+      hold->Cancel();
+      if (const auto running = weak.Lock()) call(*running);
+    };
+  };
   world.map.Init(world::SceneManager::GetResourcePath(world::SceneManager::OBJECTTYPE_SCENE, name),
-                 [weak, hold, name] {
-                   hold->Cancel();
-                   const auto running = weak.Lock();
-                   if (!running) return;
-                   running->world.watchdog.Stop();
-                   if (running->hero()) running->SetMasterForMap(*running->hero());
-                   if (const auto camera = running->world.scene.camera().as<camera::Camera>()) {
-                     camera->SetTarget(running->hero().get());
-                     camera->JumpThere();
-                   }
-                   running->desk.game.HidePct();
-                   running->Dispatch(WorldEvent::SET_MAP, name);
-                   running->events.Fire(protocol::kEventSetMap, "",
-                                        Value::Record({{"className", name}}));
-                 },
-                 action["strong"]);
+                 then([name](GameCopyBase& running) { EnterMap(running, name); }), action["strong"],
+                 then([](GameCopyBase& running) {
+                   running.desk.game.HidePct();
+                   running.GiveUp();
+                 }));
 }
 
 constexpr std::pair<std::string_view, Actions::Function> kFlowActions[] = {

@@ -175,7 +175,7 @@ void LevelEvents::DoActionArr(const Value& actions, const Context& context) {
   const std::vector<Value> list(actions.items().begin(), actions.items().end());
   for (const Value& action : list) {
     const double delay = action["delay"].numberOr(0) * stage_.world.constants.frameRateScale;
-    if (delay == 0) {
+    if (delay == 0 || std::isnan(delay)) {
       stage_.DoAction(action, context);
       continue;
     }

@@ -40,25 +40,41 @@ Map::~Map() = default;
 
 // ---- Loading, a step in each frame: description, terrain, lights and scenery, particles, ready
 
-void Map::Init(const std::string& url, base::Callback<> ready, const Value& strongData) {
+void Map::Init(const std::string& url, base::Callback<> ready, const Value& strongData,
+               base::Callback<> failed) {
   Release();
   url_ = url;
   callback_ = std::move(ready);
+  failed_ = std::move(failed);
   config_ = MakeRef<Config>(world_.files);
   config_->Init(url);
   config_->TakeFields(world_.scripts);
   data_ = config_->data;
   if (!data_.isRecord()) {
     base::ReportError("scene", url + " has no description");
-    return;
+    return Fail();
   }
   if (strongData.isRecord()) base::path::Overlay(data_, strongData);
   waiting_ = world_.time.frames.AfterFrames(
       1, {this, [this] {
-            const std::string stopmap = data_["terrian"]["stopmap"].textOr("");
-            if (!stopmap.empty()) forbidden_.Set(base::ParseJson(config_->LoadText(stopmap)));
-            LoadTerrain();
+            Try([this] {
+              const std::string stopmap = data_["terrian"]["stopmap"].textOr("");
+              if (!stopmap.empty()) forbidden_.Set(base::ParseJson(config_->LoadText(stopmap)));
+              LoadTerrain();
+            });
           }});
+}
+
+// What cannot be done ends the loading.
+template <class Call>
+void Map::Try(Call call) {
+  if (!base::Guarded("scene " + url_, call)) Fail();
+}
+
+void Map::Fail() {
+  const base::Callback<> failed = failed_;
+  Release();
+  waiting_ = world_.time.frames.AfterFrames(1, failed);
 }
 
 // A landscape to look at: who walks here walks on the plane.
@@ -72,9 +88,11 @@ void Map::LoadTerrain() {
   }
   waiting_ = config_->LoadPhoto(world_.time.workers, heights, [this, heights](const auto& picture) {
     if (!picture.bitmap) base::ReportError("scene", heights + ": " + picture.error);
-    MakeLights();
-    if (picture.bitmap) MakeTerrain(picture.bitmap);
-    MakeObjects();
+    Try([&] {
+      MakeLights();
+      if (picture.bitmap) MakeTerrain(picture.bitmap);
+      MakeObjects();
+    });
   });
 }
 
@@ -194,7 +212,7 @@ Ref<DisplayObject> Map::MakeObject(const Value& entry, const std::string& id,
       entry["methodArr"].isNothing() ? data_["methodArr"] : entry["methodArr"];
   const int load = loads_;
   const auto done = [this, load, id](base::Event&) {
-    if (load == loads_) OnObjectDone(id);
+    if (load == loads_) Try([&] { OnObjectDone(id); });
   };
   object->Listen(WorldEvent::COMPLETE, {this, done});
   object->Listen(WorldEvent::LOAD_ERROR, {this, done});
@@ -228,8 +246,10 @@ void Map::LoadParticles() {
       entry.Set("id", "particle");
       entry.Set("className", entry["url"]);
     }
-    world_.effects().Play(data_["particle"], {.effectPos = Vector()}, nullptr);
-    Finish();
+    Try([this] {
+      world_.effects().Play(data_["particle"], {.effectPos = Vector()}, nullptr);
+      Finish();
+    });
   }});
 }
 
@@ -250,7 +270,7 @@ void Map::Finish() {
   weightDefault = data_["weightDefault"].numberOr(-5);
   music_ = FindMusic(data_["music"].textOr(""));
   const Ref<RunningStage>& stage = world_.scene.currentGame();
-  if (!music_.empty() && stage) {
+  if (!music_.empty() && stage && !stage->initOk()) {
     musicWaits_ = stage->Listen(WorldEvent::GAME_COMPLETE, {this, [this](base::Event&) {
                                   musicWaits_.Cancel();
                                   StartMusic();
@@ -269,17 +289,17 @@ void Map::Finish() {
     const Value effects = GetConfig(*object)["effect"];
     if (effects.size() > 0) world_.effects().Play(effects, {}, object.get());
   }
-  std::exchange(callback_, {})();
+  base::Guarded("scene is ready", std::exchange(callback_, {}));
 }
 
 // ---- Release
 
 void Map::Release() {
+  waiting_.Cancel();
   if (url_.empty()) return;
   ++loads_;
-  waiting_.Cancel();
   ticks_.Cancel();
-  if (data_["camera"]["class"].text() != "none") world_.scene.ClearCamera();
+  if (ready_ && data_["camera"]["class"].text() != "none") world_.scene.ClearCamera();
   sceneLineSet.Release();
   areas_.clear();
   StopMusic();
@@ -296,7 +316,7 @@ void Map::Release() {
   exposed_.clear();
   forbidden_.Clear();
   url_.clear();
-  callback_ = {};
+  callback_ = failed_ = {};
   ready_ = false;
   data_ = {};
   config_ = {};

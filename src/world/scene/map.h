@@ -36,9 +36,10 @@ class Map : public base::Counted {
   ~Map() override;
 
   // Loads the scene of a directory in place of the present one. `strongData` overrides what its
-  // description says; `ready` is called once, in a later frame.
-  void Init(const std::string& url, base::Callback<> ready = {},
-            const base::Value& strongData = {});
+  // description says. One of the two is called, once, in a later frame; what failed is reported,
+  // and then there is no scene.
+  void Init(const std::string& url, base::Callback<> ready = {}, const base::Value& strongData = {},
+            base::Callback<> failed = {});
   void Release();
   const std::string& url() const { return url_; }
   const base::Value& data() const { return data_; }  // the description, with the overrides
@@ -94,6 +95,9 @@ class Map : public base::Counted {
   };
   struct Aside;
 
+  template <class Call>
+  void Try(Call call);
+  void Fail();
   void LoadTerrain();
   void MakeTerrain(const base::Ref<platform::draw2d::Bitmap>& heights);
   void MakeLights();
@@ -114,7 +118,7 @@ class Map : public base::Counted {
   std::string url_;
   base::Value data_;
   base::Ref<Config> config_;  // while it loads
-  base::Callback<> callback_;
+  base::Callback<> callback_, failed_;
   base::Handle<> waiting_;    // for the next step of loading
   int loads_ = 0;             // counts scenes, so that late answers are known
   int objectsLeft_ = 0;

@@ -73,7 +73,7 @@ std::vector<Ref<Method>> Map::MakeMethods(const base::Value& records) const {
 const base::Value& Map::GetConfig(const DisplayObject& object) const {
   const std::string id = object.id.substr(0, object.id.rfind("_repeat_"));
   for (const base::Value& entry : data_["object"].items()) {
-    if (entry["id"].text() == id) return entry;
+    if (entry["id"].textOr("") == id) return entry;
   }
   return base::Value::None();
 }
