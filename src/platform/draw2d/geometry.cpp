@@ -12,8 +12,12 @@ Rect Rect::Intersect(const Rect& other) const {
 }
 
 Rect Rect::Union(const Rect& other) const {
-  if (other.width <= 0 && other.height <= 0) return *this;
-  if (width <= 0 && height <= 0) return other;
+  const auto counts = [](const Rect& one) {
+    const bool isFinite = std::isfinite(one.x + one.y + one.width + one.height);
+    return isFinite && (one.width > 0 || one.height > 0);
+  };
+  if (!counts(other)) return *this;
+  if (!counts(*this)) return other;
   const double left = std::min(x, other.x), top = std::min(y, other.y);
   return {left, top, std::max(right(), other.right()) - left,
           std::max(bottom(), other.bottom()) - top};

@@ -31,7 +31,7 @@ struct Rect {
   }
   // Without area when they do not meet.
   Rect Intersect(const Rect& other) const;
-  // The smallest one around both; a point counts for nothing.
+  // The smallest one around both; a point counts for nothing, and so does one without an end.
   Rect Union(const Rect& other) const;
 };
 

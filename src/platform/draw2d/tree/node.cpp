@@ -67,8 +67,9 @@ void Node::KeepFormer() {
   changed_ = now;
 }
 
+// A place that is none would take all that shares the container out of sight and reach.
 void Node::Set(double Place::*member, double value) {
-  if (now_.*member == value) return;
+  if (now_.*member == value || !std::isfinite(value)) return;
   KeepFormer();
   now_.*member = value;
   if (parent_) parent_->Resized();

@@ -1,6 +1,7 @@
 #include "world/objects/display/display_object.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/events/guarded.h"
 #include "base/properties/properties_builder.h"
@@ -242,9 +243,10 @@ bool DisplayObject::isInFrustum() const {
   });
 }
 
-// ---- Its place
+// ---- Its place; what is none leaves it where it was
 
 void DisplayObject::SetX(double x) {
+  if (!std::isfinite(x)) return;
   place_.x = x;
   pointer->x = float(x);
   shadowDirty_ = true;
@@ -252,12 +254,14 @@ void DisplayObject::SetX(double x) {
 }
 
 void DisplayObject::SetY(double y) {
+  if (!std::isfinite(y)) return;
   place_.y = y;
   pointer->y = float(y);
   shadowDirty_ = true;
 }
 
 void DisplayObject::SetZ(double z) {
+  if (!std::isfinite(z)) return;
   place_.z = z;
   pointer->z = float(z);
   shadowDirty_ = true;

@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include <limits>
 #include <numbers>
 
 #include "platform/draw2d/tree/image.h"
@@ -80,6 +81,25 @@ TEST(Container, BeginsWhereItsFirstChildBegins) {
   b->SetAlpha(0);
   b->RemoveFromParent();
   EXPECT_DOUBLE_EQ(box->width(), 10);
+}
+
+TEST(Container, IsNotLostWithAChildThatIsNowhere) {
+  constexpr double kNone = std::numeric_limits<double>::quiet_NaN();
+  constexpr double kEndless = std::numeric_limits<double>::infinity();
+  const auto box = MakeRef<Container>();
+  const auto quad = MakeRef<Quad>(10, 10), lost = MakeRef<Quad>(10, 10);
+  box->Add(lost);
+  box->Add(quad);
+  for (const double value : {kNone, kEndless, -kEndless}) {
+    lost->SetPosition(value, value);
+    lost->SetScale(value);
+    lost->SetRotation(value);
+    lost->SetWidth(value);
+    ExpectRect(box->Bounds(box.get()), {0, 0, 10, 10});
+  }
+  box->AddAt(MakeRef<Quad>(kEndless, 5), 0);
+  ExpectRect(box->Bounds(box.get()), {0, 0, 10, 10});
+  EXPECT_EQ(box->HitAt({5, 5}), quad.get());
 }
 
 TEST(Node, BoundsFollowThePivotAndTurns) {
