@@ -341,6 +341,13 @@ void GameUserInputDevice::HideJoystickTip() {
   Dispatch(TIP);
 }
 
+bool GameUserInputDevice::CanUse(std::string_view id) const {
+  if (id == kStick) return joystick->visible();
+  const Button* button = GetButtonByName(id);
+  const bool charges = id == "attackK0";  // while it is held
+  return button && button->visible() && button->enable() && (charges || button->IsReady());
+}
+
 platform::draw2d::Rect GameUserInputDevice::AreaOf(std::string_view id) const {
   const Button* button = GetButtonByName(id);
   return button ? button->Bounds() : joystick->Bounds();

@@ -78,6 +78,8 @@ class GameUserInputDevice : public HandleInputBase {
   void HideButtonTip();
   const std::string& buttonTipID() const { return buttonTipID_; }
   std::string tip() const { return joystickTip_ ? kStick : buttonTipID_; }
+  // Whether the player could do now what a hint about it asks for.
+  bool CanUse(std::string_view id) const;
   // Of the stick or a button, on the surface.
   platform::draw2d::Rect AreaOf(std::string_view id) const;
   // Pictures of the keys that stand for it; none on devices without them.

@@ -12,6 +12,7 @@ void GameCopyFightUI::OnFallen(base::Event& event) {
     revive_ = MakeRef<Revive>(maker_, order.brief.revival,
                               base::Callback<Revive::Answer>{this, &GameCopyFightUI::OnRevive});
   }
+  if (lessons_) lessons_->SetShown(false);
   revive_->ShowUI();
 }
 
@@ -27,6 +28,7 @@ void GameCopyFightUI::OnRevive(Revive::Answer answer) {
   constexpr int kRevival = 0;
   if (answer == Revive::Answer::PaidRelife && desk.ask) desk.ask(kRevival, Value::Record(), {});
   house_.fights.Relife();
+  if (lessons_) lessons_->SetShown(contain->visible());
   if (hud_) OnLife();
 }
 

@@ -59,7 +59,8 @@ void GameCopyFightUI::OnHeroReady() {
   if (!device) return;
   has ? device->EnableButton("wushuang") : device->DisableButton("wushuang");
   const auto hand = hero()->input().as<control::GameUserInputDevice>();
-  if (hand && order.brief.needsHints()) lessons_ = MakeRef<Lessons>(maker_, *this, hand);
+  if (hand && order.brief.needsHints())
+    lessons_ = MakeRef<Lessons>(maker_, *this, hand, hud_->pauseButton);
 }
 
 void GameCopyFightUI::PictureFly(std::function<void()> done) {
@@ -69,6 +70,7 @@ void GameCopyFightUI::PictureFly(std::function<void()> done) {
 
 void GameCopyFightUI::InitFinish() {
   FollowHero();
+  watch_ = desk.game.ground.app.time.frames.EveryFrame({this, &GameCopyFightUI::WatchOver});
   GameCopyBase::InitFinish();
 }
 
@@ -76,7 +78,7 @@ void GameCopyFightUI::ShowUI() {
   if (contain->visible()) return;
   GameCopyBase::ShowUI();
   if (hud_) hud_->SetShown(true);
-  if (lessons_) lessons_->SetShown(true);
+  if (lessons_) lessons_->SetShown(!revive_ || !revive_->isOffered());
 }
 
 void GameCopyFightUI::HideUI() {
@@ -93,6 +95,7 @@ void GameCopyFightUI::OnEnterFrame() {
 
 void GameCopyFightUI::Release() {
   following_.Cancel();
+  watch_.Cancel();
   if (gamePause_) gamePause_->Release();
   if (revive_) revive_->Close();
   if (pictureFly_) pictureFly_->Release();

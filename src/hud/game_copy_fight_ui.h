@@ -61,6 +61,8 @@ class GameCopyFightUI : public stage::GameCopyBase {
   void OnRevive(Revive::Answer answer);
 
   // interruptions.cpp
+  void WatchOver();
+  void Halt();
   void OpenPause();
   void OnPause(GamePause::Answer answer);
   void AskToLeave();
@@ -89,6 +91,8 @@ class GameCopyFightUI : public stage::GameCopyBase {
 
   Ref<GamePause> gamePause_;
   bool isPaused_ = false;  // until the player goes on or has left
+  bool isCovered_ = false;  // paused by what lies over it
+  base::Handle<> watch_;
 
   Value fightOverData_;  // the reward
   bool moveOver_ = false;

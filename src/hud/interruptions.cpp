@@ -1,5 +1,9 @@
 // The player stops the fight, and perhaps leaves it. The world stands still until he has decided.
+#include <algorithm>
+
 #include "core/ground.h"
+#include "core/mvc/facade.h"
+#include "core/names.h"
 #include "device/device.h"
 #include "device/sound/sound_manager.h"
 #include "hud/game_copy_fight_ui.h"
@@ -19,8 +23,7 @@ bool GameCopyFightUI::MayPause() const {
   return false;
 }
 
-void GameCopyFightUI::OpenPause() {
-  if (isPaused_ || isOver() || !initOk() || isInScript() || !MayPause()) return;
+void GameCopyFightUI::Halt() {
   isPaused_ = true;
   if (revive_) revive_->isHeld = true;
   HideUI();
@@ -28,6 +31,22 @@ void GameCopyFightUI::OpenPause() {
   auto& sounds = desk.game.ground.device.sounds;
   sounds.StopBgm();
   sounds.pauseState = true;
+}
+
+// A message or a panel of the server lies over the fight, which goes on when the last has gone.
+void GameCopyFightUI::WatchOver() {
+  const auto& open = desk.game.facade.curBaseUiList();
+  const bool isCovered = std::ranges::any_of(
+      open, [](const std::string& name) { return name != core::BaseUiName::progressbar; });
+  if (!isCovered && std::exchange(isCovered_, false)) return GoOn();
+  if (!isCovered || isPaused_ || isOver() || !initOk() || isInScript()) return;
+  isCovered_ = true;
+  Halt();
+}
+
+void GameCopyFightUI::OpenPause() {
+  if (isPaused_ || isOver() || !initOk() || isInScript() || !MayPause()) return;
+  Halt();
   if (!gamePause_) {
     gamePause_ = MakeRef<GamePause>(maker_, order, bool(desk.writeComment),
                                     base::Callback<Answer>{this, &GameCopyFightUI::OnPause});

@@ -118,6 +118,43 @@ TEST_F(Interruptions, TheFightStandsStillUntilThePlayerHasDecided) {
   EXPECT_EQ(fights.GetFightResult()["pauseQuit"].toInt(), 1);
 }
 
+TEST_F(Interruptions, ThePauseLeadsOutWhereverAScriptHasSentSomebody) {
+  ASSERT_TRUE(Enter("level1"));
+  for (const auto& placed : fights.currentGame()->placements.all()) {
+    auto* fighter = placed->displayObj ? placed->displayObj->AsSceneObject() : nullptr;
+    if (!fighter) continue;
+    fighter->Hited({.attacker = &hero(), .life = 1});  // his life shows over his head
+    fighter->SetProperty("speedFactor", -1'000'000'000);
+    fighter->MoveTo({400, 0, 0}, {.forceAction = true});
+  }
+  Step(30);
+  Save("far_away");
+  ASSERT_TRUE(Tap("pause"));
+  Step(60);
+  Save("far_away_pause");
+  EXPECT_TRUE(Tap("goon"));
+}
+
+TEST_F(Interruptions, AMessageOverTheFightStopsIt) {
+  ASSERT_TRUE(Enter("level1"));
+  game.AddMsg("明天有风。");
+  game.AddMsg("后天有雨。");
+  Step(40);
+  Save("message");
+  const int& tick = fights.world.scene.currentFrame;
+  for (int messages = 0; messages < 2; ++messages) {
+    const int before = tick;
+    Step(20);
+    EXPECT_EQ(tick, before);
+    driver.Tap({568, 620});
+    Step(40);
+  }
+  const int before = tick;
+  Step(10);
+  EXPECT_GT(tick, before);
+  EXPECT_TRUE(Shows("pause"));
+}
+
 TEST_F(Interruptions, TheFirstOutcomeStands) {
   ASSERT_TRUE(Enter("level1", Costs()));
   fights.currentGame()->GameOver(true);

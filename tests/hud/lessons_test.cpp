@@ -49,6 +49,30 @@ TEST_F(LessonsTest, LetFingersThroughWhereTheyPointAlone) {
   EXPECT_EQ(hero().action(), "jump");
 }
 
+// Nobody is locked in between a veil and what he is to answer, or can't do.
+TEST_F(LessonsTest, GoWhileSomethingElseIsAskedAndAreOnlyNamedWhileTheyCannotBeDone) {
+  const auto isVeiled = [this] { return Shows("veil"); };
+  EXPECT_TRUE(isVeiled());
+  game.AddMsg("明天有风。");
+  Step(20);
+  EXPECT_FALSE(isVeiled());
+  driver.Tap({568, 620});
+  Step(40);
+  EXPECT_TRUE(isVeiled());
+
+  hand().HideJoystickTip();
+  hand().ShowButtonTip("wushuang");
+  Step(3);
+  EXPECT_FALSE(isVeiled());
+  EXPECT_TRUE(hero().input()->isActive());
+  hero().AddWuShuangValue(hero().wushuangMax);
+  Step(3);
+  EXPECT_TRUE(isVeiled());
+  Save("lesson_special");
+  ASSERT_TRUE(Tap("pause"));
+  EXPECT_TRUE(Until([this] { return Shows("goon"); }));
+}
+
 TEST_F(LessonsTest, KeepOpponentsWaiting) {
   hand().HideJoystickTip();
   const std::string id = fights.currentGame()->placements.ShowObject("b1");

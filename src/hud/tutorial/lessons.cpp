@@ -29,9 +29,13 @@ const Lesson* Find(std::string_view tip) {
 }  // namespace
 
 Lessons::Lessons(ui::SLUIMaker& maker, stage::GameCopyBase& stage,
-                 const Ref<GameUserInputDevice>& hand)
-    : maker_(maker), stage_(stage), hand_(hand) {
+                 const Ref<GameUserInputDevice>& hand, const Ref<control::Button>& pause)
+    : maker_(maker), stage_(stage), hand_(hand), pause_(pause) {
   scope_.Own(hand->Listen(GameUserInputDevice::TIP, {this, [this](base::Event&) { Refresh(); }}));
+  scope_.Own(stage.world.scene.Listen(world::WorldEvent::ENTER_FRAME,
+                                      {this, [this](base::Event&) {
+                                         if (hand_->CanUse(hand_->tip()) != canUse_) Refresh();
+                                       }}));
   auto& app = maker.game.ground.app;
   scope_.Own(app.keys.Listen({this, [this](platform::app::KeyEvent&) { SetByKeys(true); }}));
   constexpr int kBeforeTheVeil = 20;
@@ -46,8 +50,7 @@ Lessons::~Lessons() {
 }
 
 void Lessons::SetShown(bool shown) {
-  isShown_ = shown;
-  Refresh();
+  if (std::exchange(isShown_, shown) != shown) Refresh();
 }
 
 void Lessons::SetByKeys(bool byKeys) {
@@ -66,6 +69,7 @@ void Lessons::Refresh() {
     LetHeroStand(false);
   }
   const std::string tip = hand_->tip();
+  canUse_ = hand_->CanUse(tip);
   if (isShown_ && Find(tip) && !stage_.isOver()) Show(tip);
 }
 
@@ -75,10 +79,12 @@ void Lessons::Show(const std::string& tip) {
     maker_.game.ground.device.layers.stelvoContain->Add(guide_);
   }
   if (stage_.desk.caption) stage_.desk.caption("");  // one thing to read at a time
+  if (!canUse_) return ShowLine(tip);
   constexpr double kRoom = 14;  // round the button
   auto area = hand_->AreaOf(tip);
   area = {area.x - kRoom, area.y - kRoom, area.width + 2 * kRoom, area.height + 2 * kRoom};
   guide_->DrawItem("drawCircle", area);
+  if (pause_->visible()) guide_->LetThrough(pause_->Bounds());
   guide_->StartDrawVeil();
   const std::string_view box = Find(tip)->box;
   const bool hasLine = byKeys_ || box.empty();

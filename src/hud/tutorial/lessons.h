@@ -1,7 +1,7 @@
 // lessons.h
 // Teaches the controls of a fight. While a tip of the hero's controls stands, all is dark but what
 // the player is to use; a line names its key, or two thumbs show its button, as his last input was.
-// Opponents wait until he has done it.
+// Opponents wait until he has done it. What he can't use yet is only named.
 #pragma once
 
 #include "hud/tutorial/lesson_line.h"
@@ -13,10 +13,10 @@ namespace hud {
 class Lessons : public base::Counted {
  public:
   Lessons(ui::SLUIMaker& maker, stage::GameCopyBase& stage,
-          const Ref<control::GameUserInputDevice>& hand);
+          const Ref<control::GameUserInputDevice>& hand, const Ref<control::Button>& pause);
   ~Lessons() override;
 
-  void SetShown(bool shown);  // none over a pause
+  void SetShown(bool shown);  // none over a pause, nor over what the player is asked
 
  private:
   void SetByKeys(bool byKeys);
@@ -30,7 +30,9 @@ class Lessons : public base::Counted {
   ui::SLUIMaker& maker_;
   stage::GameCopyBase& stage_;
   const Ref<control::GameUserInputDevice> hand_;
-  bool isShown_ = false, byKeys_ = false, opponentsWait_ = false, heroStands_ = false;
+  const Ref<control::Button> pause_;  // always answers
+  bool isShown_ = false, canUse_ = false, byKeys_ = false, opponentsWait_ = false,
+       heroStands_ = false;
   Ref<MissionGuide> guide_;  // from the first tip on
   Ref<LessonLine> line_;
   Ref<Image> key_;

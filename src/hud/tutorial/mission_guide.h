@@ -24,6 +24,7 @@ class MissionGuide : public Container {
   // right, 1 from below. With the hint a line above it says to hold it.
   void DrawItem(std::string_view kind, const platform::draw2d::Rect& target, int arrowKind = 0,
                 bool showArrow = false, bool needLongPressTip = false);
+  void LetThrough(const platform::draw2d::Rect& target) { backSp_->LetThrough(target); }
   void StartDrawVeil();
   void CloseDrawVeil();
   // At a target in game units.

@@ -1,5 +1,6 @@
 #include "hud/tutorial/veil.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -90,6 +91,7 @@ bool Veil::Start() {
   mask_ = DrawMask();
   blackImage_ = MakeRef<Image>(Texture::Make(mask_));
   const auto size = ground_.device.equipment.gameSize();
+  blackImage_->name = "veil";
   blackImage_->SetWidth(size.width);
   blackImage_->SetHeight(size.height);
   Add(blackImage_);
@@ -103,6 +105,8 @@ bool Veil::Start() {
 // The end of a touch always goes on: whoever holds a finger learns that it has left.
 void Veil::OnPointer(PointerEvent& event) {
   if (event.phase != PointerPhase::Began && event.phase != PointerPhase::Moved) return;
+  const Point finger{double(event.surface.x), double(event.surface.y)};
+  if (std::ranges::any_of(open_, [&](const Rect& area) { return area.Contains(finger); })) return;
   const auto scale = ground_.device.equipment.gameScale();
   const int x = static_cast<int>(event.surface.x / (imageScale * scale.width));
   const int y = static_cast<int>(event.surface.y / (imageScale * scale.height));
@@ -117,6 +121,7 @@ void Veil::Close() {
   for (const auto& rings : rings_) rings->Dispose();
   rings_.clear();
   holes_.clear();
+  open_.clear();
 }
 
 }  // namespace hud

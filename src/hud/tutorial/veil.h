@@ -17,6 +17,8 @@ class Veil : public Container {
   // One more hole round a target, in surface units. `kind`: "drawCircle", "drawRect" or
   // "drawRoundRect"; any other makes none.
   void AddHole(std::string_view kind, const platform::draw2d::Rect& target);
+  // Fingers reach this, too, though it is dark. In surface units.
+  void LetThrough(const platform::draw2d::Rect& target) { open_.push_back(target); }
   // False without a hole, which would lock the player out.
   bool Start();
   void Close();  // and forgets the holes
@@ -34,6 +36,7 @@ class Veil : public Container {
 
   core::Ground& ground_;
   std::vector<Hole> holes_;
+  std::vector<platform::draw2d::Rect> open_;
   Ref<platform::draw2d::Bitmap> mask_;
   Ref<Image> blackImage_;
   std::vector<Ref<Node>> rings_;  // round what is to be touched
