@@ -39,9 +39,7 @@ bool EffectFilter3D::Shows(const Running& running) const {
 
 void EffectFilter3D::Add(const Value& record, double ticks, const std::string& id) {
   const std::string className = record["className"].textOr("");
-  for (std::size_t i = running_.size(); i-- > 0;) {
-    if (!Shows(running_[i])) End(i);
-  }
+  EndIf([this](const Running& one) { return !Shows(one); });
   const auto kind = std::find_if(std::begin(kKinds), std::end(kKinds),
                                  [&](const auto& one) { return one.first == className; });
   const bool runs = std::any_of(running_.begin(), running_.end(),
@@ -62,16 +60,23 @@ void EffectFilter3D::Add(const Value& record, double ticks, const std::string& i
     running.changes.emplace_back(ObjectAttri::Make(world_, running.filter, names, change));
   }
   if (ticks > 0) {
-    running.end = world_.delay.DelayCall(ticks, [this, id = running.id] { Delete(id); });
+    running.end = world_.delay.DelayCall(ticks, [this, filter = running.filter.get()] {
+      EndIf([&](const Running& one) { return one.filter.get() == filter; });
+    });
   }
   world_.view->filters.push_back(running.filter);
   running_.push_back(std::move(running));
 }
 
 void EffectFilter3D::Delete(const std::string& id) {
-  const auto found = std::find_if(running_.begin(), running_.end(),
-                                  [&](const Running& one) { return one.id == id; });
-  if (found != running_.end()) End(static_cast<std::size_t>(found - running_.begin()));
+  EndIf([&](const Running& one) { return one.id == id; });
+}
+
+template <class Test>
+void EffectFilter3D::EndIf(Test test) {
+  for (std::size_t i = running_.size(); i-- > 0;) {
+    if (test(running_[i])) End(i);
+  }
 }
 
 void EffectFilter3D::End(std::size_t index) {

@@ -24,7 +24,8 @@ class EffectFilter3D {
   explicit EffectFilter3D(world::World& world) : world_(world) {}
   ~EffectFilter3D() { Clear(); }
 
-  // For so many ticks; 0 and less: until `Delete` names it or the stage ends.
+  // For so many ticks; 0 and less: until `Delete` names it or the stage ends. Several may have one
+  // id.
   void Add(const base::Value& record, double ticks, const std::string& id);
   void Delete(const std::string& id);
   void Clear();
@@ -36,6 +37,8 @@ class EffectFilter3D {
     int end = 0;  // the delayed call
     std::vector<base::Handle<>> changes;
   };
+  template <class Test>
+  void EndIf(Test test);
   void End(std::size_t index);
   bool Shows(const Running& running) const;
 

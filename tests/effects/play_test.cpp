@@ -232,6 +232,16 @@ TEST(Effects, FiltersAreOneOfAKindAndFadeByThemselves) {
   EXPECT_EQ(filters.size(), 2u);
 }
 
+TEST(Effects, OfTwoFiltersWithOneNameTheRightOneFades) {
+  Feel feel;
+  const auto& filters = feel.test.world.view->filters;
+  feel.Play(R"([{"id":"filter3d","className":"BloomFilter3D","filter3DID":"dusk"},
+                {"id":"filter3d","className":"HueSaturationFilter3D","filter3DID":"dusk","duration":3}])");
+  feel.test.Tick(4);
+  ASSERT_EQ(filters.size(), 1u);
+  EXPECT_TRUE(filters[0].as<platform::draw3d::BloomFilter>());
+}
+
 TEST(Effects, AFallenBodyBlinksBeforeItGoes) {
   Feel feel;
   const auto grunt = feel.test.Add("grunt", "monster", {});
