@@ -77,6 +77,15 @@ TEST_F(Play, TheStageTellsWhatTheServerAnswersAndWhatItGives) {
   EXPECT_EQ(told[1]["gameMoney"].toInt(), 40);
 }
 
+TEST_F(Play, ALightWandersOverTheRoofsAndGoesWithTheFight) {
+  ASSERT_TRUE(Enter("level4"));
+  EXPECT_TRUE(Until([this] { return Shows("drifting light"); }, 0.2));
+  Step(30);
+  Save("drifting_light");
+  fights.world.Empty();
+  EXPECT_FALSE(Shows("drifting light"));
+}
+
 // Paused, handed to the AI and taken back, fallen, paid for, won: by fingers, whatever the screen.
 TEST(Hud, NobodyReadsFileNamesWhileAFightLoads) {
   HudGame test;

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "base/events/guarded.h"
 #include "core/ground.h"
 #include "device/device.h"
 #include "device/system/equipment.h"
@@ -20,18 +21,22 @@ void BackMapEffect::ActionShowImageEffect(const std::string& url) {
   layer_->touchable = false;
   ground_.device.layers.stelvoStage->AddAt(layer_, 0);
   ticks_ = world_.scene.Listen(world::WorldEvent::ENTER_FRAME, {this, &BackMapEffect::OnTick});
-  ground_.net.LoadPhoto(
-      url,
-      {this, [this, asked = ++asked_](const Value& picture, const net::Request&) {
-         if (asked == asked_) Show(Texture::Make(picture.hostAs<platform::draw2d::Bitmap>()));
-       }},
-      {});
+  ground_.net.LoadPhoto(url,
+                        {this,
+                         [this, asked = ++asked_](const Value& picture, const net::Request&) {
+                           if (asked == asked_)
+                             Show(Texture::Make(picture.hostAs<platform::draw2d::Bitmap>()));
+                         }},
+                        [url](const std::string& why, const net::Request&) {
+                          base::ReportError("light over the fight", url + ": " + why);
+                        });
 }
 
 void BackMapEffect::Show(const Ref<Texture>& texture) {
   ActionHideImageEffect();
   const auto screen = ground_.device.equipment.realSize();
   image_ = MakeRef<Image>(texture);
+  image_->name = "drifting light";
   image_->SetBlend(platform::draw2d::Blend::Screen);
   image_->SetAlpha(kAlpha);
   image_->SetWidth(screen.width * kWide);
