@@ -241,14 +241,17 @@ bool GameCopyBase::PlayScript(const std::string& url, const std::string& id) {
   };
   const bool canSkip = !order.brief.isFirstFight;
   const bool plays = desk.PlayScript && desk.PlayScript(url, canSkip, over);
-  if (!plays) return false;
   scriptID_ = id;
-  desk.mind.Stop();
-  HideUI();
-  if (world.StopMusic) world.StopMusic();
+  if (plays) {
+    desk.mind.Stop();
+    HideUI();
+    if (world.StopMusic) world.StopMusic();
+  } else {  // the level goes on as after a film
+    world.delay.DelayCall(1, over);
+  }
   world.scene.Dispatch(WorldEvent::SCRIPT_START, Value::Record({{"id", id}}));
   Happen(WorldEvent::SCRIPT_START, protocol::kEventPlayScript, "", {{"scriptID", id}});
-  return true;
+  return plays;
 }
 
 void GameCopyBase::OnScriptOver() {

@@ -90,7 +90,8 @@ class GameCopyBase : public world::RunningStage {
   void SetMasterForMap(world::SceneObject& object) const;
   bool hidesObjects() const { return hidesObjects_; }
   void HideGameObj(bool hide);  // for a cut-scene
-  // True when it plays, or will as soon as the one that runs has ended.
+  // True when it plays, or will as soon as the one that runs has ended. One that is missing is over
+  // at once.
   bool PlayScript(const std::string& url, const std::string& id);
 
   std::map<std::string, std::string> sceneLines;  // that are on, and on whom; "": in the scene

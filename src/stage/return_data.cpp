@@ -26,7 +26,8 @@ void ReturnData::Fill(const char* list, GameCopyBase& stage) {
     const std::string key = item["key"].textOr("");
     const int type = item["type"].toInt();
     if (type == 0) {
-      if (result.has(key)) item.Set("value", result[key]);
+      const Value value = result.has(key) ? result[key] : stage.GetProperty(key);
+      if (value.kind() != base::Kind::Host && !value.isNothing()) item.Set("value", value);
       continue;
     }
     const world::DisplayObject* object =

@@ -110,7 +110,8 @@ constexpr char kTwoWaves[] = R"({
 TEST(Level, WavesFollowEachOtherUntilItIsWon) {
   Level level;
   level.Enter(kTwoWaves, R"({"returnData":{"start":[{"type":1,"key":"life"}],
-                                           "end":[{"type":2,"id":"m1","key":"life"}]}})");
+                                           "end":[{"type":2,"id":"m1","key":"life"},
+                                                  {"type":0,"key":"win"},{"type":0,"key":"difDegree"}]}})");
   ASSERT_TRUE(level.Begins());
   EXPECT_EQ(level.Find("uid_1")->place(), (world::Vector{5, 0, 0}));
   ASSERT_TRUE(level.Find("m1"));
@@ -125,7 +126,10 @@ TEST(Level, WavesFollowEachOtherUntilItIsWon) {
   const Value result = level.stage().GetFightResult();
   EXPECT_EQ(result["win"].toInt(), 1);
   EXPECT_EQ(result["returnData"]["start"][0]["value"].toInt(), 90);
-  EXPECT_EQ(result["returnData"]["end"][0]["value"].toInt(), 0);  // he is gone
+  const Value& end = result["returnData"]["end"];
+  EXPECT_EQ(end[0]["value"].toInt(), 0);  // he is gone
+  EXPECT_EQ(end[1]["value"].toInt(), 1);
+  EXPECT_TRUE(end[2]["value"].isNumber());
 }
 
 TEST(Level, AnAreaIsClearWhoeverFallsLast) {
@@ -345,6 +349,16 @@ TEST(Level, CutScenesFollowEachOtherAndTheMusicGoesOn) {
   EXPECT_FALSE(level.stage().isInScript());
   EXPECT_EQ(level.music.back(), "");  // the same music, from where it was
   EXPECT_TRUE(ready);
+}
+
+TEST(Level, GoesOnWhenAFilmIsMissing) {
+  Level level;  // which has no projector, either
+  level.Enter(R"({"event":[
+      {"type":"gameInit","action":[{"type":"script","url":"lost","id":"1"},{"type":"script","url":"lost","id":"2"}]},
+      {"type":"playScriptOver","scriptID":"2","action":[{"type":"win"}]}]})");
+  ASSERT_TRUE(level.Begins());
+  EXPECT_TRUE(level.Until([&] { return level.result == "wid"; }));
+  EXPECT_FALSE(level.stage().isInScript());
 }
 
 TEST(Level, ConditionsAreJoinedAsTheirGroupSays) {

@@ -15,6 +15,12 @@ const base::PropertyTable& GameCopyBase::Properties() {
           .Bool<[](const S& stage) { return stage.win; }>("win")
           .Number<[](const S& stage) { return stage.order.brief.difficulty; }>("difDegree")
           .Bool<&S::initOk>("initOk")
+          .Bool<&S::isInScript>("isInScript")
+          .Number<&S::startTime>("startTime")
+          .Number<[](const S& stage) { return stage.tallies.cutlife; }>("cutlife")
+          .Number<&S::skillAckFactor>("skillAckFactor")
+          .Number<&S::yuanZhuAckFactor>("yuanZhuAckFactor")
+          .Number<&S::wuShuangAckFactor>("wuShuangAckFactor")
           .Method<&S::GetArritByString>("GetArritByString")
           .Method<&S::DoActionArr>("DoActionArr");
   return table;
