@@ -75,8 +75,8 @@ inline constexpr double kMoreBtnTime = 0.25;
 
 // Screens that cover the whole window: nobody sees the hero behind them. The hero screen covers him
 // until it has placed him itself.
-inline constexpr int allWinModule[] = {core::STATE_MAP, core::STATE_SHOP, core::STATE_CHARROOM,
-                                       core::STAGE_BAG, core::STATE_MAIL, core::STATE_GANG,
-                                       core::STATE_ROLE};
+inline constexpr int allWinModule[] = {core::STATE_MAP,  core::STATE_SHOP,   core::STATE_CHARROOM,
+                                       core::STAGE_BAG,  core::STATE_MAIL,   core::STATE_GANG,
+                                       core::STATE_ROLE, core::STATE_GAMESET};
 
 }  // namespace hub::SfConfig

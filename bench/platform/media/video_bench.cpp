@@ -50,7 +50,8 @@ void Playing(benchmark::State& state) {
   for (auto _ : state) {
     const auto begin = Clock::now();
     driver.Step();
-    stage->Draw(1);
+    stage->Prepare(1);
+    stage->Draw();
     const auto drawn = Clock::now();
     driver.time.workers.Settle();
     state.SetIterationTime(Ms(drawn - begin) / 1000);

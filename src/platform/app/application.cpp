@@ -86,9 +86,9 @@ void Application::Run() {
     const double now = time.clock.now();
     if (window_->visible() && now >= pace.nextPicture) {
       const double pictureMs = window_->pictureMs();
-      loop.Draw(pace.MomentAt(now, pictureMs));
-      window_->Present();
-      pace.Presented(time.clock.now(), pictureMs, window_->waitsForDisplay());
+      const bool drawn = loop.Draw(pace.MomentAt(now, pictureMs));
+      if (drawn) window_->Present();
+      pace.Presented(time.clock.now(), pictureMs, drawn && window_->waitsForDisplay());
     }
     const double next = window_->visible() ? pace.nextPicture : base::kNever;
     sleeper.Sleep(std::min(next, time.clock.nextDue()) - time.clock.now());

@@ -185,6 +185,7 @@ void Window::Read(const SDL_Event& event) {
 }
 
 void Window::ReadWindow(int what) {
+  app_.loop.Renew();  // uncovered, resized, shown again: the system may have lost the picture
   switch (what) {
     case SDL_WINDOWEVENT_SIZE_CHANGED:
       return MeasureWindow();

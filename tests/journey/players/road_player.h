@@ -24,7 +24,7 @@
 
 struct RoadHouse {
   bool firstFight = false;  // new players learn to fight first
-  std::string home = "";    // where server and program keep what they know; "": gone with the player
+  std::string home = "";  // where server and program keep what they know; "": gone with the player
   // What lies between the game and the net: it is given the net.
   using Http = std::unique_ptr<platform::net::Http>;
   using Between = std::function<Http(base::Time&, Http)>;
@@ -50,12 +50,16 @@ class RoadPlayer {
     program.game.init();
   }
 
+  // For who looks on while he waits.
+  std::function<void()> onFrame;
+
   // Lets the game run; true when it came about. Players who talk need a little real time.
   bool Await(const std::function<bool()>& there, int frames = 900) {
     for (int i = 0; i < frames && !there(); ++i) {
       driver.Step();
       driver.time.workers.Settle();
       http->AwaitAnswers(driver, wake, server);
+      if (onFrame) onFrame();
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     return there();
@@ -121,8 +125,8 @@ class RoadPlayer {
       return running && running->initOk();
     });
   }
-  // True when a beginner wins who has learnt what marked ground means. His fight needs no server, so
-  // nothing waits.
+  // True when a beginner wins who has learnt what marked ground means. His fight needs no server,
+  // so nothing waits.
   bool Play() {
     Beginner beginner(driver, program.fights.world, Beginner::Habit::StepsAside);
     const auto stage = program.fights.currentGame();
@@ -159,10 +163,11 @@ class RoadPlayer {
   const std::shared_ptr<PretendedCameras> cameras = std::make_shared<PretendedCameras>();
   const platform::storage::Files::Places places{content, home + "player"};
   WatchedHttp* const http = new WatchedHttp(driver.time, places);  // belongs to the program
-  Program program{driver.app,
-                  {.places = places,
-                   .http = between ? between(driver.time, RoadHouse::Http(http)) : RoadHouse::Http(http),
-                   .sound = platform::media::Mixer::Output::Clock,
-                   .cameras = cameras},
-                  server.address()};
+  Program program{
+      driver.app,
+      {.places = places,
+       .http = between ? between(driver.time, RoadHouse::Http(http)) : RoadHouse::Http(http),
+       .sound = platform::media::Mixer::Output::Clock,
+       .cameras = cameras},
+      server.address()};
 };

@@ -15,11 +15,13 @@ class Probe : public Renderer {
     EXPECT_DOUBLE_EQ(seconds, 1.0 / 30);
     log_.push_back(name_ + " advances");
   }
-  void Draw(double blend) override {
-    log_.push_back(name_ + " draws");
+  Preview Prepare(double blend) override {
     this->blend = blend;
+    return preview;
   }
+  void Draw() override { log_.push_back(name_ + " draws"); }
   double blend = -1;
+  Preview preview;
 
  private:
   std::string name_;
@@ -72,6 +74,55 @@ TEST_F(FrameTest, BlendsPicturesBetweenTheLastTwoFrames) {
   driver.Step();
   driver.Picture();
   EXPECT_EQ(log, (std::vector<std::string>{"main begins", "main advances"}));
+}
+
+// A picture that equals the last one is not drawn; whatever may have lost that is a reason to.
+TEST_F(FrameTest, DrawsNothingForNothing) {
+  const auto back = Add("back"), front = Add("front");
+  const auto drawn = [&] {
+    log.clear();
+    app.loop.Draw(0);
+    return log;
+  };
+  using Log = std::vector<std::string>;
+  const Log both{"back draws", "front draws"}, none;
+  app.TakePicture();
+  back->preview = front->preview = {.changed = false};
+  const std::pair<const char*, std::function<void()>> reasons[] = {
+      {"a picture was kept", [&] { app.TakePicture(); }},
+      {"the window was uncovered", [&] { app.loop.Renew(); }},
+      {"another size",
+       [&] {
+         driver.Resize({800, 600});
+       }},
+      {"another context", [&] { app.RenewGraphics(); }},
+      {"another colour behind all", [&] { app.loop.SetClearColour(0xFF0000); }},
+  };
+  for (const auto& [reason, happens] : reasons) {
+    happens();
+    EXPECT_EQ(drawn(), both) << reason;
+    EXPECT_EQ(drawn(), none) << reason;
+  }
+  front->drawn = false;
+  EXPECT_EQ(drawn(), Log{"back draws"});
+  front->drawn = true;
+  EXPECT_EQ(drawn(), both);
+  back->preview.changed = true;
+  EXPECT_EQ(drawn(), both);
+}
+
+// It is drawn now and then all the same, so that what comes there is ready when it is seen.
+TEST_F(FrameTest, LeavesOutWhatIsCovered) {
+  const auto back = Add("back"), front = Add("front");
+  app.TakePicture();
+  front->preview = {.changed = false, .covers = true};
+  app.loop.Draw(0);
+  log.clear();
+  EXPECT_FALSE(app.loop.Draw(0)) << "what moves below is no news";
+  front->preview.changed = true;
+  for (int i = 0; i < 100; ++i) app.loop.Draw(0);
+  EXPECT_EQ(std::ranges::count(log, "front draws"), 100);
+  EXPECT_EQ(std::ranges::count(log, "back draws"), 10);
 }
 
 TEST_F(FrameTest, WalksAListThatChanges) {

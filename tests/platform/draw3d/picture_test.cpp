@@ -90,7 +90,8 @@ TEST_F(PictureTest, WhatHasGoneLeavesNoTrace) {
   struct Behind : app::Renderer {
     void BeginFrame() override {}
     void Advance(double) override {}
-    void Draw(double) override { draw2d::gpu::State{.alpha = false}.Apply(); }
+    app::Preview Prepare(double) override { return {}; }
+    void Draw() override { draw2d::gpu::State{.alpha = false}.Apply(); }
   };
   driver.app.loop.renderers.Insert(MakeRef<Behind>(), 0);
   view->blending = true;

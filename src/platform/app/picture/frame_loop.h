@@ -41,20 +41,36 @@ class FrameLoop {
   // Step 1, filled by the application.
   std::function<void()> input;
 
-  // Draws one picture into the target of the graphics context, for the moment `now` of the clock.
-  void Draw(double now);
+  // Draws a picture into the target of the graphics context, for the moment `now` of the clock.
+  // False when the last one shows the same: then nothing was drawn.
+  bool Draw(double now);
   // The newest state, not blended: for pictures that are kept.
-  void DrawNewest() { DrawBlended(1); }
+  void DrawNewest();
+  // What the last picture was drawn into may have lost it: the next one is drawn in any case.
+  void Renew() { renew_ = true; }
 
  private:
+  // What a picture depends on beside the state of its renderers.
+  struct Outline {
+    int context = 0, width = 0, height = 0;
+    std::uint32_t clearColour = 0;
+    std::vector<Renderer*> seen;  // from the back to the front
+    bool operator==(const Outline&) const = default;
+  };
+
   void BeginFrame();
   void AdvanceStages();
-  void DrawBlended(double blend);
+  bool Prepare(double blend);
+  void Paint(const std::vector<Renderer*>& some);
 
   base::Time& time_;
   Graphics& graphics_;
   base::Dispatcher beforeStages_;
   std::uint32_t clearColour_ = 0;
+  Outline next_, shown_;
+  bool renew_ = false;
+  std::vector<Renderer*> covered_;  // cannot be seen in the next picture
+  int picturesCovered_ = 0;
 };
 
 }  // namespace platform::app

@@ -19,16 +19,27 @@ struct Found {
   bool visible = false;  // itself and everything above it
 };
 
+// What a renderer is about to draw.
+struct Preview {
+  bool changed = true;  // since the last one
+  bool covers = false;  // nothing of what lies below can be seen
+};
+
 class Renderer : public base::Counted {
  public:
   // Before anything else of a frame: keep the present state, to blend from.
   virtual void BeginFrame() = 0;
   // The renderer's share of a frame: frame events of its nodes, then its animation clock.
   virtual void Advance(double seconds) = 0;
-  // Draws the state between the last two frames: 0 = the former, 1 = the newest. Only here is there
-  // a graphics context. The target and its viewport are bound; all other OpenGL state is as the
-  // last renderer left it. Never clears colour.
-  virtual void Draw(double blend) = 0;
+
+  // A picture is worked out first, by all renderers, and drawn only when it differs from the last
+  // one. Only in these two is there a graphics context. The target and its viewport are bound; all
+  // other OpenGL state is as the last renderer left it.
+  //
+  // The state between the last two frames: 0 = the former, 1 = the newest.
+  virtual Preview Prepare(double blend) = 0;
+  // Draws what was prepared. Never clears colour.
+  virtual void Draw() = 0;
 
   // For tests: adds the nodes of this name or text, in drawing order.
   virtual void Find(std::string_view /*nameOrText*/, std::vector<Found>& /*found*/) const {}

@@ -14,8 +14,18 @@
 
 namespace platform::draw2d {
 
+struct CardPainter::Vertex {
+  bool operator==(const Vertex&) const = default;
+
+  float x, y, depth, u, v;
+  std::uint32_t colour;
+  std::uint16_t layer, effect;
+};
+
 // One draw call.
 struct CardPainter::Run {
+  bool operator==(const Run&) const = default;
+
   int layer;         // the target
   unsigned texture;  // 0 = the pages
   gpu::State::Blend blend;
@@ -24,6 +34,25 @@ struct CardPainter::Run {
   int count = 0;
   int effects = -1;  // the first of its effects; -1 = it has none
   int effectCount = 0;
+};
+
+// All that is gathered, and which pixels it shows.
+struct CardPainter::Picture {
+  bool operator==(const Picture&) const = default;
+  void Clear() {
+    vertices.clear();
+    indices.clear();
+    runs.clear();
+    effects.clear();
+    contents.clear();
+  }
+
+  std::array<int, 4> viewport{};
+  std::vector<Vertex> vertices;
+  std::vector<std::uint32_t> indices;
+  std::vector<Run> runs;
+  std::vector<float> effects;
+  std::vector<std::uint32_t> contents;  // of its textures, in the order of their use
 };
 
 // A frame buffer that several pictures use in turn.
@@ -87,6 +116,8 @@ gpu::State::Blend BlendOf(Blend blend) {
 
 CardPainter::CardPainter()
     : white_(MakeRef<TextureStore>(1, 1, TextureOptions{.keep = true})),
+      picture_(std::make_unique<Picture>()),
+      last_(std::make_unique<Picture>()),
       mesh_({{.place = 0, .numbers = 3},
              {.place = 1, .numbers = 2, .offset = offsetof(Vertex, u)},
              {.place = 2,
@@ -106,13 +137,12 @@ CardPainter::~CardPainter() = default;
 
 Look CardPainter::Begin() {
   glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &frameBuffer_);
-  glGetIntegerv(GL_VIEWPORT, viewport_.data());
-  width_ = viewport_[2];
-  height_ = viewport_[3];
-  vertices_.clear();
-  indices_.clear();
-  runs_.clear();
-  effects_.clear();
+  std::swap(picture_, last_);
+  picture_->Clear();
+  glGetIntegerv(GL_VIEWPORT, picture_->viewport.data());
+  width_ = picture_->viewport[2];
+  height_ = picture_->viewport[3];
+  covers_ = false;
   layers_.clear();
   const Rect target{0, 0, double(width_), double(height_)};
   layers_.push_back({target});
@@ -124,33 +154,62 @@ Look CardPainter::Begin() {
   return look;
 }
 
+bool CardPainter::changed() const { return *picture_ != *last_; }
+
 // ---- Gathering
+
+// Whether it fills the whole target and nothing shines through.
+bool CardPainter::Covers(const Look& look, const Ink& ink, std::span<const Corner> outline) const {
+  const bool plain = layer_ == 0 && !look.colours && !look.mask && ink.colour >> 24 == 255 &&
+                     (look.blend == Blend::Normal || look.blend == Blend::None);
+  if (!plain || ink.softEdges || outline.size() != 4) return false;  // with soft edges it may lean
+  constexpr float kFills = 0.4f;  // a pixel is filled when its center is
+  const Corner &first = outline[0], &last = outline[2];
+  const bool whole = first.x < kFills && first.y < kFills && last.x > float(width_) - kFills &&
+                     last.y > float(height_) - kFills;
+  if (!whole || !ink.store) return whole;
+  // When it is stretched, what stands beside it in its sheet is mixed into its edge.
+  constexpr double kUnseen = 1.0 / 255;
+  const auto beside = [&](double texels, int pixels) {
+    return ink.halved ? 1 << ink.halved : std::max(0.0, 0.5 - texels / pixels / 2 - kUnseen);
+  };
+  const double width = std::abs(last.u - first.u), height = std::abs(last.v - first.v);
+  const double x = beside(width, width_), y = beside(height, height_);
+  return ink.store->solid().Hold({std::min(first.u, last.u) - x, std::min(first.v, last.v) - y,
+                                  width + 2 * x, height + 2 * y});
+}
 
 void CardPainter::Fill(const Look& look, const Ink& ink, std::span<const Corner> outline) {
   TextureStore& store = ink.store ? *ink.store : *white_;
   const Place* place = ink.halved ? store.Halved(ink.halved, !look.moving) : store.OnCard();
-  if (place) FillFrom(look, *place, ink, outline);
+  if (!place) return;
+  if (skipsCovered && Covers(look, ink, outline)) {
+    picture_->Clear();
+    covers_ = true;
+  }
+  FillFrom(look, *place, ink, outline);
 }
 
 void CardPainter::FillFrom(const Look& look, const Place& place, const Ink& ink,
                            std::span<const Corner> outline) {
+  Note(place);
   Run& run = RunFor(look, place, ink.smooth);
-  const auto first = static_cast<std::uint32_t>(vertices_.size());
+  const auto first = static_cast<std::uint32_t>(picture_->vertices.size());
   Vertex common{};
   common.colour = ink.colour;
   common.layer = static_cast<std::uint16_t>(place.layer);
   if (look.colours || look.mask) common.effect = AddEffect(run, look);
   AddOutline(outline, common, place);
   if (ink.softEdges && look.blend != Blend::None) AddSoftEdges(outline, place, first);
-  run.count = static_cast<int>(indices_.size()) - run.first;
+  run.count = static_cast<int>(picture_->indices.size()) - run.first;
   layers_[layer_].drawn = true;
 }
 
 CardPainter::Run& CardPainter::RunFor(const Look& look, const Place& place, bool smooth) {
   const gpu::State::Blend blend = BlendOf(look.blend);
   const bool effects = look.colours || look.mask;
-  if (!runs_.empty()) {
-    Run& last = runs_.back();
+  if (!picture_->runs.empty()) {
+    Run& last = picture_->runs.back();
     const bool full = effects && last.effectCount == kMostEffects;
     // The program with effects is dear: plain pictures stay out of it.
     if (last.layer == layer_ && last.texture == place.texture && last.blend == blend &&
@@ -158,30 +217,34 @@ CardPainter::Run& CardPainter::RunFor(const Look& look, const Place& place, bool
       return last;
     }
   }
-  runs_.push_back({.layer = layer_,
-                   .texture = place.texture,
-                   .blend = blend,
-                   .smooth = smooth,
-                   .mipmaps = place.mipmaps,
-                   .first = static_cast<int>(indices_.size())});
-  return runs_.back();
+  picture_->runs.push_back({.layer = layer_,
+                            .texture = place.texture,
+                            .blend = blend,
+                            .smooth = smooth,
+                            .mipmaps = place.mipmaps,
+                            .first = static_cast<int>(picture_->indices.size())});
+  return picture_->runs.back();
 }
 
 std::uint16_t CardPainter::AddEffect(Run& run, const Look& look) {
-  const Place& white = *white_->OnCard();
   const Matrix nowhere{0, 0, 0, 0, 0.5, 0.5};  // always the one white pixel
-  const ColourMatrix colours = look.colours ? *look.colours : ColourMatrix();
-  const Effect effect =
-      look.mask ? EffectOf(colours, MaskPlace(*look.mask->store), look.mask->toStore)
-                : EffectOf(colours, white, nowhere);
-  if (run.effects < 0) run.effects = static_cast<int>(effects_.size());
-  const bool same = run.effectCount > 0 &&
-                    std::equal(effect.begin(), effect.end(), effects_.end() - kEffectNumbers);
+  const Place mask = look.mask ? MaskPlace(*look.mask->store) : *white_->OnCard();
+  Note(mask);
+  const Effect effect = EffectOf(look.colours ? *look.colours : ColourMatrix(), mask,
+                                 look.mask ? look.mask->toStore : nowhere);
+  if (run.effects < 0) run.effects = static_cast<int>(picture_->effects.size());
+  const bool same = run.effectCount > 0 && std::equal(effect.begin(), effect.end(),
+                                                      picture_->effects.end() - kEffectNumbers);
   if (!same) {
-    effects_.insert(effects_.end(), effect.begin(), effect.end());
+    picture_->effects.insert(picture_->effects.end(), effect.begin(), effect.end());
     ++run.effectCount;
   }
   return static_cast<std::uint16_t>(run.effectCount - 1);
+}
+
+void CardPainter::Note(const Place& place) {
+  auto& contents = picture_->contents;
+  if (contents.empty() || contents.back() != place.content) contents.push_back(place.content);
 }
 
 // Masks are read from the pages; one that stands alone has a copy there.
@@ -204,7 +267,7 @@ CardPainter::Place CardPainter::MaskPlace(TextureStore& store) {
 
 void CardPainter::AddOutline(std::span<const Corner> outline, const Vertex& common,
                              const Place& place) {
-  const auto first = static_cast<std::uint32_t>(vertices_.size());
+  const auto first = static_cast<std::uint32_t>(picture_->vertices.size());
   for (const Corner& corner : outline) {
     Vertex vertex = common;
     vertex.x = corner.x;
@@ -212,10 +275,10 @@ void CardPainter::AddOutline(std::span<const Corner> outline, const Vertex& comm
     vertex.depth = corner.depth;
     vertex.u = (corner.u + place.x) * place.shareOfX;
     vertex.v = (corner.v + place.y) * place.shareOfY;
-    vertices_.push_back(vertex);
+    picture_->vertices.push_back(vertex);
   }
   for (std::uint32_t i = 2; i < outline.size(); ++i) {
-    indices_.insert(indices_.end(), {first, first + i - 1, first + i});
+    picture_->indices.insert(picture_->indices.end(), {first, first + i - 1, first + i});
   }
 }
 
@@ -245,7 +308,7 @@ void CardPainter::AddSoftEdges(std::span<const Corner> outline, const Place& whe
     // Where both edges meet when each is moved by half a pixel; not far out at sharp corners.
     const double reach = 0.5 / std::max(sum.x * sum.x + sum.y * sum.y, 0.1);
     const Point move = sum * reach;
-    Vertex& inner = vertices_[first + i];
+    Vertex& inner = picture_->vertices[first + i];
     Vertex outer = inner;
     outer.x += float(move.x) * outer.depth;
     outer.y += float(move.y) * outer.depth;
@@ -256,12 +319,12 @@ void CardPainter::AddSoftEdges(std::span<const Corner> outline, const Place& whe
     inner.y = float(place.y) * inner.depth;
     inner.u = (float(texel.x) + where.x) * where.shareOfX;
     inner.v = (float(texel.y) + where.y) * where.shareOfY;
-    vertices_.push_back(outer);
+    picture_->vertices.push_back(outer);
   }
   for (std::uint32_t i = 0; i < count; ++i) {
     const std::uint32_t next = (i + 1) % count;
     const std::uint32_t a = first + i, b = first + next, c = a + count, d = b + count;
-    indices_.insert(indices_.end(), {a, c, d, a, d, b});
+    picture_->indices.insert(picture_->indices.end(), {a, c, d, a, d, b});
   }
 }
 
@@ -318,15 +381,17 @@ void CardPainter::EndLayer() {
 
 void CardPainter::Finish() {
   DrawRuns();
+  const auto& view = picture_->viewport;
   glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer_);
-  glViewport(viewport_[0], viewport_[1], viewport_[2], viewport_[3]);
+  glViewport(view[0], view[1], view[2], view[3]);
 }
 
 void CardPainter::BindTarget(int index) {
   Layer& layer = layers_[index];
   if (index == 0) {
+    const auto& view = picture_->viewport;
     glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer_);
-    glViewport(viewport_[0], viewport_[1], viewport_[2], viewport_[3]);
+    glViewport(view[0], view[1], view[2], view[3]);
     return;
   }
   gpu::FrameBuffer& frame = buffers_[layer.buffer]->frame;
@@ -336,14 +401,14 @@ void CardPainter::BindTarget(int index) {
 }
 
 void CardPainter::DrawRuns() {
-  drawCalls_ = static_cast<int>(runs_.size());
-  if (runs_.empty()) return;
-  mesh_.Fill(vertices_, indices_);
+  drawCalls_ = static_cast<int>(picture_->runs.size());
+  if (picture_->runs.empty()) return;
+  mesh_.Fill(picture_->vertices, picture_->indices);
   glActiveTexture(GL_TEXTURE0 + kPagesUnit);
   glBindTexture(GL_TEXTURE_2D_ARRAY, Pages::all().id());
   gpu::Sampling{}.Bind(kPagesUnit);
   int target = -1;
-  for (const Run& run : runs_) {
+  for (const Run& run : picture_->runs) {
     if (run.layer != target) {
       gpu::State{.blend = run.blend}.Apply();
       BindTarget(run.layer);
@@ -363,7 +428,7 @@ void CardPainter::DrawRuns() {
     if (run.effects >= 0) {
       program.program.SetVectors(
           program.effects,
-          std::span(effects_).subspan(run.effects, run.effectCount * kEffectNumbers));
+          std::span(picture_->effects).subspan(run.effects, run.effectCount * kEffectNumbers));
     }
     glActiveTexture(GL_TEXTURE0 + kPictureUnit);
     if (run.texture == 0) {

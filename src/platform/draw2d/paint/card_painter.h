@@ -17,9 +17,16 @@ class CardPainter : public Painter {
   CardPainter();
   ~CardPainter() override;
 
+  // What lies below a picture that covers the whole target is left out.
+  bool skipsCovered = false;
+
   // Draws into what is bound, with its viewport. The look is that of the whole target; it holds
-  // until `Finish`.
+  // until the next `Begin`.
   Look Begin();
+  // What was gathered differs from the picture before.
+  bool changed() const;
+  // Nothing shows through it; known only to who skips.
+  bool covers() const { return covers_; }
   void Finish();
 
   // Of the present target, in pixels.
@@ -36,17 +43,16 @@ class CardPainter : public Painter {
 
  private:
   using Place = TextureStore::Place;
-  struct Vertex {
-    float x, y, depth, u, v;
-    std::uint32_t colour;
-    std::uint16_t layer, effect;
-  };
+  struct Vertex;
   struct Run;
+  struct Picture;
   struct Layer;
   struct Buffer;
 
+  bool Covers(const Look& look, const Ink& ink, std::span<const Corner> outline) const;
   void FillFrom(const Look& look, const Place& place, const Ink& ink,
                 std::span<const Corner> outline);
+  void Note(const Place& place);
   Run& RunFor(const Look& look, const Place& place, bool smooth);
   std::uint16_t AddEffect(Run& run, const Look& look);
   Place MaskPlace(TextureStore& store);
@@ -58,15 +64,12 @@ class CardPainter : public Painter {
 
   int width_ = 0, height_ = 0, drawCalls_ = 0;
   int frameBuffer_ = 0;
-  std::array<int, 4> viewport_{};
   ClipArea clip_{Rect{}};
   Ref<TextureStore> white_;
   std::vector<std::pair<Weak<TextureStore>, Ref<TextureStore>>> masks_;  // copies in the pages
 
-  std::vector<Vertex> vertices_;
-  std::vector<std::uint32_t> indices_;
-  std::vector<Run> runs_;
-  std::vector<float> effects_;
+  std::unique_ptr<Picture> picture_, last_;
+  bool covers_ = false;
   std::vector<Layer> layers_;  // of this picture; the first is the picture itself
   int layer_ = 0;              // the present one
   std::vector<std::unique_ptr<Buffer>> buffers_;

@@ -67,6 +67,7 @@ void Divide(std::vector<std::uint8_t>& rgba) {
 }  // namespace
 
 int TextureStore::sources_ = 0;
+std::uint32_t TextureStore::contents_ = 0;
 
 TextureStore::TextureStore(int width, int height, TextureOptions options)
     : width_(width), height_(height), options_(options), alone_(options.mipmaps) {}
@@ -154,7 +155,11 @@ Ref<Bitmap> TextureStore::ToBitmap() {
 const TextureStore::Place* TextureStore::OnCard() {
   if (changed_ || context_ != gpu::context()) BringToCard();
   if (!changedPart_.empty()) {
-    if (shown_ && bitmap_) UploadPart(*bitmap_, changedPart_);
+    if (shown_ && bitmap_) {
+      UploadPart(*bitmap_, changedPart_);
+      solid_ = {};
+      place_.content = ++contents_;
+    }
     changedPart_ = {};
   }
   return shown_ ? &place_ : nullptr;
@@ -181,7 +186,8 @@ bool TextureStore::AddHalf() {
                       .x = float(to.x) / x,
                       .y = float(to.y) / y,
                       .shareOfX = x / Pages::kSide,
-                      .shareOfY = y / Pages::kSide}});
+                      .shareOfY = y / Pages::kSide,
+                      .content = place_.content}});
   return true;
 }
 
@@ -199,6 +205,10 @@ void TextureStore::BringToCard() {
   width_ = bitmap->width();
   height_ = bitmap->height();
   Upload(*bitmap);
+  place_.content = ++contents_;
+  const bool mayCover =
+      !options_.mipmaps && !options_.keep;  // the others are seldom large pictures
+  solid_ = mayCover ? SolidParts(*bitmap) : SolidParts();
   shown_ = true;
   const bool keep = options_.keep || (gpu::contextCanBeLost() && !source_ && !packed_);
   bitmap_ = keep ? bitmap : nullptr;
@@ -289,6 +299,7 @@ void TextureStore::MoveOut() {
     glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, int(from.x), int(from.y), width_, height_);
   }
   if (place_.mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+  place_.content = ++contents_;
   DropHalves();
   Pages::all().Give(page_);
   page_ = {};

@@ -6,6 +6,7 @@
 #include <functional>
 
 #include "platform/draw2d/texture/pages.h"
+#include "platform/draw2d/texture/solid_parts.h"
 #include "platform/draw2d/texture/texture.h"
 
 namespace platform::draw2d {
@@ -35,12 +36,15 @@ class TextureStore : public base::Counted {
     int layer = 0;
     float x = 0, y = 0;                // of the first pixel
     float shareOfX = 0, shareOfY = 0;  // one pixel as a share of the texture
+    std::uint32_t content = 0;         // another number whenever the pixels are others
   };
   // Null when there is nothing to show. Only while drawing.
   const Place* OnCard();
   // The same for a picture that is shown much smaller than it is: halved so many times, as far as
   // such copies are there or may be made.
   const Place* Halved(int times, bool make);
+  // Of what is on the card.
+  const SolidParts& solid() const { return solid_; }
   // Moves it into a texture of its own, for good, and binds that.
   bool Bind(int unit, bool mipmaps);
 
@@ -74,6 +78,7 @@ class TextureStore : public base::Counted {
   bool shown_ = false;  // the last upload brought something
   int context_ = 0;     // of the last upload
   Place place_;
+  SolidParts solid_;
   Pages::Place page_;
   struct Half {
     Pages::Place page;
@@ -83,6 +88,7 @@ class TextureStore : public base::Counted {
   gpu::Object texture_{gpu::Object::Kind::Texture};
   std::size_t bytes_ = 0;  // of the texture of its own
   static int sources_;
+  static std::uint32_t contents_;  // the last number
 };
 
 }  // namespace platform::draw2d

@@ -62,14 +62,22 @@ void Stage2D::Advance(double seconds) {
   clock.Advance(seconds);
 }
 
-void Stage2D::Draw(double between) {
-  if (root->children().empty()) return;
-  if (!painter_) painter_ = std::make_unique<CardPainter>();
-  Look look = painter_->Begin();
-  look.matrix = Matrix::Scale(painter_->width() / width(), painter_->height() / height());
+app::Preview Stage2D::Prepare(double between) {
+  if (!painter_) {
+    painter_ = std::make_unique<CardPainter>();
+    painter_->skipsCovered = true;
+  }
+  Gather(*painter_, between);
+  return {.changed = painter_->changed(), .covers = painter_->covers()};
+}
+
+void Stage2D::Draw() { painter_->Finish(); }
+
+void Stage2D::Gather(CardPainter& painter, double between) const {
+  Look look = painter.Begin();
+  look.matrix = Matrix::Scale(painter.width() / width(), painter.height() / height());
   look.between = between;
-  root->Draw(*painter_, look);
-  painter_->Finish();
+  root->Draw(painter, look);
 }
 
 int Stage2D::drawCalls() const { return painter_ ? painter_->drawCalls() : 0; }

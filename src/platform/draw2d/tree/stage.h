@@ -50,9 +50,12 @@ class Stage2D : public app::Renderer {
 
   void BeginFrame() override;
   void Advance(double seconds) override;
-  void Draw(double between) override;
+  app::Preview Prepare(double between) override;
+  void Draw() override;
   void Find(std::string_view nameOrText, std::vector<app::Found>& found) const override;
 
+  // All that a picture shows of this stage, for a painter that then finishes.
+  void Gather(CardPainter& painter, double between) const;
   // Of the last picture.
   int drawCalls() const;
 

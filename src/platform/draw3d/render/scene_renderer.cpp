@@ -49,8 +49,14 @@ void SceneRenderer::Advance(double /*seconds*/) {
   app_.loop.SetClearColour(view_->surfaceColor);
 }
 
-void SceneRenderer::Draw(double blend) {
-  if (!Prepare() || !view_->enabled || view_->scene->children().empty()) return;
+app::Preview SceneRenderer::Prepare(double blend) {
+  blend_ = blend;
+  const bool shows = ProgramsReady() && view_->enabled && !view_->scene->children().empty();
+  return {.changed = std::exchange(shows_, shows) || shows};  // something always moves there
+}
+
+void SceneRenderer::Draw() {
+  if (!shows_) return;
   const double scale = app_.surface.pixelsPerUnit();
   const int width = static_cast<int>(std::lround(view_->area().width * scale));
   const int height = static_cast<int>(std::lround(view_->area().height * scale));
@@ -58,7 +64,7 @@ void SceneRenderer::Draw(double blend) {
   for (const auto& texture : std::exchange(view_->arriving, {})) {
     texture->Bind(Programs::kPicture, {.mipmaps = true});
   }
-  view_->Show(sight_, static_cast<float>(blend));
+  view_->Show(sight_, static_cast<float>(blend_));
   [[maybe_unused]] const int programs = draw2d::gpu::Program::compiled();
   DrawSight(width, height);
   assert(programs == draw2d::gpu::Program::compiled());  // all were built at start-up
@@ -66,7 +72,7 @@ void SceneRenderer::Draw(double blend) {
   Count();
 }
 
-bool SceneRenderer::Prepare() {
+bool SceneRenderer::ProgramsReady() {
   if (failed_) return false;
   try {
     if (programs_.Build()) {

@@ -38,10 +38,11 @@ class SceneRenderer : public app::Renderer {
 
   void BeginFrame() override { view_->BeginFrame(); }
   void Advance(double seconds) override;
-  void Draw(double blend) override;
+  app::Preview Prepare(double blend) override;
+  void Draw() override;
 
  private:
-  bool Prepare();
+  bool ProgramsReady();
   void Rehearse();
   void Answer(const std::string& error);
   void DrawSight(int width, int height);
@@ -52,6 +53,8 @@ class SceneRenderer : public app::Renderer {
   const Ref<View> view_;
   app::Application& app_;
   bool failed_ = false;
+  bool shows_ = false;  // the picture that was prepared
+  double blend_ = 1;
   std::unique_ptr<Rehearsal> rehearsal_;  // while it lasts
 
   Programs programs_;

@@ -257,7 +257,8 @@ TEST_F(PictureTest, ShowsNodesBetweenTwoFrames) {
     const app::Pixels pixels = driver.app.graphics.TakePicture([&] {
       driver.app.graphics.Clear(0);
       driver.app.graphics.BindTarget();
-      stage->Draw(between);
+      stage->Prepare(between);
+      stage->Draw();
     });
     return pixels.rgba[std::size_t(4 * x)] > 200;
   };
