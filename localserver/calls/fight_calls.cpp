@@ -57,7 +57,7 @@ Value PriceOf(const Call& call, const Value& rule, int count) {
   const Value& item = call.world.tables.Get("propsCon")[id];
   const bool hasItems = common::GetPropsNum(id, call.player.Get("2.props")) >= count;
   if (hasItems || rule["userMoney"].toInt() == 0 || !item.isRecord()) return items;
-  const Goods money = item["buyMoney"].toInt() != 0 ? Goods::Diamonds : Goods::Gold;
+  const Goods money = protocol::MoneyOf(item["buyMoney"].toInt());
   return Value::List({Amount(money, count * item["buyPrice"].toInt())});
 }
 

@@ -90,7 +90,7 @@ void BuyClothing(Call& call) {
   const int price = type["buyPrice"].toInt();
   if (!type.isRecord() || price <= 0) throw Refusal("没有这件衣服。");
   if (Owns(call.player, id)) throw Refusal("这件衣服已经在衣柜里了。");
-  const Goods money = type["buyMoney"].toInt() == 0 ? Goods::Gold : Goods::Diamonds;
+  const Goods money = protocol::MoneyOf(type["buyMoney"].toInt());
   Buy(call.player, Value::List({Amount(money, price)}));
   int number = 1;
   while (call.player.Get(fmt::format("2.fas.f{}", number)).isRecord()) ++number;

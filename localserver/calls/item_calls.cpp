@@ -74,15 +74,13 @@ void SellItem(Call& call) {
 // What an item does stands in its row: {"use": {"tl": 30}}. Stamina may pass its limit, so that
 // nothing is lost.
 void UseItem(Call& call) {
-  constexpr std::pair<const char*, const char*> kEffects[] = {
-      {"tl", "体力"}, {"gameMoney", "金币"}, {"userMoney", "钻石"}};
   const Own item(call);
   std::string told;
-  for (const auto& [key, name] : kEffects) {
-    const double amount = item.type["use"][key].numberOr(0) * item.count;
-    if (amount <= 0) continue;
-    call.player.Add(std::string("0.") + key, amount);
-    told += fmt::format("{}{}加{}", told.empty() ? "" : "，", name, amount);
+  for (const protocol::GoodsRow& goods : protocol::kGoods) {
+    const double amount = item.type["use"][goods.key].numberOr(0) * item.count;
+    if (!goods.isOwned || amount <= 0) continue;
+    call.player.Add("0." + std::string(goods.key), amount);
+    told += fmt::format("{}{}加{}", told.empty() ? "" : "，", goods.name, amount);
   }
   if (told.empty()) throw Refusal("这个现在用不上。");
   item.Take(call.player);
@@ -123,7 +121,7 @@ void BuyItem(Call& call) {
   if (!onSale) throw Refusal("今天不卖这个。");
   const int count = CountOf(call, kMostAtOnce);
   const Value& item = call.world.tables.Get("propsCon")[id];
-  const Goods money = item["buyMoney"].toInt() == 0 ? Goods::Gold : Goods::Diamonds;
+  const Goods money = protocol::MoneyOf(item["buyMoney"].toInt());
   Buy(call.player, Value::List({Amount(money, count * item["buyPrice"].toInt())}));
   Give(call.world, call.player, "", Amount(Goods::Item, count, id), Value::Record());
   call.Tell(fmt::format("{}买好了，{}个都在背包里。", item["name"].textOr(""), count));

@@ -233,7 +233,8 @@ void EditGuild(Call& call) {
     record.Set(edited.times, times + 1);
     if (cost > 0) {
       costs.Push(Amount(type, cost));
-      const std::string paid = fmt::format("花了{}{}", cost, type == Goods::Diamonds ? "钻石" : "金币");
+      const protocol::GoodsRow* goods = protocol::GoodsOf(type);
+      const std::string paid = fmt::format("花了{}{}", cost, goods ? goods->name : "");
       call.returndata().Set("takeInfo", Value::List({paid}));
     }
   }

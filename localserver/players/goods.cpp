@@ -17,18 +17,10 @@ constexpr int kNoLimit = 1000;  // of a hero's level, where the table has none
 
 Goods TypeOf(const Value& entry) { return static_cast<Goods>(entry["type"].toInt()); }
 
-// Where the player's record counts it; null for what is no currency.
-const char* CurrencyOf(Goods type) {
-  switch (type) {
-    case Goods::Gold:
-      return "gameMoney";
-    case Goods::Diamonds:
-      return "userMoney";
-    case Goods::Stamina:
-      return "tl";
-    default:
-      return nullptr;
-  }
+// Where the player's record counts it; "" for what is no currency.
+std::string CurrencyOf(Goods type) {
+  const protocol::GoodsRow* goods = protocol::GoodsOf(type);
+  return goods && goods->isOwned ? std::string(goods->key) : "";
 }
 
 // The place in the bag that holds this item, or one that is free.
@@ -97,9 +89,9 @@ void Pay(Player& player, const Value& costs) {
   for (const Value& cost : costs.items()) {
     const int amount = cost["num"].toInt();
     if (TypeOf(cost) == Goods::Item) TakeItems(player, cost["id"].toText(), amount);
-    const char* currency = CurrencyOf(TypeOf(cost));
-    if (!currency || amount <= 0) continue;
-    const std::string path = std::string("0.") + currency;
+    const std::string currency = CurrencyOf(TypeOf(cost));
+    if (currency.empty() || amount <= 0) continue;
+    const std::string path = "0." + currency;
     player.Add(path, -std::min<double>(amount, player.Get(path).numberOr(0)));
   }
 }
@@ -114,8 +106,8 @@ void Give(const World& world, Player& player, const std::string& hero, const Val
   const Goods type = TypeOf(entry);
   const int amount = entry["num"].toInt();
   if (amount <= 0) return;
-  if (const char* currency = CurrencyOf(type)) {
-    player.Add(std::string("0.") + currency, amount);
+  if (const std::string currency = CurrencyOf(type); !currency.empty()) {
+    player.Add("0." + currency, amount);
     Note(result, currency, amount);
   } else if (type == Goods::Experience) {
     GiveExperience(world, player, hero, amount);

@@ -6,10 +6,11 @@
 
 #include "base/value/value.h"
 #include "localserver/world.h"
+#include "protocol/goods.h"
 
 namespace localserver {
 
-enum class Goods { Gold = 0, Diamonds = 1, Experience = 2, Item = 3, Souls = 4, Stamina = 5 };
+using protocol::Goods;
 
 // One entry of a list of costs or rewards.
 base::Value Amount(Goods type, int number, const std::string& id = "");

@@ -18,14 +18,12 @@ constexpr std::pair<Request, const char*> kCounted[] = {
     {Request::SKILL_LEVEL, "skill"}, {Request::BUY_NORMAL_PROP, "buy"},
     {Request::USE_PROP, "use"},      {Request::ROLE_GROW, "awaken"}};
 
-constexpr std::pair<const char*, Goods> kCurrencies[] = {
-    {"gameMoney", Goods::Gold}, {"userMoney", Goods::Diamonds}, {"tl", Goods::Stamina}};
-
 // {"gameMoney": 150, "props": [["prop4", 1]]}
 void GiveReward(const World& world, Player& player, const Value& reward) {
   const Value result = Value::Record();
-  for (const auto& [key, type] : kCurrencies) {
-    Give(world, player, "", Amount(type, reward[key].toInt()), result);
+  for (const protocol::GoodsRow& goods : protocol::kGoods) {
+    if (!goods.isOwned) continue;
+    Give(world, player, "", Amount(goods.kind, reward[goods.key].toInt()), result);
   }
   for (const Value& item : reward["props"].items()) {
     Give(world, player, "", Amount(Goods::Item, item[1].toInt(), item[0].toText()), result);

@@ -17,6 +17,7 @@ using namespace core::ConstShell;
 using namespace core::ConstSafeHouse;
 using core::Player;
 using core::ModuleConfige::safehouse, core::ModuleConfige::shell;
+using protocol::Goods;
 
 namespace {
 
@@ -117,8 +118,9 @@ void House::RefreshOverlay() {
   if (overlay_->restoreLifeWinVis()) overlay_->refreshLifeWin();
   RefreshNews();
   if (data_->isInFront()) RefreshActivities();
-  const core::Account& account = game.player.account;
-  overlay_->refreshTopCenter(int(account.gold()), int(account.diamonds()), account.stamina());
+  const Player& player = game.player;
+  overlay_->refreshTopCenter(player.Owns(Goods::Gold), player.Owns(Goods::Diamonds),
+                             player.Owns(Goods::Stamina));
 }
 
 void House::RefreshNews() {

@@ -19,6 +19,7 @@ namespace {
 
 using base::ParseJson;
 using base::Value;
+using protocol::Goods;
 using Log = std::vector<std::string>;
 
 constexpr const char* kRecord = R"({
@@ -46,7 +47,7 @@ struct PlayerTest : testing::Test {
 };
 
 TEST_F(PlayerTest, ReadsWithTypes) {
-  EXPECT_EQ(player.account.gold(), 5000);
+  EXPECT_EQ(player.Owns(Goods::Gold), 5000);
   EXPECT_EQ(player.account.guild(), "g7");
   EXPECT_TRUE(player.account.knowsGuide("first"));
   EXPECT_EQ(player.items.Count("prop4"), 5);
@@ -73,7 +74,7 @@ TEST_F(PlayerTest, WhatIsMissingOrDamagedReadsAsNothing) {
   for (const char* record : {R"([])", R"({"0": [], "1": 7, "2": "x", "4": null, "6": [1]})"}) {
     player.Clear();
     player.Merge(ParseJson(record), true);
-    EXPECT_EQ(player.account.diamonds() + player.items.Count("prop4"), 0);
+    EXPECT_EQ(player.Owns(Goods::Diamonds) + player.items.Count("prop4"), 0);
     EXPECT_EQ(player.account.guild() + player.profile.name(), "");
     EXPECT_TRUE(player.heroes.all().empty());
     EXPECT_EQ(player.progress.grade({0, 0}), 0);
@@ -88,12 +89,12 @@ TEST_F(PlayerTest, ListenersHearOnceOfAReply) {
   player.Listen(Player::kHeroes, note("heroes"));
   game.server.CarryOut(ParseJson(R"(["0|gameMoney|5110", "0|tl|3", "2|props.a.num|9"])"), {});
   EXPECT_EQ(heard, Log{"money or bag"});
-  EXPECT_EQ(player.account.gold(), 5110);
+  EXPECT_EQ(player.Owns(Goods::Gold), 5110);
   player.Delete("1.roles.role7");
   scope.Clear();
   player.Apply(ParseJson(R"(["0|gameMoney|0"])"));
   EXPECT_EQ(heard, (Log{"money or bag", "heroes"}));
-  EXPECT_EQ(player.account.gold(), 0);
+  EXPECT_EQ(player.Owns(Goods::Gold), 0);
 }
 
 // ---- Asking the server

@@ -119,6 +119,10 @@ TEST(Guild, WhoFoundsOneRunsIt) {
   ASSERT_TRUE(test.Tap("refreshBt"));
   test.Hear();
   EXPECT_EQ(test.Hear(), test.text("editSuccessTip"));
+  test.Update({"0|gameMoney|3000000000"});
+  ASSERT_TRUE(test.Tap("refreshBt"));
+  EXPECT_NE(test.Hear().find("你有3000000000金币"), std::string::npos);
+  EXPECT_EQ(test.Hear(), test.text("editSuccessTip") + ",花了500金币");
   ASSERT_TRUE(test.Tap("Btn_ganglvUp"));
   EXPECT_TRUE(test.Hear() == test.text("levelExpTip"));
   ASSERT_TRUE(test.Tap("Btn_welfare") && test.Await("btn_y"));

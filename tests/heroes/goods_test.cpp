@@ -42,6 +42,21 @@ TEST(Goods, SoupIsEatenAndBought) {
   EXPECT_EQ(test.Gold(), 4200);
 }
 
+// More than 32 bits hold.
+TEST(Goods, ARichPlayerIsRichInEveryRoom) {
+  HeroesGame test({.newcomer = R"({"0":{"guideRemember":{"first":1},
+      "gameMoney":1000000000000,"userMoney":1000000000000}})"});
+  ASSERT_TRUE(test.ComeHome());
+  EXPECT_TRUE(test.Shows("1000000000000"));
+  test.Save("rich");
+  ASSERT_TRUE(test.Open(SfConfig::BAOXIANG_BTN, core::STATE_SHOP));
+  ASSERT_TRUE(test.TapItem("MainSelectTab", 1) && test.TapCell(2));
+  test.Step(20);
+  ASSERT_TRUE(test.Tap("button_0"));
+  ASSERT_TRUE(test.Until([&] { return test.Shows("999999999600"); }, 0.2));
+  EXPECT_EQ(test.Own("0.gameMoney").toInt64(), 999'999'999'600);
+}
+
 TEST(Goods, NothingIsThrownAwayByOneTap) {
   HeroesGame test;
   ASSERT_TRUE(test.ComeHome());

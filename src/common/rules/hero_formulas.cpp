@@ -4,12 +4,14 @@
 
 #include <algorithm>
 
+#include "protocol/goods.h"
 #include "protocol/record.h"
 
 namespace common {
 namespace {
 
 using base::Value;
+using protocol::Goods, protocol::GoodsRow;
 
 // Under their own names, and as parts of longer ones.
 constexpr struct {
@@ -26,19 +28,6 @@ double AtLevel(const Value& list, int level) {
   const int last = static_cast<int>(list.size()) - 1;
   return list[std::min(level, last)].toInt();
 }
-
-enum Cost { Gold = 0, Diamonds = 1, Item = 3, Souls = 4, Stamina = 5 };
-constexpr struct {
-  Cost type;
-  const char* name;
-  const char* message;
-} kCosts[] = {
-    {Gold, "gameMoney", "您缺少金币{}个"},
-    {Diamonds, "userMoney", "您缺少钻石{}个"},
-    {Item, "props", "你当前的道具数量缺少{}个"},
-    {Souls, "soul", "您缺少战魂{}个"},
-    {Stamina, "tl", "您缺少{}体力"},
-};
 
 }  // namespace
 
@@ -89,22 +78,22 @@ void NoteStats(Value target, const Value& hero, const Value& type, bool after) {
 
 Value CalculatePropsNum(const Value& costs, const Value& record, const Value& extra) {
   if (costs.isNothing() || record.isNothing()) return nullptr;
-  const auto owned = [&](Cost type, const Value& id) -> std::int64_t {
-    if (type == Item) return GetPropsNum(id.toText(), record[protocol::record::kItems]["props"]);
-    if (type == Souls) return extra["soul"].toInt64();
-    const char* key = type == Gold ? "gameMoney" : type == Diamonds ? "userMoney" : "tl";
-    return record[protocol::record::kAccount][key].toInt64();
+  const auto owned = [&](const GoodsRow& goods, const Value& id) -> std::int64_t {
+    if (goods.isOwned) return record[protocol::record::kAccount][goods.key].toInt64();
+    if (goods.kind == Goods::Souls) return extra["soul"].toInt64();
+    return GetPropsNum(id.toText(), record[protocol::record::kItems]["props"]);
   };
   Value result = Value::Record();
   Value lack = Value::Record();
   for (const Value& cost : costs.items()) {
-    for (const auto& [type, name, message] : kCosts) {
-      if (cost["type"].toInt() != type || (type == Souls && extra.isNothing())) continue;
-      const std::int64_t missing = cost["num"].toInt64() - owned(type, cost["id"]);
-      if (missing <= 0) continue;
-      result.Set(std::string(name) + "Mes", fmt::format(fmt::runtime(message), missing));
-      lack.Set(type == Item ? cost["id"].toText() : name, missing);
-    }
+    const GoodsRow* goods = protocol::GoodsOf(Goods(cost["type"].toInt()));
+    if (!goods || goods->lacking.empty()) continue;
+    if (goods->kind == Goods::Souls && extra.isNothing()) continue;
+    const std::int64_t missing = cost["num"].toInt64() - owned(*goods, cost["id"]);
+    if (missing <= 0) continue;
+    const std::string key(goods->key);
+    result.Set(key + "Mes", fmt::format(fmt::runtime(goods->lacking), missing));
+    lack.Set(goods->kind == Goods::Item ? cost["id"].toText() : key, missing);
   }
   if (lack.size() > 0) result.Set("lack", lack);
   return result;

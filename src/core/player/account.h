@@ -2,7 +2,6 @@
 // What the player owns and may do, from his record's first part.
 #pragma once
 
-#include <cstdint>
 #include <string>
 
 #include "base/value/value.h"
@@ -14,9 +13,6 @@ class Account {
  public:
   explicit Account(const base::Value& record) : record_(record) {}
 
-  std::int64_t gold() const { return data()["gameMoney"].toInt64(); }
-  std::int64_t diamonds() const { return data()["userMoney"].toInt64(); }
-  int stamina() const { return data()["tl"].toInt(); }
   int vip() const { return data()["vipLevel"].toInt(); }
   std::string guild() const { return data()["gang"]["id"].textOr(""); }  // "": none
   // He has been led through this part of the game, or needs no leading.

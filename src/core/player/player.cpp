@@ -75,22 +75,15 @@ Player::~Player() = default;
 
 // ---- Reading
 
+std::int64_t Player::Owns(Goods goods) const {
+  const protocol::GoodsRow* row = protocol::GoodsOf(goods);
+  return row && row->isOwned ? account.data()[row->key].toInt64() : 0;
+}
+
 bool Player::Lacks(const Amount& cost) const {
-  const auto owned = [&]() -> std::int64_t {
-    switch (cost.kind) {
-      case Goods::Gold:
-        return account.gold();
-      case Goods::Diamonds:
-        return account.diamonds();
-      case Goods::Stamina:
-        return account.stamina();
-      case Goods::Item:
-        return items.Count(cost.item);
-      default:
-        return cost.count;
-    }
-  };
-  return owned() < cost.count;
+  if (cost.kind == Goods::Item) return items.Count(cost.item) < cost.count;
+  const protocol::GoodsRow* row = protocol::GoodsOf(cost.kind);
+  return row && row->isOwned && Owns(cost.kind) < cost.count;
 }
 
 bool Player::Meets(const Value& demand) const { return common::LogicJudge(record_, demand); }
@@ -119,7 +112,7 @@ void Player::Apply(const Value& updates) {
 
 void Player::AddStamina(const std::string& now) {
   const std::string account(protocol::record::kAccount);
-  Apply(Value::List({account + "|tl|" + std::to_string(this->account.stamina() + 1),
+  Apply(Value::List({account + "|tl|" + std::to_string(Owns(Goods::Stamina) + 1),
                      account + "|lastaddTime|" + now}));
 }
 

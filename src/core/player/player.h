@@ -3,7 +3,7 @@
 // it. Nothing is cached: each reads the living tree, so read when you draw, and a fight at its
 // beginning. What is missing or damaged reads as 0, "" or nobody.
 //
-//   if (game.player.account.diamonds() <= 0) return AddMsg(…);
+//   if (game.player.Owns(Goods::Diamonds) <= 0) return AddMsg(…);
 //   if (const Hero hero = game.player.heroes.Find("role0")) …
 //   opening.Own(game.player.Listen(Player::kItems, {this, &Bag::Draw}));
 //
@@ -44,6 +44,8 @@ class Player : public base::Counted {
   const Profile profile;
   const Progress progress;
 
+  // Gold, diamonds and stamina. `items` and `heroes` count all else.
+  std::int64_t Owns(protocol::Goods goods) const;
   // He can't pay this. Experience, souls and unknown goods are not paid by him.
   bool Lacks(const Amount& cost) const;
   // Conditions that tables carry.

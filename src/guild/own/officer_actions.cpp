@@ -19,8 +19,8 @@ void GangDetail::AskForCost(const char* what, std::string times, base::Callback<
   const int cost = desk_.rules()[key + "Cost"][count].toInt();
   const int type = desk_.rules()[key + "CostType"].toInt();
   const std::string currency = desk_.texts()["costType"][type].textOr("");
-  const int owned =
-      desk_.game.player.account.data()[desk_.texts()["costKey"][type].textOr("")].toInt();
+  const auto* goods = protocol::GoodsOf(desk_.texts()["costKey"][type].text());
+  const std::int64_t owned = goods ? desk_.game.player.Owns(goods->kind) : 0;
   std::string text =
       desk_.text(key + "Tip") + desk_.texts()[key + "Cost"][cost == 0 ? 0 : 1].textOr("");
   text = base::ReplaceFirst(text, "@costMoney@", std::to_string(cost) + currency);

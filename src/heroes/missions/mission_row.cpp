@@ -3,14 +3,18 @@
 #include <algorithm>
 
 #include "base/text/text.h"
+#include "protocol/goods.h"
 
 namespace heroes {
 
 namespace {
 
 constexpr std::uint32_t kBrown = 0x694B17, kInk = 0x141B2D;
-constexpr std::pair<const char*, const char*> kCurrencies[] = {
-    {"gameMoney", "jinbi"}, {"userMoney", "zunshi"}, {"tl", "xin2"}, {"foods", "CIcon_food"}};
+
+ui::Text PictureOf(ui::Text reward) {
+  const protocol::GoodsRow* goods = protocol::GoodsOf(reward);
+  return goods ? goods->picture : reward == "foods" ? "CIcon_food" : "";
+}
 
 Ref<Node> Face(ui::SLUIMaker& maker, const char* back, const char* word) {
   const auto face = MakeRef<Container>();
@@ -69,8 +73,8 @@ void MissionRow::ShowRewards(const Value& reward) {
 void MissionRow::AddReward(double x, const std::string& id, int num) {
   const Rect picture{x + 4, 73, 52, 52};
   rewards_->Add(PictureAt(maker_, "kuang_hui_50", {x, 70, 59, 59}));
-  for (const auto& [currency, name] : kCurrencies) {
-    if (id == currency) rewards_->Add(PictureAt(maker_, name, picture));
+  if (const ui::Text name = PictureOf(id); !name.empty()) {
+    rewards_->Add(PictureAt(maker_, name, picture));
   }
   if (id.starts_with("prop")) {
     const auto icon = MakeRef<UrlImage>(maker_, picture);

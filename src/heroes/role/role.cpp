@@ -205,7 +205,7 @@ void Role::ShowChosen() {
   panel_.Set("zhanHunNum", {{"text", std::to_string(chosen->souls)}});
   const Value& type = game.tables.dress(chosen->id);
   panel_.Set("moneyVal", {{"text", common::PriceText(type["buyPrice"].toInt())}});
-  panel_.Set("moneyTypeKey", {{"className", type["buyMoney"].toInt() == 0 ? "jinbi" : "zunshi"}});
+  panel_.Set("moneyTypeKey", {{"className", CurrencyOf(type)}});
 }
 
 // His own, and what the chosen clothing would add.

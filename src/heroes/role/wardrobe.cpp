@@ -12,8 +12,7 @@ using protocol::Goods;
 
 namespace {
 
-constexpr std::pair<Goods, const char*> kNames[] = {
-    {Goods::Gold, "金币"}, {Goods::Diamonds, "钻石"}, {Goods::Souls, "战魂"}};
+constexpr auto kShown = {Goods::Gold, Goods::Diamonds, Goods::Souls};  // beside items
 
 // Where an item is found stands in brackets in its text.
 std::string SourceOf(const std::string& info) {
@@ -73,11 +72,12 @@ std::vector<NeedProp> Wardrobe::Needs(const Value& costs, int souls) const {
       const Value& item = game_.tables.item(cost.item);
       need.url = PropPicUrl(item["picID"].toInt());
       need.info = item["name"].textOr("") + times + SourceOf(item["info"].textOr(""));
+    } else if (std::ranges::find(kShown, cost.kind) != kShown.end()) {
+      const protocol::GoodsRow& goods = *protocol::GoodsOf(cost.kind);
+      need.className = goods.picture;
+      need.info = std::string(goods.name) + times;
     } else {
-      const auto name = std::ranges::find(kNames, cost.kind, &std::pair<Goods, const char*>::first);
-      if (name == std::end(kNames)) continue;
-      need.className = protocol::GoodsOf(int(cost.kind))->picture;
-      need.info = name->second + times;
+      continue;
     }
     needs.push_back(std::move(need));
   }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "protocol/goods.h"
 #include "ui/widgets/pictures/sl_scroll_grid_item.h"
 
 namespace heroes {
@@ -43,5 +44,9 @@ void UrlImage::Show(const std::string& url) {
 }
 
 std::string PropPicUrl(int picID) { return "res/nomalRes/props/" + std::to_string(picID) + ".png"; }
+
+std::string CurrencyOf(const Value& item) {
+  return std::string(protocol::GoodsOf(protocol::MoneyOf(item["buyMoney"].toInt()))->picture);
+}
 
 }  // namespace heroes

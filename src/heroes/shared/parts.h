@@ -47,5 +47,7 @@ inline std::string Key(const char* item, int index) { return item + std::to_stri
 
 // Of an item, by the number of its picture.
 std::string PropPicUrl(int picID);
+// The picture of what it is bought with, by its row in a table.
+std::string CurrencyOf(const Value& item);
 
 }  // namespace heroes

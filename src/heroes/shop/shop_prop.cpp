@@ -1,25 +1,24 @@
 #include "heroes/shop/shop_prop.h"
 
+#include "protocol/goods.h"
+
 namespace heroes {
+
+using protocol::Goods, protocol::GoodsOf;
 
 namespace {
 
-constexpr const char *kGold = "jinbi", *kDiamonds = "zunshi";
 constexpr Rect kCurrency{30, 142, 34, 34};
 constexpr std::uint32_t kInk = 0x141B2D;
 
 }  // namespace
 
-const char* CurrencyOf(const Value& good) {
-  return good["buyMoney"].toInt() == 0 ? kGold : kDiamonds;
-}
-
 ShopProp::ShopProp(ui::SLUIMaker& maker)
     : picture_(MakeRef<UrlImage>(maker, Rect{45, 12, 92, 92})),
       name_(LineAt({4, 106, 174, 32}, 23, "", kInk)),
       price_(LineAt({64, 141, 90, 36}, 28)),
-      gold_(PictureAt(maker, kGold, kCurrency)),
-      diamonds_(PictureAt(maker, kDiamonds, kCurrency)) {
+      gold_(PictureAt(maker, GoodsOf(Goods::Gold)->picture, kCurrency)),
+      diamonds_(PictureAt(maker, GoodsOf(Goods::Diamonds)->picture, kCurrency)) {
   Add(PictureAt(maker, "kuang_dan_all", {0, 0, 182, 190}));
   Add(PictureAt(maker, "back_black_all", {21, 140, 140, 38}));
   for (const Ref<Node>& part :
@@ -32,7 +31,7 @@ void ShopProp::Show(const Value& good) {
   picture_->Show(PropPicUrl(good["picID"].toInt()));
   name_->SetText(good["name"].textOr(""));
   price_->SetText(std::to_string(good["buyPrice"].toInt()));
-  const bool forGold = good["buyMoney"].toInt() == 0;
+  const bool forGold = protocol::MoneyOf(good["buyMoney"].toInt()) == Goods::Gold;
   gold_->SetVisible(forGold);
   diamonds_->SetVisible(!forGold);
 }

@@ -18,7 +18,4 @@ class ShopProp : public Container {
   const Ref<Node> gold_, diamonds_;
 };
 
-// The picture of what a good is paid with.
-const char* CurrencyOf(const Value& good);
-
 }  // namespace heroes

@@ -192,7 +192,7 @@ void LifeWindow::ConfirmFillLife() {
   core::GameManager& game = board_.maker.game;
   const Stamina stamina = this->stamina();
   if (stamina.bought >= stamina.limit) return game.AddMsg(board_.text("lifeFillTimesOver"));
-  if (game.player.account.diamonds() < stamina.price) {
+  if (game.player.Owns(protocol::Goods::Diamonds) < stamina.price) {
     return game.AddMsg({.info = board_.text("lifeUserMoneyNo"),
                         .btns = {{"获取钻石", "取消"}},
                         .callBackFun = {this, &LifeWindow::lifeFillMsgCallBack}});

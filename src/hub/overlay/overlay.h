@@ -39,7 +39,7 @@ class Overlay : public base::Counted {
   // The book may be touched there; empty: nowhere.
   virtual void refreshXSCbtn(const Rect& area) = 0;
 
-  virtual void refreshTopCenter(int gold, int diamonds, int stamina) = 0;
+  virtual void refreshTopCenter(std::int64_t gold, std::int64_t diamonds, std::int64_t stamina) = 0;
   virtual void refreshVIP() = 0;
   virtual void refreshHead(const std::string& url, int level, int state) = 0;
   virtual void refreshLevel(int level) = 0;

@@ -75,7 +75,7 @@ TopBar::Number TopBar::AddNumber(const Ref<Node>& icon) {
   return number;
 }
 
-void TopBar::Show(const Number& number, double x, int value) {
+void TopBar::Show(const Number& number, double x, std::int64_t value) {
   const std::string text = std::to_string(value);
   number.icon->SetX(x);
   number.text->SetX(x + number.icon->width() + 5);
@@ -85,7 +85,7 @@ void TopBar::Show(const Number& number, double x, int value) {
   number.text->Snap();
 }
 
-void TopBar::refreshTopCenter(int gold, int diamonds, int stamina) {
+void TopBar::refreshTopCenter(std::int64_t gold, std::int64_t diamonds, std::int64_t stamina) {
   Show(gold_, -0.4 * gold_.icon->width(), gold);
   Show(diamonds_, gold_.end() + kBetween, diamonds);
   Show(stamina_, diamonds_.end() + kBetween, stamina);

@@ -11,7 +11,7 @@ class TopBar : public Container {
   // `x`: its left edge.
   TopBar(Board& board, double x);
 
-  void refreshTopCenter(int gold, int diamonds, int stamina);
+  void refreshTopCenter(std::int64_t gold, std::int64_t diamonds, std::int64_t stamina);
   void refreshVIP();
   void SetShown(bool on);
 
@@ -25,7 +25,7 @@ class TopBar : public Container {
     double end() const { return text->x() + text->textWidth(); }
   };
   Number AddNumber(const Ref<Node>& icon);
-  static void Show(const Number& number, double x, int value);
+  static void Show(const Number& number, double x, std::int64_t value);
   void SetArea(std::string_view key, const Number& number);
   void PlaceVip();
 

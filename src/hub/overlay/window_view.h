@@ -28,7 +28,7 @@ class WindowView : public Overlay {
   void initBtns() override { buttons_->initBtns(); }
   void refreshXSCbtn(const Rect& area) override;
 
-  void refreshTopCenter(int gold, int diamonds, int stamina) override {
+  void refreshTopCenter(std::int64_t gold, std::int64_t diamonds, std::int64_t stamina) override {
     topBar_->refreshTopCenter(gold, diamonds, stamina);
   }
   void refreshVIP() override { topBar_->refreshVIP(); }

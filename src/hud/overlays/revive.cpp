@@ -56,7 +56,7 @@ void Revive::Tell(Answer answer) {
 void Revive::Load() {
   if (isOpen()) return;
   const core::Player& player = maker_.game.player;
-  userMoney_ = player.account.diamonds();
+  userMoney_ = player.Owns(protocol::Goods::Diamonds);
   propNum_ = player.items.Count(kCoin);
   Open();
 }

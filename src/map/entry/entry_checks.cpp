@@ -93,7 +93,7 @@ Answer CheckSharedPlays(const Asked& asked) {
 
 Answer CheckStamina(const Asked& asked) {
   const int cost = asked.stage["costLife"].toInt();
-  if (cost <= asked.player.account.stamina()) {
+  if (cost <= asked.player.Owns(Goods::Stamina)) {
     asked.entry.sltLife = std::to_string(cost);
     return {};
   }

@@ -18,7 +18,7 @@ constexpr std::uint32_t kBrown = 0x7A5A2C, kGrey = 0x666666;
 bool IsKnown(const MapData& data, const Value& entry) {
   const auto amount = core::Amount::Of(entry);
   return amount.kind == Goods::Item ? data.game.tables.item(amount.item).isRecord()
-                                    : protocol::GoodsOf(int(amount.kind)) != nullptr;
+                                    : protocol::GoodsOf(amount.kind) != nullptr;
 }
 
 Ref<imageIcon> IconOf(ui::SLUIMaker& maker, const MapData& data, const Value& entry) {
@@ -28,7 +28,7 @@ Ref<imageIcon> IconOf(ui::SLUIMaker& maker, const MapData& data, const Value& en
     const Value& item = data.game.tables.item(amount.item);
     icon->setImgByPath_PNG("res/nomalRes/props/" + item["picID"].toText() + ".png");
   } else {
-    icon->setImg(protocol::GoodsOf(int(amount.kind))->picture);
+    icon->setImg(protocol::GoodsOf(amount.kind)->picture);
   }
   return icon;
 }

@@ -12,10 +12,12 @@
 #include "map/proxy_map.h"
 #include "platform/app/application.h"
 #include "protocol/constants.h"
+#include "protocol/goods.h"
 
 namespace map {
 
 using platform::draw2d::ColourMatrix;
+using protocol::Goods;
 
 namespace {
 
@@ -151,15 +153,17 @@ void Sweep::sweepCallBack(const core::Reply& reply) {
 // Picture -> number.
 Value Sweep::PrizesOf(const Value& reply) const {
   Value prizes = Value::Record();
-  const auto add = [&](const char* picture, const Value& number) {
-    if (number.toInt() != 0) prizes.Set(picture, number.toInt());
+  const auto add = [&](const Value& gains, Goods kind) {
+    const protocol::GoodsRow& goods = *protocol::GoodsOf(kind);
+    const std::int64_t number = gains[goods.key].toInt64();
+    if (number != 0) prizes.Set(goods.picture, number);
   };
   for (const Value& gain : reply["gens"].items()) {
-    add("EXP", gain["exp"]);
-    add("icon_ZH", gain["soul"]);
+    add(gain, Goods::Experience);
+    add(gain, Goods::Souls);
   }
-  add("jinbi", reply["gameMoney"]);
-  add("zunshi", reply["userMoney"]);
+  add(reply, Goods::Gold);
+  add(reply, Goods::Diamonds);
   for (const auto& [key, prop] : reply["props"].entries()) {
     const Value& item = data_.game.tables.item(key);
     if (item.isRecord()) prizes.Set(item["picID"].toText(), prop["num"].toInt());

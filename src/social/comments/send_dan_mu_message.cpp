@@ -11,6 +11,7 @@
 namespace social {
 
 using base::Value;
+using protocol::Goods;
 
 namespace {
 
@@ -65,9 +66,9 @@ void sendDanMuMessage::Tell(const std::string& text) {
 void sendDanMuMessage::Send() {
   const std::string text = TextOf("tcMessage");
   if (text.empty()) return Tell("请输入吐槽内容");
-  const core::Account& account = maker_.game.player.account;
-  if (isDisplay_ && account.diamonds() < kDiamonds) return Tell("您的钻石不足");
-  if (!isDisplay_ && account.gold() < kGold) return Tell("您的金币不足");
+  const core::Player& player = maker_.game.player;
+  if (isDisplay_ && player.Owns(Goods::Diamonds) < kDiamonds) return Tell("您的钻石不足");
+  if (!isDisplay_ && player.Owns(Goods::Gold) < kGold) return Tell("您的金币不足");
   Value comment = Value::Record({{"text", fmt::format("{} : {}", nickname_, text)},
                                  {"level", gameId_},
                                  {"size", isDisplay_ ? 1 : 0}});

@@ -44,7 +44,8 @@ void VoiceButton::OnTouch(const ui::ItemTouch& touch) {
 }
 
 void VoiceButton::Press() {
-  if (game.player.account.diamonds() <= 0) return AddMsg("语音发送需要消耗一个钻石，您的钻石不够");
+  if (game.player.Owns(protocol::Goods::Diamonds) <= 0)
+    return AddMsg("语音发送需要消耗一个钻石，您的钻石不够");
   if (!chat_.voices.isSupported()) return AddMsg("你当前设备不支持语音功能");
   chat_.voices.stopRecordSound(true);  // one that was still running after its finger had moved
   held_ = true;

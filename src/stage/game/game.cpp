@@ -22,6 +22,7 @@ namespace stage {
 using base::Value;
 using namespace core::ConstGame;
 using core::Request, core::StateGame;
+using protocol::Goods;
 
 namespace {
 
@@ -157,18 +158,21 @@ void Game::GiveBackData(const Value& given) {
 // Picture -> number.
 Value Game::Prizes(const Value& result) const {
   Value prizes = Value::Record();
+  const auto add = [&](core::Text picture, const Value& number) {
+    if (number.toInt64() != 0) prizes.Set(picture, number.toInt64());
+  };
   for (const Value& gain : result["gens"].items()) {
-    if (!gain["exp"].isNothing()) prizes.Set("EXP", gain["exp"].toInt());
-    if (!gain["soul"].isNothing()) prizes.Set("icon_ZH", gain["soul"].toInt());
+    for (const Goods kind : {Goods::Experience, Goods::Souls}) {
+      const protocol::GoodsRow& goods = *protocol::GoodsOf(kind);
+      const Value& number = gain[goods.key];
+      if (!number.isNothing()) prizes.Set(goods.picture, number.toInt64());
+    }
   }
-  constexpr std::pair<const char*, const char*> kKinds[] = {{"gameMoney", "jinbi"},
-                                                            {"userMoney", "zunshi"},
-                                                            {"tl", "xin2"},
-                                                            {"gangcont", "Rewards_gong"},
-                                                            {"gangexp", "Rewards_EXP"}};
-  for (const auto& [key, picture] : kKinds) {
-    if (result[key].toInt() != 0) prizes.Set(picture, result[key].toInt());
+  for (const protocol::GoodsRow& goods : protocol::kGoods) {
+    if (goods.isOwned) add(goods.picture, result[goods.key]);
   }
+  add("Rewards_gong", result["gangcont"]);
+  add("Rewards_EXP", result["gangexp"]);
   const Value &props = result["props"], &known = game.tables["propsCon"];
   for (const auto& [key, prop] : props.entries()) {
     if (!known.has(key)) continue;

@@ -79,8 +79,7 @@ struct Purse {
     items = game.player.items.Count(id);
     const Value& item = game.tables.item(id);
     if (!item.isRecord() || !cost["userMoney"].toBool()) return;
-    const core::Account& account = game.player.account;
-    money = item["buyMoney"].toInt() != 0 ? account.diamonds() : account.gold();
+    money = game.player.Owns(protocol::MoneyOf(item["buyMoney"].toInt()));
     price = item["buyPrice"].toInt();
   }
 };
