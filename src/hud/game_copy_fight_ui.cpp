@@ -3,6 +3,7 @@
 #include "control/special/game_user_input_catch.h"
 #include "core/ground.h"
 #include "hud/hud.h"
+#include "hud/tutorial/rings.h"
 #include "net/loads/cnet.h"
 #include "stage/actions/actions.h"
 #include "ui/pictures/sl_texture_atlas.h"
@@ -231,6 +232,7 @@ void GameCopyFightUI::AddActions() {
   });
   Extend("showTitlesEffect", [this](const Value& action, const EventContext&) {
     if (desk.caption) desk.caption(action["text"].toText());
+    RingButton(action["buttonID"].textOr(""));
   });
   Extend("showCameraBut", [this](const Value& action, const EventContext&) {
     cameraButActionArr_ = action["cameraAction"];
@@ -239,6 +241,21 @@ void GameCopyFightUI::AddActions() {
   });
   Extend("hideCameraBut", [this](const Value&, const EventContext&) {
     contain->Remove(hud_->cameraButton);
+  });
+}
+
+void GameCopyFightUI::RingButton(const std::string& id) {
+  constexpr int kRead = 180;  // ticks
+  if (const auto earlier = std::exchange(rings_, {}).Lock()) earlier->Dispose();
+  const auto hand = hero() ? hero()->input().as<control::GameUserInputDevice>() : nullptr;
+  if (!hand || id.empty()) return;
+  const auto area = hand->AreaOf(id);
+  const auto middle = contain->ToLocal(area.center());
+  const auto rings = MakeRings(middle, middle.x - contain->ToLocal({area.x, area.y}).x);
+  contain->Add(rings);
+  rings_ = rings;
+  world.delay.DelayCall(kRead, [shown = rings_] {
+    if (const auto rings = shown.Lock()) rings->Dispose();
   });
 }
 

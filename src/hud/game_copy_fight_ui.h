@@ -54,6 +54,7 @@ class GameCopyFightUI : public stage::GameCopyBase {
   void OnLife();
   void ShowLife(world::SceneObject& fighter);
   platform::draw2d::Point Over(const world::SceneObject& object) const;
+  void RingButton(const std::string& id);  // while a line that names it is read
   void ClickCamera();
 
   // falling.cpp
@@ -83,6 +84,7 @@ class GameCopyFightUI : public stage::GameCopyBase {
   Ref<Lessons> lessons_;  // for who has not been here before
   base::Scope following_;  // the hero, until he is dead for good
   Ref<hud::PictureFly> pictureFly_;
+  base::Weak<Node> rings_;
   Value cameraButActionArr_;
   int cameraButClick_ = 0;
 

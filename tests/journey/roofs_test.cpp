@@ -31,19 +31,34 @@ TEST(Roofs, AreLostWithHandsInTheLap) {
   EXPECT_EQ(outcome.wins, 0);
 }
 
-// What counts is a look at what comes: there are four tenths of a second for each jump and blow.
+// What counts is a look at what comes: there are four tenths of a second for each jump and blow. A
+// tap is enough for what is low.
 TEST(Roofs, ForgiveALittle) {
-  constexpr std::pair<double, const char*> kRows[] = {
-      {50, "faled"}, {80, "wid"}, {190, "wid"}, {260, "faled"}};
-  for (const auto& [reach, result] : kRows) {
+  constexpr struct {
+    Runner::Habit habit;
+    const char* result;
+  } kRows[] = {
+      {{.reach = 50}, "faled"},
+      {{.reach = 80}, "wid"},
+      {{.reach = 190}, "wid"},
+      {{.reach = 260}, "faled"},
+      {{.press = 3}, "wid"},
+      {{.press = 5}, "wid"},
+      {{.press = 10}, "wid"},
+      {{.press = 3, .byFingers = true}, "wid"},
+      {{.press = 5, .byFingers = true}, "wid"},
+      {{.press = 10, .byFingers = true}, "wid"},
+  };
+  for (const auto& [habit, result] : kRows) {
     Street street;
     ASSERT_TRUE(street.Enter("roofs"));
-    Runner runner(street.driver(), street.world(), reach);
+    Runner runner(street.driver(), street.world(), habit);
     while (street.result == "enter") {
       runner.Act();
       street.Step();
     }
-    EXPECT_EQ(street.result, result) << reach;
+    EXPECT_EQ(street.result, result)
+        << habit.reach << " " << habit.press << (habit.byFingers ? " by fingers" : " by keys");
   }
 }
 

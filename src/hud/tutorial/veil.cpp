@@ -2,12 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 #include "core/ground.h"
 #include "device/device.h"
 #include "device/system/equipment.h"
-#include "platform/draw2d/tree/shape.h"
+#include "hud/tutorial/rings.h"
 
 namespace hud {
 
@@ -21,33 +20,6 @@ constexpr int kDark = 128;        // of 255: the fight stays in sight
 constexpr int kBeforeOthers = 10;
 
 }  // namespace
-
-// Two rings round a hole, in game units.
-void Veil::AddRings(const Hole& hole) {
-  constexpr struct {
-    double away, width, alpha;
-    std::uint32_t colour;
-  } kRings[] = {{1, 5, 1, kCream}, {10, 6, 0.55, kAmber}};
-  constexpr int kSides = 48;
-  const auto shape = MakeRef<platform::draw2d::Shape>();
-  shape->touchable = false;
-  for (const auto& [away, width, alpha, colour] : kRings) {
-    const double inner = hole.round * imageScale + away;
-    shape->BeginFill(colour, alpha);
-    // Once round outside, and back inside.
-    for (int i = 0; i <= 2 * kSides + 1; ++i) {
-      const bool isOutside = i <= kSides;
-      const double angle = 2 * std::numbers::pi * (isOutside ? i : 2 * kSides + 1 - i) / kSides;
-      const double radius = inner + (isOutside ? width : 0);
-      const Point at{hole.middle.x * imageScale + radius * std::cos(angle),
-                     hole.middle.y * imageScale + radius * std::sin(angle)};
-      i == 0 ? shape->MoveTo(at) : shape->LineTo(at);
-    }
-    shape->EndFill();
-  }
-  rings_.push_back(shape);
-  Add(shape);
-}
 
 Veil::Veil(core::Ground& ground) : ground_(ground) { touchable = false; }
 
@@ -96,7 +68,10 @@ bool Veil::Start() {
   blackImage_->SetHeight(size.height);
   Add(blackImage_);
   for (const Hole& hole : holes_) {
-    if (hole.round == hole.half.x) AddRings(hole);
+    if (hole.round != hole.half.x) continue;
+    const Point middle{hole.middle.x * imageScale, hole.middle.y * imageScale};
+    rings_.push_back(MakeRings(middle, hole.round * imageScale));
+    Add(rings_.back());
   }
   fingers_ = ground_.app.pointers.Listen(PointerStep::First, {this, &Veil::OnPointer}, kBeforeOthers);
   return true;

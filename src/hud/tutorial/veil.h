@@ -31,7 +31,6 @@ class Veil : public Container {
     double Outside(double x, double y) const;
   };
   Ref<platform::draw2d::Bitmap> DrawMask() const;
-  void AddRings(const Hole& hole);
   void OnPointer(platform::app::PointerEvent& event);
 
   core::Ground& ground_;

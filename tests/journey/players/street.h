@@ -17,6 +17,7 @@
 #include "tests/journey/players/beginner.h"
 #include "tests/support/screen.h"
 #include "tests/support/temporary.h"
+#include "ui/pictures/sl_texture_atlas.h"
 #include "ui/sl_ui_maker.h"
 #include "ui/widgets/widgets.h"
 
@@ -27,6 +28,8 @@ class Street {
   Street() {
     ui::RegisterWidgets(maker_);
     OpenScreen(ground_, driver_);
+    const auto read = [this](const char* file) { return ground_.files.Read(file); };
+    maker_.atlas.SetSource("fight", "fight.xml", read("res/ui/fight.atf"), read("res/ui/fight.xml"));
     mind_.Attach(fights_.desk);
   }
   ~Street() { fights_.world.Empty(); }
