@@ -83,6 +83,15 @@ TEST_F(Result, ALostFightSaysHowToWinTheNextOne) {
   EXPECT_LE(Hurry(), 2);
 }
 
+TEST_F(Result, WhoLeftOnPurposeGetsNoAdvice) {
+  Value reward = Reward(0, 0);
+  reward.Set("msg", "强化一次衣服，再来就更稳");
+  reward.Set("pauseQuit", 1);
+  Show(reward, 0);
+  Step(30);
+  EXPECT_FALSE(Shows("强化一次衣服"));
+}
+
 TEST_F(Result, ARecordThatIsMissingShowsNothing) {
   Show({}, 0);
   Step(60);

@@ -11,6 +11,8 @@
 
 namespace hud {
 
+using platform::draw2d::HAlign, platform::draw2d::VAlign;
+
 namespace {
 
 constexpr double kScale = 1.5;  // of the word, at rest
@@ -20,7 +22,7 @@ constexpr char kComma[] = "，";
 
 }  // namespace
 
-FightLost::FightLost(Sheet& sheet, const Ref<Texture>& head, const std::string& advice,
+FightLost::FightLost(Sheet& sheet, const Ref<Texture>& head, const Advice& advice,
                      base::Callback<> done)
     : ResultPanel(sheet, Afterwards::Stays, std::move(done)),
       random_(sheet.ground().random.Branch("result")) {
@@ -55,7 +57,7 @@ void FightLost::AddLeaves() {
   });
 }
 
-void FightLost::AddAdvice(const std::string& advice) {
+void FightLost::AddAdvice(const Advice& advice) {
   const auto add = [&](const Ref<Node>& node, double x, double y) {
     node->SetPosition(x, y);
     board_->Add(node);
@@ -64,19 +66,22 @@ void FightLost::AddAdvice(const std::string& advice) {
   comfort->SetFormat({.bold = true, .italic = true});
   comfort->SetEffects(sheet_.maker.filters.GetFilters(Value::List({"GlowFilters_Ink"})));
   add(comfort, 285, 70);
-  if (advice.empty()) return;
-  constexpr double kWide = 332, kTall = 104;
+  if (advice.text.empty()) return;
+  constexpr double kWide = 332, kTall = 104, kPicture = 84, kMargin = 10;
   add(PanelOf(sheet_.maker, "back_light_all", kWide, kTall), 285, 150);
-  const std::size_t comma = advice.find(kComma);
-  const bool hasTwo = comma != advice.npos;
-  const auto first = Line(kWide, 36, 27, advice.substr(0, comma));
-  first->SetColour(kInk);
-  first->SetBold(true);
-  add(first, 285, hasTwo ? 166 : 184);
-  if (!hasTwo) return;
-  const auto second = Line(kWide, 32, 22, advice.substr(comma + sizeof kComma - 1));
-  second->SetColour(kInk);
-  add(second, 285, 204);
+  const double beside = advice.picture ? kPicture + 2 * kMargin : 0;
+  if (advice.picture) add(MakeRef<Image>(advice.picture), 285 + kMargin, 150 + kMargin);
+  const auto addLine = [&](std::string_view text, double size, double y) {
+    const auto line = Line(kWide - beside, size + 10, size, text);
+    if (advice.picture) line->SetAlign(HAlign::Left, VAlign::Centre);
+    line->SetColour(kInk);
+    add(line, 285 + beside, y);
+    return line;
+  };
+  const std::size_t comma = advice.text.find(kComma);
+  const bool hasTwo = comma != advice.text.npos;
+  addLine(advice.text.substr(0, comma), 27, hasTwo ? 166 : 184)->SetBold(true);
+  if (hasTwo) addLine(advice.text.substr(comma + sizeof kComma - 1), 22, 204);
 }
 
 bool FightLost::Step(int frame) {

@@ -10,15 +10,18 @@ namespace hud {
 
 class FightLost : public ResultPanel {
  public:
-  // `advice`: a comma parts its two lines. Head and advice may be missing.
-  FightLost(Sheet& sheet, const Ref<Texture>& head, const std::string& advice,
-            base::Callback<> done);
+  struct Advice {
+    std::string text;      // a comma parts its two lines
+    Ref<Texture> picture;  // beside them, or none
+  };
+  // Head and advice may be missing.
+  FightLost(Sheet& sheet, const Ref<Texture>& head, const Advice& advice, base::Callback<> done);
 
  private:
   bool Step(int frame) override;
   void Complete() override;
   void AddLeaves();
-  void AddAdvice(const std::string& advice);
+  void AddAdvice(const Advice& advice);
   void ShowWord(double scale);
 
   base::Random random_;

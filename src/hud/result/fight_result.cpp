@@ -17,6 +17,7 @@
 #include "platform/app/application.h"
 #include "ui/pictures/sl_filters_manager.h"
 #include "ui/pictures/sl_scale_grid_config.h"
+#include "ui/pictures/sl_texture_atlas.h"
 #include "ui/widgets/pictures/grid_image.h"
 
 namespace hud {
@@ -79,6 +80,14 @@ std::string DetailOf(const Value& data, const core::Configuration& texts) {
 std::string TitleOf(const Value& data) {
   const Value& total = data["totalScore"];
   return "最终分数@" + (total.toNumber() > 0 ? total.toText() : "0");
+}
+
+// Who leaves on purpose needs none. Some stages have a picture of their own for it.
+FightLost::Advice AdviceOf(const Value& data, const Sheet& sheet) {
+  if (data["pauseQuit"].toBool()) return {};
+  const std::string picture = "tip_" + data["level"].textOr("");
+  const bool isPainted = sheet.maker.atlas.IsTextureExist(picture);
+  return {data["msg"].textOr(""), isPainted ? sheet.picture(picture) : Ref<Texture>()};
 }
 
 }  // namespace
@@ -208,8 +217,7 @@ Ref<ResultPanel> FightResult::Make(Part part) {
     }
     case Part::Effect:
       if (isLost_) {
-        return fightEffect_ =
-                   MakeRef<FightLost>(*sheet_, headTexture_, data_["msg"].textOr(""), done);
+        return fightEffect_ = MakeRef<FightLost>(*sheet_, headTexture_, AdviceOf(data_, *sheet_), done);
       }
       if (!fightDetail_) ShowHead();
       return fightEffect_ = MakeRef<FightEffect>(*sheet_, win_, data_["percent"].toText(), done);

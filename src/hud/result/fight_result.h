@@ -13,8 +13,8 @@ namespace hud {
 
 class FightResult : public base::Counted {
  public:
-  // `data`: {win, percent, totalScore, score, …, headPic, msg, prop, levelUp, timeOut, pauseQuit}.
-  // Without it nothing ever happens.
+  // `data`: {win, percent, totalScore, score, …, headPic, level, msg, prop, levelUp, timeOut,
+  // pauseQuit}. Without it nothing ever happens.
   FightResult(ui::SLUIMaker& maker, const Value& data, const world::Ending& ending,
               base::Callback<> callBack = {});
   ~FightResult() override;

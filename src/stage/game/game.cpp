@@ -139,6 +139,7 @@ void Game::GiveBackData(const Value& given) {
   result.Set("win", grade != 0 && result["noRate"].toBool() ? kWithoutGrade : grade);
   result.Set("pauseQuit", localResult_["pauseQuit"]);
   result.Set("headPic", localResult_["headPic"]);
+  result.Set("level", order_.level);
   result.Set("timeOut", localResult_["timeOut"].toInt());
   if (!result["expre"].toBool()) result.Set("expre", 0);
   result.Set("totalScore", result["nowScoce"].toNumber());
