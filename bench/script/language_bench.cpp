@@ -68,7 +68,10 @@ void Ours(benchmark::State& state, const Program& program) {
   script::Script interpreter;
   interpreter.LoadFromString(std::string("class Main { ") + program.ours + " }");
   const auto object = interpreter.New("Main");
-  for (auto _ : state) benchmark::DoNotOptimize(object->call("main"));
+  for (auto _ : state) {
+    interpreter.Forgive();  // what it has used
+    benchmark::DoNotOptimize(object->call("main"));
+  }
 }
 
 void Lua(benchmark::State& state, const Program& program) {

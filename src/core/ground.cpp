@@ -50,7 +50,9 @@ struct Ground::Services {
               [this](std::string_view name) { return library.Make(name); }),
         trace(base::MakeRef<TraceDebug>(app.time)),
         scripts(files, loads, random, *trace),
-        stopwatch(app.time.clock) {}
+        stopwatch(app.time.clock) {
+    frames.Own(app.time.frames.EveryFrame([this] { scripts.Rest(); }));
+  }
 
   // Files, this device's memory, the net.
   platform::storage::Files files;
@@ -78,6 +80,7 @@ struct Ground::Services {
   const base::Ref<TraceDebug> trace;
   Scripts scripts;
   common::Stopwatch stopwatch;
+  base::Scope frames;
 };
 
 Ground::Ground(platform::app::Application& app) : Ground(app, Options()) {}

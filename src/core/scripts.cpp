@@ -75,6 +75,10 @@ Scripts::Scripts(const platform::storage::Files& files, net::LoadClass& loads, b
   tickets.Allow(ClassOf("Base64v3", {{"encodeString", Encode}, {"decodeToString", Decode}}));
 }
 
+void Scripts::Rest() {
+  for (script::Script* each : {&stages, &panels, &tickets}) each->Rest();
+}
+
 std::string Scripts::Encrypt(const std::string& text, const Value& ticket) {
   const std::string name = ticket["algorithmName"].textOr("");
   if (name.empty()) return text;

@@ -26,6 +26,8 @@ class Scripts {
   Scripts(const platform::storage::Files& files, net::LoadClass& loads, base::Random& random,
           TraceDebug& trace);
 
+  void Rest();  // once in each frame
+
   script::Script stages;  // levels, characters and cameras
   script::Script panels;
   script::Script tickets;  // of fights: their classes sign the results

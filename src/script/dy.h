@@ -42,6 +42,8 @@ class DY final : public base::Host {
   // What holds the fields: a record, or the object that the script took as its base.
   const base::Value& super() const { return base_.isNone() ? fields_ : base_; }
 
+  const base::Value& fields() const { return fields_; }  // of its own
+
   // The fields, and `_super`: writing it gives the object a base.
   bool HasProperty(std::string_view name, base::Reach who) const override;
   base::Value GetProperty(std::string_view name, base::Reach who) const override;

@@ -146,9 +146,28 @@ base::Ref<DY> Script::Bring(const std::string& text) {
 base::Ref<DY> Script::Make(GenTree& tree, Arguments arguments) {
   Bind(tree);
   auto object = base::MakeRef<DY>(*this, base::Ref(&tree));
+  if (machine_->isIdle()) {
+    std::erase_if(made_, [](const base::Weak<DY>& one) { return !one; });
+    made_.push_back(base::Weak<DY>(object));
+  }
   machine_->Initialise(*object);
   if (tree.method(tree.name)) object->call(tree.name, arguments);
   return object;
+}
+
+void Script::Forgive() {
+  brought_.clear();
+  machine_->Renew();
+}
+
+void Script::Rest() { machine_->Rest(); }
+
+std::vector<const Value*> Script::Roots() const {
+  std::vector<const Value*> roots;
+  for (const base::Weak<DY>& object : made_) {
+    if (object) roots.push_back(&object->fields());
+  }
+  return roots;
 }
 
 void Script::Bind(GenTree& tree) {

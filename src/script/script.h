@@ -9,8 +9,9 @@
 //   }
 //
 // Whatever a script does wrong, the program goes on: the call gives none, and the error is told
-// once, with class, method and line (base/events/guarded.h). Who runs without end, or takes too
-// much memory, is given up: nothing of his class is called again, his listeners included.
+// once, with class, method and line (base/events/guarded.h). What all scripts of one interpreter
+// use and hold is bounded together. Who goes beyond, in one call or in every frame, is given up:
+// nothing of his class is called again, his listeners included.
 #pragma once
 
 #include <functional>
@@ -49,7 +50,9 @@ class Script : public base::Counted {
   // can't be read. Brought once more, a text is the same class, and stays given up if it was.
   base::Ref<DY> Bring(const std::string& text);
   // Another stage begins: who was given up gets another chance.
-  void Forgive() { brought_.clear(); }
+  void Forgive();
+  // A frame has gone by: they may work again.
+  void Rest();
   // The one object of a class that all share, made when it is first wanted; throws as `New`.
   // Whoever holds it keeps it when it is dropped. One that was given up counts as none.
   base::Ref<DY> Shared(const std::string& className);
@@ -91,6 +94,7 @@ class Script : public base::Counted {
   GenTree* Find(const std::string& className);
   base::Ref<DY> Make(GenTree& tree, std::span<const base::Value> arguments);
   void Bind(GenTree& tree);
+  std::vector<const base::Value*> Roots() const;  // what the program's objects of scripts hold
   base::Value Snippet(const std::string& text, std::span<const base::Value> arguments);
 
   std::map<std::string, base::Ref<GenTree>> classes_;
@@ -100,6 +104,7 @@ class Script : public base::Counted {
   std::vector<std::pair<std::string, base::Value>> builtins_;  // what every class binds
   base::Value root_;
   base::Ref<DY> vm_;  // the global object
+  std::vector<base::Weak<DY>> made_;  // for the program
   std::unique_ptr<Machine> machine_;
   std::map<std::string, std::shared_ptr<Method>> snippets_;
 };

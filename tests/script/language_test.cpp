@@ -280,6 +280,33 @@ TEST(Script, WhoPassesABoundIsNotCalledAgain) {
   EXPECT_EQ(heard, 2) << "another stage";
 }
 
+// A little in each frame goes on for ever; much ends soon, and takes nobody along.
+TEST(Script, WhatAllUseAndHoldIsBoundedTogether) {
+  const struct {
+    const char *what, *work;
+    const char* told;  // none: he goes on
+  } cases[] = {{"a few steps", "for (var i = 0; i < 5000; i++) { }", nullptr},
+               {"a third of all steps", "for (var i = 0; i < 1000000; i++) { }", "runs too long"},
+               {"memory that he gives back", "all = []; all.length = 10000;", nullptr},
+               {"memory that he keeps", "var l = []; l.length = 10000; all.push(l);",
+                "takes too much memory"}};
+  for (const auto& [what, work, told] : cases) {
+    Script script({.steps = 10'000'000, .memory = 16 << 20});
+    const ReportedErrors errors;
+    const auto other = script.Bring("class Other { var n = 0; function go() { return ++n; } }");
+    const auto worker = script.Bring(std::string("class Worker { var all = []; function go() { ") +
+                                     work + " return 1; } }");
+    int went = 0;
+    for (int frames = 1; frames <= 1000; ++frames, script.Rest()) {
+      went += worker->call("go").toInt();
+      ASSERT_EQ(other->call("go").toInt(), frames) << what;
+    }
+    EXPECT_EQ(went == 1000, told == nullptr) << what << ", " << went;
+    ASSERT_EQ(errors.texts.size(), told ? 1u : 0u) << what;
+    EXPECT_TRUE(!told || errors.texts[0].find(told) != std::string::npos) << errors.texts[0];
+  }
+}
+
 TEST(Script, ATextThatIsNoClassIsToldAndGivesNoObject) {
   Script script;
   const ReportedErrors errors;

@@ -6,6 +6,7 @@
 #include "base/value/value_access.h"
 #include "script/compile/compiler.h"
 #include "script/error.h"
+#include "script/run/held.h"
 #include "script/run/machine_shared.h"
 #include "script/script.h"
 
@@ -23,7 +24,7 @@ constexpr int kDeepestEntries = 100;
 Machine::Machine(Script& script, const Limits& limits)
     : script_(script),
       deepest_(static_cast<std::size_t>(limits.depth)),
-      budget_(limits),
+      budget_(limits, [this] { return HeldByAll(); }),
       natives_(budget_),
       registers_(new Value[kRegisters]) {
   frames_.reserve(deepest_ + 1);
@@ -44,10 +45,23 @@ Value Machine::Call(DY& self, Method& method, std::span<const Value> arguments) 
   return {};
 }
 
-// Whoever called him goes on with a fresh budget: it was not he who used it up.
+std::size_t Machine::HeldByAll() const {
+  std::vector<const Value*> from = script_.Roots();
+  if (!frames_.empty()) {
+    const Frame& last = frames_.back();
+    const Value* const end = last.registers + last.code->registers;
+    for (const Value* value = registers_.get(); value != end; ++value) from.push_back(value);
+    for (const Frame& frame : frames_) from.push_back(&frame.self->fields());
+  }
+  return Held(std::move(from));
+}
+
+// Whoever called him goes on with a fresh budget: it was not he who used it up. What he held is
+// given back.
 void Machine::GiveUp(DY& self, const std::string& where, std::string_view why) {
   if (std::exchange(self.tree().givenUp, true)) return;
   budget_.Renew();
+  if (budget_.isFull()) self.fields_ = Value::Record();
   base::ReportError("script " + where,
                     std::string(why) + "; " + self.className() + " is not called again");
 }
@@ -71,7 +85,6 @@ Value Machine::Start(DY& self, Code& code, std::span<const Value> arguments, boo
   };
   const Entry entry(entries_);
   if (entries_ > kDeepestEntries) throw LimitError("too many scripts within scripts");
-  if (frames_.empty()) budget_.Renew();
   // The arguments stand where the new method has its first registers.
   Value* free = registers_.get();
   if (!frames_.empty()) free = frames_.back().registers + frames_.back().code->registers;

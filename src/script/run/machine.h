@@ -1,6 +1,6 @@
 // machine.h
-// Runs compiled methods. Script methods that call each other take no stack of the program; every
-// run is bounded in steps, depth and memory, and passing a bound ends it with an error.
+// Runs compiled methods. Script methods that call each other take no stack of the program; all runs
+// together are bounded in steps, depth and memory, and passing a bound ends one with an error.
 #pragma once
 
 #include <memory>
@@ -24,6 +24,9 @@ class Machine {
   base::Value Call(DY& self, Method& method, std::span<const base::Value> arguments);
   // Sets a new object's fields, in the order of their declaration.
   void Initialise(DY& self);
+  bool isIdle() const { return frames_.empty(); }
+  void Renew() { budget_.Renew(); }
+  void Rest() { budget_.Rest(); }
   // A snippet, on an object with no method running; errors reach the caller.
   base::Value Run(DY& self, const std::shared_ptr<Code>& code);
 
@@ -51,6 +54,7 @@ class Machine {
   bool Recover(const Instruction* at);
   static int LineOf(const Frame& frame);
   static std::string Where(const Frame& frame);
+  std::size_t HeldByAll() const;
   void GiveUp(DY& self, const std::string& where, std::string_view why);
 
   // The slow ways of the instructions.

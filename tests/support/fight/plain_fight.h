@@ -29,6 +29,7 @@ class PlainFight : public ai::OutInterface {
     return fighters.back();
   }
   void Tick() {
+    scripts.Rest();
     tags_.clear();
     for (const Fighter& fighter : fighters) {
       if (fighter.character.isRecord()) tags_.push_back(fighter.tag);

@@ -146,6 +146,9 @@ struct TestWorld {
   }
 
   void Tick(int ticks = 1) {
-    for (int i = 0; i < ticks; ++i) time.Advance(base::Frames::kFrameMs);
+    for (int i = 0; i < ticks; ++i) {
+      time.Advance(base::Frames::kFrameMs);
+      scripts.Rest();
+    }
   }
 };
