@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <charconv>
-#include <chrono>
 
 #include "base/codec/codec.h"
 #include "base/codec/json.h"
@@ -12,8 +11,6 @@
 namespace localserver {
 namespace {
 
-constexpr std::chrono::seconds kLongestPost(10);  // until the whole form is here
-
 bool IsDeeperThan(const base::Value& tree, int levels) {
   if (!tree.isContainer()) return false;
   const auto within = [&](const base::Value& part) { return IsDeeperThan(part, levels - 1); };
@@ -22,18 +19,12 @@ bool IsDeeperThan(const base::Value& tree, int levels) {
 
 }  // namespace
 
-bool ReadBody(const httplib::ContentReader& read, std::string& body) {
-  const auto end = std::chrono::steady_clock::now() + kLongestPost;
-  return read([&](const char* data, std::size_t size) {
-    if (body.size() + size > kLargestForm) return false;
-    body.append(data, size);
-    return std::chrono::steady_clock::now() < end;
-  });
-}
-
 Form ReadForm(std::string_view body) {
+  constexpr std::size_t kMostFields = 100;
   Form form;
-  for (const std::string_view field : base::Split(body, "&")) {
+  while (!body.empty() && form.size() < kMostFields) {
+    const std::string_view field = body.substr(0, body.find('&'));
+    body.remove_prefix(std::min(field.size() + 1, body.size()));
     const auto end = std::min(field.find('='), field.size());
     const std::string_view value = field.substr(std::min(end + 1, field.size()));
     form.emplace(base::PercentDecode(field.substr(0, end), true), base::PercentDecode(value, true));

@@ -2,8 +2,6 @@
 // What clients post, checked before anybody reads it.
 #pragma once
 
-#include <httplib.h>
-
 #include <optional>
 #include <string>
 #include <string_view>
@@ -13,11 +11,7 @@
 
 namespace localserver {
 
-constexpr std::size_t kLargestForm = 2 << 20;  // bytes
-
-// False when it is larger, or takes too long. The library's own limits do not hold for bodies that
-// are compressed or do not tell their length.
-bool ReadBody(const httplib::ContentReader& read, std::string& body);
+// Its first hundred fields: nobody here writes more.
 Form ReadForm(std::string_view body);
 
 // The payload of a signed form; nothing when the signature does not fit.

@@ -1,25 +1,19 @@
 #include "localserver/local_server.h"
 
-#include <httplib.h>
-
 #include <algorithm>
-#include <atomic>
 #include <chrono>
-#include <condition_variable>
-#include <map>
+#include <cstring>
 #include <mutex>
 #include <optional>
-#include <thread>
 
 #include "base/codec/codec.h"
 #include "base/codec/json.h"
 #include "base/text/text.h"
 #include "localserver/calls/call.h"
 #include "localserver/chat/chat_server.h"
-#include "localserver/door.h"
+#include "localserver/door/door.h"
 #include "localserver/forms.h"
 #include "localserver/pay_page.h"
-#include "localserver/threads.h"
 #include "localserver/world.h"
 #include "protocol/constants.h"
 
@@ -71,279 +65,213 @@ ChatServer::Player LookUp(World& world, const std::string& uid) {
           .vipLevel = world.PartOf(uid, "0.vipLevel").toInt()};
 }
 
+constexpr char kRegister[] = "/reg.php", kLogin[] = "/getsession.php";
+const std::string kLogic = "/" + std::string(protocol::phpLogic);
+constexpr char kVoices[] = "/tmp/chats/sounds/";
+constexpr char kBytes[] = "application/octet-stream";
+
+bool NeedsPassword(Request& request) {
+  if (request.path == kLogin) return !request.form()["username"].empty();
+  const std::string bind = std::to_string(int(protocol::Request::BIND_ACCOUNT));
+  return request.path == kRegister || (request.path == kLogic && request.form()["type"] == bind);
+}
+
+void SendFile(Response& response, const base::Ref<base::Bytes>& bytes, const char* type) {
+  response.status = bytes ? 200 : 404;
+  response.type = type;
+  if (bytes) response.body = bytes->view();
+}
+
+// Promises more than it sends, or says nothing until the client gives up.
+Response Failed(LocalServer::Failure kind) {
+  using enum LocalServer::Failure;
+  return {.type = kBytes,
+          .body = kind == CutOff ? "x\x9c" : "",
+          .missing = 1000,
+          .end = kind == Silent ? Response::End::Silence : Response::End::HangUp};
+}
+
 }  // namespace
 
 struct LocalServer::Inside {
-  using Request = httplib::Request;
-  using Response = httplib::Response;
-  using Answerer = base::Value (Inside::*)(Form& form);
+  using Answerer = base::Value (Inside::*)(Form& form, Response& response);
 
   explicit Inside(const Options& options);
-  ~Inside();
+  ~Inside() { door.Close(); }
   void OpenChat();
   void ServeFiles();
 
   base::Value ServerList() const;
-  base::Value Register(Form& form);
-  base::Value Login(Form& form);
-  base::Value Logic(Form& form);
+  base::Value Register(Form& form, Response& response);
+  base::Value Login(Form& form, Response& response);
+  base::Value Logic(Form& form, Response& response);
 
-  void KeepVoice(const Request& request, Response& response, const httplib::ContentReader& read);
+  void KeepVoice(Request& request, Response& response);
   // Diamonds: their page, an order's number for a store, the payment itself.
-  void ShowOrder(Form& query, Response& response);
-  void NumberOrder(Form& query, Response& response);
-  void PayOrder(Form& form, Response& response);
+  void ShowOrder(Request& request, Response& response);
+  void NumberOrder(Request& request, Response& response);
+  void PayOrder(Request& request, Response& response);
   void SendPage(Response& response, std::function<std::string()> make);
-  // Hands the query of each visit there to `take`, under the lock.
-  void Get(const std::string& path, void (Inside::*take)(Form& query, Response& response));
-  // Hands each form that is posted there to `take`, one at a time, under the lock.
-  void Post(const std::string& path, std::function<void(Form&, Response&)> take);
+  // Hands what is asked there to `take`, unless this answer is to go wrong.
+  Door::Answerer Unspoilt(std::function<void(Request&, Response&)> take);
+  // The same, one at a time, under the lock.
+  Door::Answerer Alone(void (Inside::*take)(Request&, Response&));
   // Answers forms with the JSON of what `make` gives, deflated.
   void Answer(const std::string& path, Answerer make);
-  // Lets others have the lock for as long as `work` takes.
-  template <class Work>
-  auto WithoutLock(Work work);
   void Send(Response& response, const base::Value& reply, const std::string& what);
   std::optional<Failure> TakeFailure(const std::string& what);
-  // Is this visit to go wrong? Then it has done so.
-  bool FailsAsTold(const std::string& path, Response& response);
-  void Fail(Response& response, Failure kind);
 
-  Options options;
-  httplib::Server http;
+  const Options options;
   Door door;
   const std::string address;
-  std::mutex lock;  // of all that follows
-  std::unique_ptr<World> world;
+  std::mutex failureLock;
   std::vector<std::pair<std::string, Failure>> failures;
-  std::mutex endLock;
-  std::condition_variable ends;
-  bool ended = false;
+  std::mutex lock;  // of the world, but for its accounts, tables and content
+  World world;
   std::unique_ptr<ChatServer> chat;
-  std::atomic<int> waiting = 0;  // clients who will get no answer
-  std::atomic<bool> hasEnded = false;
-  std::thread thread;
 };
 
 LocalServer::Inside::Inside(const Options& given)
     : options(given),
-      door(http, options.port),
-      address("http://127.0.0.1:" + std::to_string(door.port()) + "/") {
-  http.new_task_queue = [] { return new Threads; };
-  http.set_payload_max_length(kLargestForm);
-  http.set_keep_alive_max_count(1000);
-  world = std::make_unique<World>(
-      World::Options{.data = options.data,
-                     .content = options.content,
-                     .epochMs = options.epochMs ? options.epochMs : DeviceTime,
-                     .seed = options.seed,
-                     .firstFight = options.firstFight,
-                     .newcomer = options.newcomer,
-                     .lively = options.lively,
-                     .signer = options.signer},
-      address);
-
+      door(options.port),
+      address("http://127.0.0.1:" + std::to_string(door.port()) + "/"),
+      world({.data = options.data,
+             .content = options.content,
+             .epochMs = options.epochMs ? options.epochMs : DeviceTime,
+             .seed = options.seed,
+             .firstFight = options.firstFight,
+             .newcomer = options.newcomer,
+             .lively = options.lively,
+             .signer = options.signer},
+            address) {
   OpenChat();
   ServeFiles();
-  Post("/edlog/l.php", [this](Form& form, Response&) { world->Log("error " + form["msg"]); });
-  Post("/kestro1/wbtj.php",
-       [this](Form& form, Response&) { world->Log("statistic " + form["tjid"]); });
-  Get("/pay", &Inside::ShowOrder);
-  Get("/order", &Inside::NumberOrder);
-  Post("/pay", [this](Form& form, Response& response) { PayOrder(form, response); });
-  Answer("/reg.php", &Inside::Register);
-  Answer("/getsession.php", &Inside::Login);
-  Answer("/" + std::string(protocol::phpLogic), &Inside::Logic);
-
-  thread = std::thread([this] {
-    http.listen_after_bind();
-    hasEnded = true;
-  });
-  // Stopping reaches only a server that listens: one that ends at once would wait for ever.
-  while (!http.is_running()) std::this_thread::yield();
+  const auto note = [this](const char* path, const char* what, const char* field) {
+    door.Post(path, [=, this](Request& request) {
+      const std::lock_guard hold(lock);
+      world.Log(std::string(what) + " " + request.form()[field]);
+      return Response();
+    });
+  };
+  note("/edlog/l.php", "error", "msg");
+  note("/kestro1/wbtj.php", "statistic", "tjid");
+  door.Get("/pay", Alone(&Inside::ShowOrder));
+  door.Get("/order", Alone(&Inside::NumberOrder));
+  door.Post("/pay", Alone(&Inside::PayOrder));
+  Answer(kRegister, &Inside::Register);
+  Answer(kLogin, &Inside::Login);
+  Answer(kLogic, &Inside::Logic);
+  door.takesLong = NeedsPassword;
+  door.Open();
 }
 
 void LocalServer::Inside::OpenChat() {
   const auto lookUp = [this](const std::string& uid) {
     const std::lock_guard hold(lock);
-    return LookUp(*world, uid);
+    return LookUp(world, uid);
   };
-  chat =
-      std::make_unique<ChatServer>(ChatServer::Options{.neighbours = NeighboursOf(*world),
-                                                       .epochMs = [this] { return world->now(); },
-                                                       .lookUp = lookUp,
-                                                       .seed = options.seed,
-                                                       .lively = options.lively});
-  http.Get(door.Serve("/socket.xml"), [this](const Request& request, Response& response) {
-    if (FailsAsTold(request.path, response)) return;
-    response.set_content("<socket><domain>127.0.0.1</domain><port>" + std::to_string(chat->port()) +
-                             "</port><tgwhead></tgwhead></socket>",
-                         "text/xml");
-  });
-  http.Post(door.Serve("/chat/save.php"),
-            [this](const Request& request, Response& response, const httplib::ContentReader& read) {
-              KeepVoice(request, response, read);
-            });
-  http.Get(door.Serve(R"(/tmp/chats/sounds/(\w+)\.mp3)"),
-           [this](const Request& request, Response& response) {
+  chat = std::make_unique<ChatServer>(ChatServer::Options{.neighbours = NeighboursOf(world),
+                                                          .epochMs = [this] { return world.now(); },
+                                                          .lookUp = lookUp,
+                                                          .seed = options.seed,
+                                                          .lively = options.lively});
+  door.Get("/socket.xml", Unspoilt([this](Request&, Response& response) {
+             response.type = "text/xml";
+             response.body = "<socket><domain>127.0.0.1</domain><port>" +
+                             std::to_string(chat->port()) + "</port><tgwhead></tgwhead></socket>";
+           }));
+  door.Post("/chat/save.php", Alone(&Inside::KeepVoice));
+  door.Get(kVoices, Unspoilt([this](Request& request, Response& response) {
+             const std::string name = request.path.substr(std::strlen(kVoices));
              const std::lock_guard hold(lock);
-             if (const auto failure = TakeFailure(request.path)) return Fail(response, *failure);
-             const auto voice = world->voices.Read(request.matches[1].str());
-             response.status = voice ? 200 : 404;
-             if (voice) response.set_content(std::string(voice->view()), "audio/mpeg");
-           });
+             SendFile(response, world.voices.Read(name.substr(0, name.rfind(".mp3"))),
+                      "audio/mpeg");
+           }));
 }
 
 void LocalServer::Inside::ServeFiles() {
-  http.Get(door.Serve("/servers.json"), [this](const Request&, Response& response) {
-    response.set_content(base::WriteJson(ServerList()).value(), "application/json");
+  door.Get("/servers.json", [this](Request&) {
+    return Response{.type = "application/json", .body = base::WriteJson(ServerList()).value()};
   });
-  http.Get(door.Serve("/ok.txt"),
-           [](const Request&, Response& response) { response.set_content("ok", "text/plain"); });
+  door.Get("/ok.txt", [](Request&) { return Response{.body = "ok"}; });
   // Packs and shipped files; the folder gives nothing that lies outside it.
-  http.Get(door.Serve(R"(/((?:packs|res)/.+))"),
-           [this](const Request& request, Response& response) {
-             if (FailsAsTold(request.path, response)) return;
-             const auto bytes = world->content.Read(request.matches[1].str());
-             response.status = bytes ? 200 : 404;
-             if (!bytes) return;
-             response.set_content(std::string(bytes->view()), "application/octet-stream");
-           });
+  for (const char* folder : {"/packs/", "/res/"}) {
+    door.Get(folder, Unspoilt([this](Request& request, Response& response) {
+               SendFile(response, world.content.Read(request.path.substr(1)), kBytes);
+             }));
+  }
 }
 
-LocalServer::Inside::~Inside() {
-  {
-    const std::lock_guard hold(endLock);
-    ended = true;
-  }
-  ends.notify_all();
-  http.stop();
-  while (!hasEnded) {
-    door.CutConnections();
-    std::this_thread::sleep_for(std::chrono::milliseconds(2));
-  }
-  thread.join();
+Door::Answerer LocalServer::Inside::Unspoilt(std::function<void(Request&, Response&)> take) {
+  return [this, take = std::move(take)](Request& request) {
+    if (const auto failure = TakeFailure(request.path)) return Failed(*failure);
+    Response response;
+    take(request, response);
+    return response;
+  };
+}
+
+Door::Answerer LocalServer::Inside::Alone(void (Inside::*take)(Request&, Response&)) {
+  return Unspoilt([this, take](Request& request, Response& response) {
+    const std::lock_guard hold(lock);
+    (this->*take)(request, response);
+  });
 }
 
 // Bytes as they are, and an answer that is not compressed.
-void LocalServer::Inside::KeepVoice(const Request& request, Response& response,
-                                    const httplib::ContentReader& read) {
-  std::string voice;
-  const bool whole = ReadBody(read, voice);
-  const std::lock_guard hold(lock);
-  if (const auto failure = TakeFailure(request.path)) return Fail(response, *failure);
-  const auto id = whole ? world->voices.Add(voice, world->now()) : std::nullopt;
+void LocalServer::Inside::KeepVoice(Request& request, Response& response) {
+  const auto id = world.voices.Add(request.body, world.now());
   base::Value reply = Call::Error("这段语音没有存下来。");
   if (id) reply = base::Value::Record({{"returndata", base::Value::Record({{"sid", *id}})}});
-  response.set_content(base::WriteJson(reply).value(), "application/json");
-}
-
-// The library would read forms itself, but none of more than 8 KB.
-void LocalServer::Inside::Post(const std::string& path,
-                               std::function<void(Form&, Response&)> take) {
-  http.Post(door.Serve(path),
-            [this, take = std::move(take)](const Request& request, Response& response,
-                                           const httplib::ContentReader& read) {
-              // Only files come in parts.
-              if (request.is_multipart_form_data()) return Door::HangUp(response, 415);
-              std::string body;
-              if (!ReadBody(read, body)) return Door::HangUp(response, 413);
-              Form form = ReadForm(body);
-              const std::lock_guard hold(lock);
-              take(form, response);
-            });
-}
-
-void LocalServer::Inside::Get(const std::string& path,
-                              void (Inside::*take)(Form& query, Response& response)) {
-  http.Get(door.Serve(path), [this, path, take](const Request& request, Response& response) {
-    Form query(request.params.begin(), request.params.end());
-    const std::lock_guard hold(lock);
-    if (const auto failure = TakeFailure(path)) return Fail(response, *failure);
-    (this->*take)(query, response);
-  });
+  response.type = "application/json";
+  response.body = base::WriteJson(reply).value();
 }
 
 void LocalServer::Inside::Answer(const std::string& path, Answerer make) {
-  Post(path, [this, path, make](Form& form, Response& response) {
+  door.Post(path, [this, path, make](Request& request) {
+    Response response{.type = kBytes};
     base::Value reply;
     const auto refuse = [&](const char* text) {
       reply = Call::Error(text);
       reply.Set("errmsg", text);  // so the account calls name it
     };
     try {
-      reply = (this->*make)(form);
+      reply = (this->*make)(request.form(), response);
     } catch (const Refusal& refusal) {
       refuse(refusal.what());
     } catch (const std::exception& error) {
       std::fprintf(stderr, "local server, %s: %s\n", path.c_str(), error.what());
       refuse("服务器出错了，请稍后再试。");
     }
-    const bool logic = path.ends_with(protocol::phpLogic);
-    Send(response, reply, logic ? form["type"] : path);
+    Send(response, reply, path == kLogic ? request.form()["type"] : path);
+    return response;
   });
-}
-
-template <class Work>
-auto LocalServer::Inside::WithoutLock(Work work) {
-  struct Pause {
-    explicit Pause(std::mutex& lock) : lock(lock) { lock.unlock(); }
-    ~Pause() { lock.lock(); }
-    std::mutex& lock;
-  } pause(lock);
-  return work();
 }
 
 void LocalServer::Inside::Send(Response& response, const base::Value& reply,
                                const std::string& what) {
   const std::string text = base::WriteJson(reply).value();
   const std::optional<Failure> failure = TakeFailure(what);
-  if (!failure) return response.set_content(Deflated(text), "application/octet-stream");
-  switch (*failure) {
-    case Failure::NotZlib:
-      return response.set_content(text, "application/octet-stream");
-    case Failure::NotJson:
-      return response.set_content(Deflated("{"), "application/octet-stream");
-    case Failure::Error:
-      return response.set_content(Deflated(base::WriteJson(Call::Error("test")).value()),
-                                  "application/octet-stream");
-    default:
-      return Fail(response, *failure);
+  if (!failure) {
+    response.body = Deflated(text);
+  } else if (*failure == Failure::NotZlib) {
+    response.body = text;
+  } else if (*failure == Failure::NotJson) {
+    response.body = Deflated("{");
+  } else if (*failure == Failure::Error) {
+    response.body = Deflated(base::WriteJson(Call::Error("test")).value());
+  } else {
+    response = Failed(*failure);
   }
-}
-
-// Promises more than it sends, or says nothing until the client gives up.
-void LocalServer::Inside::Fail(Response& response, Failure kind) {
-  constexpr std::size_t kPromised = 1000;
-  response.set_content_provider(kPromised, "application/octet-stream",
-                                [this, kind](std::size_t, std::size_t, httplib::DataSink& sink) {
-                                  if (kind == Failure::CutOff) sink.write("x\x9c", 2);
-                                  if (kind == Failure::Silent) {
-                                    ++waiting;
-                                    std::unique_lock hold(endLock);
-                                    while (!ended && sink.is_writable())
-                                      ends.wait_for(hold, std::chrono::milliseconds(20));
-                                    --waiting;
-                                  }
-                                  return false;
-                                });
 }
 
 std::optional<LocalServer::Failure> LocalServer::Inside::TakeFailure(const std::string& what) {
-  for (auto known = failures.begin(); known != failures.end(); ++known) {
-    if (known->first != what) continue;
-    const Failure kind = known->second;
-    failures.erase(known);
-    return kind;
-  }
-  return std::nullopt;
-}
-
-bool LocalServer::Inside::FailsAsTold(const std::string& path, Response& response) {
-  const std::lock_guard hold(lock);
-  const std::optional<Failure> failure = TakeFailure(path);
-  if (failure) Fail(response, *failure);
-  return failure.has_value();
+  const std::lock_guard hold(failureLock);
+  const auto known = std::ranges::find(failures, what, &std::pair<std::string, Failure>::first);
+  if (known == failures.end()) return std::nullopt;
+  const Failure kind = known->second;
+  failures.erase(known);
+  return kind;
 }
 
 base::Value LocalServer::Inside::ServerList() const {
@@ -366,10 +294,10 @@ base::Value LocalServer::Inside::ServerList() const {
   return list;
 }
 
-base::Value LocalServer::Inside::Register(Form& form) {
+base::Value LocalServer::Inside::Register(Form& form, Response&) {
   const std::string& username = form["username"];
   const std::string& password = form["password"];
-  switch (WithoutLock([&] { return world->accounts.Register(username, password); })) {
+  switch (world.accounts.Register(username, password)) {
     case Accounts::Registered::Yes:
       return base::Value::Record({{"reg", "ok"}, {"username", username}, {"password", password}});
     case Accounts::Registered::NameTaken:
@@ -383,75 +311,81 @@ base::Value LocalServer::Inside::Register(Form& form) {
   }
 }
 
-base::Value LocalServer::Inside::Login(Form& form) {
+base::Value LocalServer::Inside::Login(Form& form, Response& response) {
   const Accounts::Login login{.uid = form["uid"],
                               .username = form["username"],
                               .password = form["pwd"],
                               .device = form["maccode"],
                               .anew = form["anew"] == "1"};
-  const std::string uid = WithoutLock([&] { return world->accounts.Find(login); });
+  const std::string uid = world.accounts.Find(login);
   if (uid.empty() && login.username.empty() && !login.device.empty()) return AskAnew(kLostDevice);
   if (uid.empty()) return base::Value::Record({{"login", "err"}, {"errmsg", "账号或密码不对。"}});
-  if (!world->Find(uid)) {
-    const bool isLost = world->hasRecord(uid) || world->accounts.hasPlayed(uid);
-    if (isLost && !login.anew) return AskAnew(kLostRecord);
-    world->Make(uid);
+  bool isNew = false;
+  {
+    const std::lock_guard hold(lock);
+    if (!world.Find(uid)) {
+      const bool isLost = world.hasRecord(uid) || world.accounts.hasPlayed(uid);
+      if (isLost && !login.anew) return AskAnew(kLostRecord);
+      world.Make(uid);
+    }
+    world.Welcome(uid);
+    isNew = world.seesFirstFight(*world.Find(uid));
   }
-  world->Welcome(uid);
-  const std::string mark = WithoutLock([&] { return world->accounts.Begin(uid); });
-  const bool isNew = world->seesFirstFight(*world->Find(uid));
+  response.isToPlayer = true;
   return base::Value::Record({{"login", "ok"},
                               {"uid", base::Value::List({uid})},
-                              {"session", base::Value::List({mark})},
+                              {"session", base::Value::List({world.accounts.Begin(uid)})},
                               {"newuser", base::Value::List({isNew})}});
 }
 
-base::Value LocalServer::Inside::Logic(Form& form) {
+base::Value LocalServer::Inside::Logic(Form& form, Response& response) {
+  const std::string& uid = form["uid"];
+  if (!world.accounts.isIn(uid, form["mark"])) return Call::Error("请重新登录。", "relogin");
+  response.isToPlayer = true;
   const std::optional<base::Value> payload = PayloadOf(form["info"]);
   if (!payload) return Call::Error("请求损坏了。");
-  const std::string& uid = form["uid"];
-  if (!world->accounts.isIn(uid, form["mark"])) return Call::Error("请重新登录。", "relogin");
   const std::optional<int> number = NumberOf(form["type"]);
   if (!number) return Call::Error("Request " + form["type"] + " is not available.");
-  if (*number == int(protocol::Request::BIND_ACCOUNT)) {
-    WithoutLock([&] { HashPasswords(world->accounts, *payload); });
-  }
-  if (!world->Find(uid)) return Call::Error("请重新登录。", "relogin");  // where he reads why
-  return localserver::Answer(*world, uid, *number, *payload);
+  if (*number == int(protocol::Request::BIND_ACCOUNT)) HashPasswords(world.accounts, *payload);
+  const std::lock_guard hold(lock);
+  if (!world.Find(uid)) return Call::Error("请重新登录。", "relogin");  // where he reads why
+  return localserver::Answer(world, uid, *number, *payload);
 }
 
 void LocalServer::Inside::SendPage(Response& response, std::function<std::string()> make) {
-  std::string page;
   try {
-    page = make();
+    response.body = make();
   } catch (const Refusal& refusal) {
     response.status = 400;
-    page = RefusalPage(refusal.what());
+    response.body = RefusalPage(refusal.what());
   }
-  response.set_header("Content-Security-Policy",
-                      "default-src 'none'; style-src 'unsafe-inline'; form-action 'self'; "
-                      "frame-ancestors 'none'");
-  response.set_content(page, "text/html; charset=utf-8");
+  response.heads = {{"Content-Security-Policy",
+                     "default-src 'none'; style-src 'unsafe-inline'; form-action 'self'; "
+                     "frame-ancestors 'none'"}};
+  response.type = "text/html; charset=utf-8";
 }
 
-void LocalServer::Inside::ShowOrder(Form& query, Response& response) {
+void LocalServer::Inside::ShowOrder(Request& request, Response& response) {
   SendPage(response, [&] {
-    const Order& order = world->orders.Enter(*world, query);
-    return OrderPage(*world, order, base::PercentDecode(query["serverName"]));  // encoded twice
+    const Order& order = world.orders.Enter(world, request.query);
+    // Its name is encoded twice.
+    return OrderPage(world, order, base::PercentDecode(request.query["serverName"]));
   });
 }
 
-void LocalServer::Inside::NumberOrder(Form& query, Response& response) {
+void LocalServer::Inside::NumberOrder(Request& request, Response& response) {
   try {
-    response.set_content(world->orders.Enter(*world, query).id, "text/plain");
+    response.body = world.orders.Enter(world, request.query).id;
   } catch (const Refusal& refusal) {
     response.status = 400;
-    response.set_content(refusal.what(), "text/plain; charset=utf-8");
+    response.type = "text/plain; charset=utf-8";
+    response.body = refusal.what();
   }
 }
 
-void LocalServer::Inside::PayOrder(Form& form, Response& response) {
-  SendPage(response, [&] { return PaidPage(*world, world->orders.Pay(*world, form["order"])); });
+void LocalServer::Inside::PayOrder(Request& request, Response& response) {
+  SendPage(response,
+           [&] { return PaidPage(world, world.orders.Pay(world, request.form()["order"])); });
 }
 
 LocalServer::LocalServer(const Options& options) : inside_(std::make_unique<Inside>(options)) {}
@@ -461,10 +395,10 @@ const std::string& LocalServer::address() const { return inside_->address; }
 ChatServer& LocalServer::chat() { return *inside_->chat; }
 
 void LocalServer::FailNext(const std::string& what, Failure kind) {
-  const std::lock_guard hold(inside_->lock);
+  const std::lock_guard hold(inside_->failureLock);
   inside_->failures.emplace_back(what, kind);
 }
 
-bool LocalServer::isSilent() const { return inside_->waiting > 0; }
+bool LocalServer::isSilent() const { return inside_->door.isSilent(); }
 
 }  // namespace localserver

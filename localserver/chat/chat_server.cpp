@@ -1,13 +1,14 @@
 #include "localserver/chat/chat_server.h"
 
 #include <algorithm>
-#include <asio.hpp>
 #include <future>
 #include <list>
 #include <map>
 #include <thread>
 
+#include "base/events/guarded.h"
 #include "base/numbers/random.h"
+#include "base/text/text.h"
 #include "localserver/chat/guest.h"
 #include "protocol/chat.h"
 
@@ -21,7 +22,14 @@ using base::Ref;
 
 namespace {
 
-constexpr std::size_t kLongestMessage = 4 << 10;
+// Entities count as the sign that they stand for.
+bool Fits(const std::string& message) {
+  constexpr std::size_t kMost = 4 << 10;  // bytes, with all that stands around the text
+  if (message.empty() || message.size() > kMost) return false;
+  std::string text = ChatPayload::Read(message).msg;
+  for (const char* entity : {"&lt;", "&gt;", "&amp;"}) text = base::ReplaceAll(text, entity, ".");
+  return base::Utf16Length(text) <= kLongestLine;
+}
 
 std::uint32_t Levels(int sender, int target = 0) {
   return std::uint32_t(std::uint8_t(sender)) << 24 | std::uint32_t(std::uint8_t(target)) << 16;
@@ -33,18 +41,17 @@ std::uint32_t Levels(int sender, int target = 0) {
 class ChatServer::Room {
  public:
   explicit Room(Options options)
-      : options_(std::move(options)), random_(options_.seed), port_(Open(0)) {
+      : options_(std::move(options)),
+        random_(options_.seed),
+        listener_(context_, 0, [this](tcp::socket socket) { Welcome(std::move(socket)); }) {
     if (options_.lively) KeepTalking();
-    thread_ = std::thread([this] {
-      const auto open = asio::make_work_guard(context_);  // also while nobody is in
-      context_.run();
-    });
+    thread_ = std::thread([this] { RunGuarded(context_, "chat"); });
   }
   ~Room() {
     context_.stop();
     thread_.join();
   }
-  int port() const { return port_; }
+  int port() const { return listener_.port(); }
 
   // Runs `work` on the room's thread and waits for it.
   template <class Work>
@@ -57,8 +64,8 @@ class ChatServer::Room {
     done.get_future().wait();
   }
 
-  void Open() { Open(port_); }
-  void Close() { acceptor_.close(); }
+  void Open() { listener_.Open(); }
+  void Close() { listener_.Close(); }
   void HangUp() {
     while (!guests_.empty()) Drop(*guests_.front());
   }
@@ -77,52 +84,46 @@ class ChatServer::Room {
   const std::vector<Neighbour>& neighbours() const { return options_.neighbours; }
 
  private:
-  int Open(int port) {
-    const tcp::endpoint place(asio::ip::address_v4::loopback(),
-                              static_cast<asio::ip::port_type>(port));
-    acceptor_.open(place.protocol());
-    acceptor_.set_option(tcp::acceptor::reuse_address(true));
-    acceptor_.bind(place);
-    acceptor_.listen();
-    Accept();
-    return acceptor_.local_endpoint().port();
-  }
-
-  // There may be no handles left for a moment.
-  void Accept() {
-    constexpr int kPause = 500;  // ms
-    acceptor_.async_accept([this](asio::error_code error, tcp::socket socket) {
-      if (error == asio::error::operation_aborted || !acceptor_.is_open()) return;
-      if (error) {
-        return After(kPause, [this] {
-          if (acceptor_.is_open()) Accept();
-        });
-      }
-      Welcome(std::move(socket));
-      Accept();
-    });
-  }
-
   // Who says nothing takes up a handle that somebody else may need: a file of the game, at last.
   void Welcome(tcp::socket socket) {
-    constexpr std::size_t kMostGuests = 200;
-    constexpr int kSignInTime = 5'000;  // ms
-    if (guests_.size() >= kMostGuests) {
-      const auto silent = std::ranges::find(guests_, "", &Guest::uid);
-      if (silent == guests_.end()) return;
-      Drop(**silent);
-    }
+    constexpr std::ptrdiff_t kMostStrangers = 50;
     const auto guest = std::make_shared<Guest>(std::move(socket));
-    guest->onFrame = [this](Guest& from, const Frame& frame) { return Take(from, frame); };
+    guest->onFrame = [this](Guest& from, const Frame& frame) {
+      bool stays = false;
+      base::Guarded("chat", [&] { stays = Take(from, frame); });
+      return stays;
+    };
     guest->onGone = [this](Guest& gone) { Drop(gone); };
     guest->SplitInto(split_);
     guest->Hold(held_);
     guests_.push_back(guest);
     guest->Start();
-    After(kSignInTime, [this, who = std::weak_ptr(guest)] {
+    GiveTime(guest);
+    const auto isStranger = [](const auto& each) { return each->uid.empty() && !each->isOwn; };
+    if (std::ranges::count_if(guests_, isStranger) > kMostStrangers) {
+      Drop(**std::ranges::find_if(guests_, isStranger));
+    }
+  }
+
+  // To sign in, or to hear his last words and leave.
+  void GiveTime(const std::shared_ptr<Guest>& guest) {
+    constexpr int kTime = 5'000;  // ms
+    After(kTime, [this, who = std::weak_ptr(guest)] {
       const auto guest = who.lock();
       if (guest && guest->uid.empty()) Drop(*guest);
     });
+  }
+
+  // When it is full, whoever is newest in the game goes: one program makes players by the hundred,
+  // but none that is older than those who were there before.
+  void MakeRoom() {
+    constexpr std::ptrdiff_t kMostGuests = 200;
+    const auto isGuest = [](const auto& each) { return !each->uid.empty() && !each->isOwn; };
+    if (std::ranges::count_if(guests_, isGuest) <= kMostGuests) return;
+    const auto youth = [&](const auto& each) {
+      return std::tuple(isGuest(each), each->uid.size(), each->uid);
+    };
+    Drop(**std::ranges::max_element(guests_, {}, youth));
   }
 
   void Drop(Guest& guest) {
@@ -159,13 +160,15 @@ class ChatServer::Room {
       const auto flags = MakeRef<Bytes>();
       flags->WriteU32(kAgain);
       Send(*other, PACKAGECODE_RELOGIN, flags);
+      other->uid.clear();
       other->CloseWhenSent();
-      std::erase(guests_, other);
+      GiveTime(other);
     }
     constexpr int kGreeting = 4'000;  // ms: who comes in soon hears somebody
     if (options_.lively && from.uid.empty()) After(kGreeting, [this] { SpeakUp(); });
     from.uid = *uid;
     Answer(from, PACKAGECODE_LOGINR, kAccepted);
+    MakeRoom();
     return true;
   }
 
@@ -185,8 +188,8 @@ class ChatServer::Room {
   // Nothing when it cannot be passed on.
   std::optional<std::string> Message(const Guest& from, Bytes& payload) {
     auto message = ReadText(payload);
-    const bool fits = message && !message->empty() && message->size() <= kLongestMessage;
-    return fits && !from.uid.empty() && MaySpeak(from.uid) ? message : std::nullopt;
+    const bool mayPass = message && !from.uid.empty() && Fits(*message) && MaySpeak(from.uid);
+    return mayPass ? message : std::nullopt;
   }
 
   void SpeakToWorld(Guest& from, Bytes& payload) {
@@ -313,7 +316,7 @@ class ChatServer::Room {
   const Options options_;
   base::Random random_;
   asio::io_context context_{1};
-  tcp::acceptor acceptor_{context_};
+  Listener listener_;
   std::list<std::shared_ptr<Guest>> guests_;
   struct Breath {
     double lines;  // that he may still say
@@ -322,7 +325,6 @@ class ChatServer::Room {
   std::map<std::string, Breath> breath_;  // of all who have spoken
   std::size_t split_ = 0;
   bool held_ = false;
-  const int port_;
   std::thread thread_;
 };
 

@@ -6,12 +6,6 @@ namespace localserver {
 
 using protocol::Frame;
 
-void Guest::Start() {
-  asio::error_code ignored;
-  socket_.set_option(asio::ip::tcp::no_delay(true), ignored);
-  Receive();
-}
-
 void Guest::Receive() {
   socket_.async_read_some(asio::buffer(piece_),
                           [this, keep = shared_from_this()](asio::error_code error, std::size_t n) {
@@ -23,7 +17,7 @@ void Guest::Receive() {
 
 bool Guest::TakeFrames() {
   while (const auto frame = received_.Next()) {
-    if (last_ || !onFrame(*this, *frame)) return false;
+    if (!last_ && !onFrame(*this, *frame)) return false;
   }
   return !received_.tooLong() && !received_.broken();
 }
@@ -63,7 +57,6 @@ void Guest::Close() {
 
 void Guest::CloseWhenSent() {
   last_ = true;
-  onGone = {};
   SendNext();
 }
 

@@ -8,24 +8,27 @@
 #include <memory>
 #include <string>
 
+#include "localserver/door/listener.h"
 #include "protocol/frames.h"
 
 namespace localserver {
 
 class Guest : public std::enable_shared_from_this<Guest> {
  public:
-  explicit Guest(asio::ip::tcp::socket socket) : socket_(std::move(socket)) {}
+  explicit Guest(asio::ip::tcp::socket socket)
+      : isOwn(IsOwnProgram(socket)), socket_(std::move(socket)) {}
 
-  std::string uid;  // empty until he has signed in
+  const bool isOwn;  // the program that runs the server
+  std::string uid;   // empty until he has signed in, and once he is sent away
 
   // False when he has to go.
   std::function<bool(Guest&, const protocol::Frame&)> onFrame;
   std::function<void(Guest&)> onGone;
 
-  void Start();
+  void Start() { Receive(); }
   void Send(const protocol::Frame& frame);
   void Close();          // tells nobody
-  void CloseWhenSent();  // likewise, and hears nothing more from him
+  void CloseWhenSent();  // and hears nothing more from him
 
   void SplitInto(std::size_t bytes) { split_ = bytes; }
   void Hold(bool on);

@@ -61,20 +61,11 @@ std::string Accounts::NewPlayer() {
   return std::to_string(next);
 }
 
-template <class Work>
-auto Accounts::Hash(Work work) {
-  struct Turn {
-    explicit Turn(std::counting_semaphore<>& all) : all(all) { all.acquire(); }
-    ~Turn() { all.release(); }
-    std::counting_semaphore<>& all;
-  } turn(hashing_);
-  return work();
-}
-
 Accounts::Registered Accounts::Register(const std::string& username, const std::string& password) {
   if (!common::isAccount(username) || !common::isPassword(password)) return Registered::BrokenRule;
+  if (!HashOf(username, password).empty()) return Registered::Yes;  // the first answer was lost
   const std::string name = NameOf(username);
-  const std::string hash = Hash([&] { return platform::storage::HashPassword(password); });
+  const std::string hash = platform::storage::HashPassword(password);
   const std::lock_guard hold(lock_);
   base::Value accounts = data_["accounts"];
   if (accounts.has(name)) return Registered::NameTaken;
@@ -96,7 +87,7 @@ Accounts::NewPassword Accounts::Prepare(const std::string& username, const std::
   if (!common::isPassword(password)) return made;
   made.old = HashOf(username, old.empty() ? password : old);
   if (!old.empty() && made.old.empty()) return made;
-  made.hash = Hash([&] { return platform::storage::HashPassword(password); });
+  made.hash = platform::storage::HashPassword(password);
   return made;
 }
 
@@ -150,8 +141,7 @@ std::string Accounts::HashOf(const std::string& username, const std::string& pas
     const std::lock_guard hold(lock_);
     hash = data_["accounts"][NameOf(username)]["hash"].textOr("");
   }
-  const bool fits =
-      !hash.empty() && Hash([&] { return platform::storage::MatchesPassword(password, hash); });
+  const bool fits = !hash.empty() && platform::storage::MatchesPassword(password, hash);
   return fits ? hash : "";
 }
 

@@ -1,11 +1,10 @@
 // accounts.h
 // Who may play: accounts with a password, guests known by their device, and one session for each.
-// Safe on all threads: a password takes long to check, and nobody waits for another one's.
+// Safe on all threads.
 #pragma once
 
 #include <mutex>
 #include <optional>
-#include <semaphore>
 #include <string>
 
 #include "base/value/value.h"
@@ -54,8 +53,6 @@ class Accounts {
   std::string ProofOf(const std::string& uid) const;
 
  private:
-  template <class Work>
-  auto Hash(Work work);
   // The hash that the password fits; "" when it is wrong.
   std::string HashOf(const std::string& username, const std::string& password);
   std::string GuestOf(const Login& login);
@@ -67,7 +64,6 @@ class Accounts {
 
   platform::storage::Folder folder_;
   platform::storage::KeptFiles files_;
-  std::counting_semaphore<> hashing_{2};  // each takes 64 MB and all of a core
   mutable std::mutex lock_;               // of what follows
   // {next, accounts: {name: {uid, hash}}, guests: {device: uid}, sessions: {uid: digest}}
   base::Value data_;

@@ -77,6 +77,8 @@ inline constexpr int kAccepted = 0, kRefused = 1, kOffline = 6;
 // session's token, which itself never travels here.
 std::string LoginCheck(std::string_view uid, std::string_view name, std::string_view proof);
 
+inline constexpr std::size_t kLongestLine = 200;  // UTF-16 units that a text may have
+
 // What a message says, as it travels in its frame: a text or a voice.
 struct ChatPayload {
   std::string msg = {};                   // with "<", ">" and "&" as entities

@@ -4,6 +4,7 @@
 #include "localserver/chat/chat_server.h"
 #include "protocol/chat.h"
 #include "protocol/frames.h"
+#include "tests/localserver/other_program.h"
 #include "tests/localserver/server_fixture.h"
 
 namespace localserver {
@@ -32,10 +33,10 @@ std::string LoginOf(const std::string& uid, const std::string& mark,
 struct ChatTest : ServerTest {
   asio::io_context context;
 
-  tcp::socket Join(const std::string& words) {
+  tcp::socket Join(const std::string& words) { return Join(words, server->chat().port()); }
+  tcp::socket Join(const std::string& words, int port) {
     tcp::socket socket(context);
-    socket.connect({asio::ip::address_v4::loopback(),
-                    static_cast<asio::ip::port_type>(server->chat().port())});
+    socket.connect({asio::ip::address_v4::loopback(), static_cast<asio::ip::port_type>(port)});
     asio::write(socket, asio::buffer(words));
     return socket;
   }
@@ -99,6 +100,8 @@ TEST_F(ChatTest, NamesAndGuildsComeFromTheServersBooks) {
 TEST_F(ChatTest, WhoTalksWithoutAPauseIsNotPassedOn) {
   tcp::socket socket = Join(Enter("v"));
   EXPECT_EQ(Hear(socket), protocol::PACKAGECODE_LOGINR);
+  asio::write(socket, asio::buffer(FrameOf(protocol::PACKAGECODE_WORLD, {std::string(201, 'x')})));
+  EXPECT_EQ(Hear(socket), protocol::PACKAGECODE_WORLDR) << "no client lets him write as much";
   std::string lines;
   for (int i = 0; i < 100; ++i) lines += FrameOf(protocol::PACKAGECODE_WORLD, {"hi"});
   asio::write(socket, asio::buffer(lines));
@@ -108,12 +111,31 @@ TEST_F(ChatTest, WhoTalksWithoutAPauseIsNotPassedOn) {
   EXPECT_LE(heard, 10);
 }
 
-TEST_F(ChatTest, TheSilentMakeRoom) {
-  std::vector<tcp::socket> silent;
-  for (int i = 0; i < 250; ++i) silent.push_back(Join(""));
-  tcp::socket socket = Join(Enter("v"));
-  EXPECT_EQ(Hear(socket), protocol::PACKAGECODE_LOGINR);
-  EXPECT_EQ(Hear(silent.front()), -1);
+TEST_F(ChatTest, NoOtherProgramShutsThePlayerOut) {
+  ChatServer chat({.epochMs = [] { return std::int64_t(0); },
+                   .lookUp =
+                       [](const std::string& uid) {
+                         return ChatServer::Player{.name = uid,
+                                                   .proof = base::Sha256Bytes("m" + uid)};
+                       }});
+  std::vector<std::string> guests;
+  for (int i = 0; i < 250; ++i) {
+    const std::string uid = std::to_string(10'001 + i);
+    guests.push_back(LoginOf(uid, "m" + uid));
+  }
+  const std::pair<const char*, std::vector<std::string>> kCrowds[] = {
+      {"silent", std::vector<std::string>(1100)},
+      {"one who signs in again and again, and never hangs up", std::vector(400, guests[0])},
+      {"more guests than there are places", guests},
+  };
+  for (const auto& [name, words] : kCrowds) {
+    const OtherProgram crowd(chat.port(), words);
+    tcp::socket socket = Join(LoginOf("20001", "m20001"), chat.port());
+    EXPECT_EQ(Hear(socket), protocol::PACKAGECODE_LOGINR) << name;
+    asio::write(socket, asio::buffer(FrameOf(protocol::PACKAGECODE_PERSON, {"20001", "hi"})));
+    EXPECT_EQ(Hear(socket), protocol::PACKAGECODE_PERSONC) << name;
+    EXPECT_LE(ConnectionsAt(chat.port()).size(), 260u) << name;
+  }
 }
 
 TEST_F(ChatTest, ASecondSignInTakesThePlace) {

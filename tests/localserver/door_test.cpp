@@ -1,7 +1,7 @@
 // Who may call the game server, and how it closes.
 #include <asio.hpp>
-#include <filesystem>
 
+#include "tests/localserver/other_program.h"
 #include "tests/localserver/server_fixture.h"
 
 namespace localserver {
@@ -71,20 +71,12 @@ TEST_F(DoorTest, AnswersLeaveAtOnce) {
   asio::write(caller, asio::buffer("GET /ok.txt HTTP/1.1\r\nHost: " + host() + "\r\n\r\n"));
   char answer[500];
   caller.read_some(asio::buffer(answer));
-  int found = 0;
-  for (const auto& entry : std::filesystem::directory_iterator("/proc/self/fd")) {
-    const int handle = std::stoi(entry.path().filename());
-    sockaddr_in other{};
-    socklen_t size = sizeof other;
-    if (getpeername(handle, reinterpret_cast<sockaddr*>(&other), &size) != 0) continue;
-    if (other.sin_port != htons(caller.local_endpoint().port())) continue;
-    int atOnce = 0;
-    size = sizeof atOnce;
-    getsockopt(handle, IPPROTO_TCP, TCP_NODELAY, &atOnce, &size);
-    EXPECT_TRUE(atOnce);
-    ++found;
-  }
-  EXPECT_EQ(found, 1);
+  const std::vector<int> open = ConnectionsAt(caller.remote_endpoint().port());
+  ASSERT_EQ(open.size(), 1u);
+  int atOnce = 0;
+  socklen_t size = sizeof atOnce;
+  getsockopt(open[0], IPPROTO_TCP, TCP_NODELAY, &atOnce, &size);
+  EXPECT_TRUE(atOnce);
 }
 
 // Its bytes do not say who sends them.
@@ -99,6 +91,45 @@ TEST_F(DoorTest, AVoiceComesInOnceItIsPaidFor) {
   EXPECT_EQ(Call(1107, "{}")["msg"].text(), "ok");
   EXPECT_TRUE(isKept());
   EXPECT_FALSE(isKept()) << "one for each";
+}
+
+// Each of these ended the game once, or took all of its threads, handles or time.
+TEST_F(DoorTest, NoOtherProgramShutsThePlayerOut) {
+  const std::string own = "Host: " + host() + "\r\n";
+  const std::string ranges = [] {
+    std::string all = "Range: bytes=0-0";
+    for (int i = 1; i < 2600; ++i) all += ",1-1";
+    return all + "\r\n";
+  }();
+  const auto form = [&](const std::string& fields, std::size_t size) {
+    return "POST /reg.php HTTP/1.1\r\n" + own + "Content-Length: " + std::to_string(size) +
+           "\r\n\r\n" + fields;
+  };
+  const std::string account = "username=a%40b.cc&password=abc123";
+  const struct {
+    const char* name;
+    int connections;
+    std::string words;
+  } kAttacks[] = {
+      {"idle", 1100, ""},
+      {"a head without an end", 50, std::string(1 << 20, 'x')},
+      {"thousands of ranges", 50, "GET /res/a.txt HTTP/1.1\r\n" + own + ranges + "\r\n"},
+      {"a form that never comes whole", 540, form("a", 9)},
+      {"passwords", 300, form(account, account.size())},
+      {"thousands of fields", 50, form(std::string(1 << 20, '&'), 1 << 20)},
+  };
+  rlimit usual;
+  getrlimit(RLIMIT_NOFILE, &usual);
+  const rlimit few{300, usual.rlim_max};
+  setrlimit(RLIMIT_NOFILE, &few);
+  for (const auto& [name, connections, words] : kAttacks) {
+    const OtherProgram other(std::stoi(server->address().substr(17)),
+                             std::vector(connections, words));
+    EXPECT_EQ(Login({{"maccode", "m"}})["login"].text(), "ok") << name;
+    EXPECT_EQ(Call(1001, R"({"vi":0,"vk":"guideRemember.step1","vv":1})")["msg"].text(), "ok")
+        << name;
+  }
+  setrlimit(RLIMIT_NOFILE, &usual);
 }
 
 TEST_F(DoorTest, ClosesAtOnceWhateverIsOpen) {

@@ -1,10 +1,12 @@
-// What other programs on the device post to the local server: forms of any kind, and signed calls
-// with any payload. It answers and goes on.
+// What other programs on the device post to the local server: requests and forms of any kind, and
+// signed calls with any payload. It answers and goes on.
 #include <httplib.h>
+#include <signal.h>
 
 #include "base/codec/json.h"
 #include "common/encoding.h"
 #include "localserver/calls/call.h"
+#include "localserver/door/request.h"
 #include "localserver/local_server.h"
 #include "tests/support/fuzz.h"
 #include "tests/support/temporary.h"
@@ -12,6 +14,7 @@
 class Client {
  public:
   Client() {
+    signal(SIGPIPE, SIG_IGN);
     http_.set_keep_alive(true);
     http_.set_tcp_nodelay(true);
   }
@@ -64,6 +67,7 @@ static const std::string kPayload =
 FUZZ(input) {
   static Client client;
   if (input.empty()) return;
+  localserver::ReadHead(input);
   client.Post("/logic.php", std::string(input));
   client.Post("/getsession.php", std::string(input));
   for (const std::string& text :

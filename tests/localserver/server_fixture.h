@@ -29,11 +29,10 @@ class ServerTest : public testing::Test {
   }
   void Start() {
     server.reset();
-    server = std::make_unique<LocalServer>(LocalServer::Options{
-        .data = data.place(),
-        .content = content.place(),
-        .epochMs = [this] { return now; },
-        .firstFight = firstFight});
+    server = std::make_unique<LocalServer>(LocalServer::Options{.data = data.place(),
+                                                                .content = content.place(),
+                                                                .epochMs = [this] { return now; },
+                                                                .firstFight = firstFight});
   }
   Value Post(const std::string& path, const httplib::Params& form) {
     httplib::Client client(server->address().substr(0, server->address().size() - 1));

@@ -37,8 +37,10 @@ class SlowClient {
 
 TEST_F(ServerTest, AccountsAndGuests) {
   const httplib::Params account = {{"username", "a@b.cc"}, {"password", "abc123"}};
-  EXPECT_EQ(Post("/reg.php", account)["reg"].text(), "ok");
-  EXPECT_EQ(Post("/reg.php", account)["errno"].toInt(), 1);
+  for (int i = 0; i < 2; ++i) {  // he asks again when the first answer is lost
+    EXPECT_EQ(Post("/reg.php", account)["reg"].text(), "ok");
+  }
+  EXPECT_EQ(Post("/reg.php", {{"username", "A@b.cc"}, {"password", "abc124"}})["errno"].toInt(), 1);
   EXPECT_EQ(Post("/reg.php", {{"username", "x"}, {"password", "abc123"}})["errno"].toInt(), 2);
   EXPECT_EQ(data.Read("accounts.json")->view().find("abc123"), std::string::npos);
 
@@ -298,7 +300,7 @@ TEST_F(ServerTest, WhatIsTooLargeOrTooDeepIsRefused) {
 
   httplib::Client client(server->address().substr(0, server->address().size() - 1));
   const auto refused = [&](const httplib::Result& result) {
-    return !result || result->status == 413;
+    return !result || (result->status > 400 && result->status < 500);
   };
   base::Bytes small(std::string(20 << 20, 'a'));
   base::Deflate(small);

@@ -1,6 +1,7 @@
 // Runs the tests of one room: without a display, without sound, with a storage folder of their own
 // that is gone afterwards. An error that a guard reports fails the test.
 #include <gtest/gtest.h>
+#include <signal.h>
 
 #include <cstdlib>
 #include <filesystem>
@@ -23,6 +24,7 @@ int main(int argc, char** argv) {
   FailOnErrors();
   std::string storage = (std::filesystem::temp_directory_path() / "safehouse-test-XXXXXX").string();
   if (!mkdtemp(storage.data())) return 1;
+  signal(SIGPIPE, SIG_IGN);  // as in the program
   setenv("SDL_VIDEODRIVER", "offscreen", 0);
   setenv("SDL_AUDIODRIVER", "dummy", 0);
   setenv("SAFEHOUSE_STORAGE", storage.c_str(), 1);

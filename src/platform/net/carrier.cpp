@@ -2,6 +2,8 @@
 
 #include <curl/curl.h>
 
+#include <csignal>
+
 #include "base/text/text.h"
 
 namespace platform::net {
@@ -194,6 +196,7 @@ class Carrier::Load {
 
 Carrier::Carrier(Reports reports) : reports_(std::move(reports)) {
   static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
+  std::signal(SIGPIPE, SIG_IGN);  // who writes to a connection that has ended reads an error
   multi_ = ready == CURLE_OK ? curl_multi_init() : nullptr;
   if (!multi_) throw std::runtime_error("the network library does not start");
   thread_ = std::thread([this] { Run(); });

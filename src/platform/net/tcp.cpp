@@ -104,7 +104,10 @@ class TcpClient::Link : public std::enable_shared_from_this<Link> {
     });
   }
 
+  // The other side waits for this end, too.
   void TellClosed() {
+    asio::error_code ignored;
+    socket_.close(ignored);
     Tell([](TcpClient& client) {
       client.link_->connected = false;
       client.onClosed();

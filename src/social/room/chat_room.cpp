@@ -21,7 +21,6 @@ constexpr const char* kModule = "chatroom";
 // From the corner of the main panel.
 constexpr Rect kLog{94, 60, 880, 400};
 constexpr double kInputHeight = 40, kInputBorder = 20;
-constexpr int kLongest = 200;  // what the server takes
 
 }  // namespace
 
@@ -59,7 +58,8 @@ void ChatRoom::init() {
                                                         OpenCard(who.uid, who.nickName);
                                                       }}));
   input_ = MakeRef<TypingField>(
-      game, TypingField::Options{.width = 1, .height = kInputHeight, .maxChars = kLongest});
+      game,
+      TypingField::Options{.width = 1, .height = kInputHeight, .maxChars = protocol::kLongestLine});
   input_->name = "input";
   input_->field->Listen(platform::draw2d::event::kKeyUp,
                         {this, [this](base::Event& event) {

@@ -57,8 +57,10 @@ TEST_F(TcpTest, TalksBothWaysAndConnectsAgain) {
     ASSERT_TRUE(time.Until([&] { return events == "connected data "; })) << events;
     EXPECT_EQ(Read(), "welcome");
     asio::write(other, asio::buffer("bye", 3));
-    other.close();
+    other.shutdown(tcp::socket::shutdown_send);
     ASSERT_TRUE(time.Until([&] { return events == "connected data data closed "; })) << events;
+    asio::error_code end;
+    EXPECT_EQ(other.read_some(asio::buffer(got), end), 0u) << "it hangs up, too";
     EXPECT_EQ(Read(), "bye");
     EXPECT_FALSE(client.connected());
   }

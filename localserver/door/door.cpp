@@ -1,0 +1,119 @@
+#include "localserver/door/door.h"
+
+#include <algorithm>
+
+#include "base/events/guarded.h"
+
+namespace localserver {
+namespace {
+
+constexpr std::size_t kMostStrangers = 60, kMostPlayers = 300;  // connections
+constexpr std::size_t kLargestForm = 2 << 20;                   // bytes
+
+// The browser tells whose page it is that calls, and by which name it calls.
+bool IsFromHere(const Request& request) {
+  const std::string host = request.Head("host"), origin = request.Head("origin");
+  const std::string name = host.substr(0, host.find(':'));
+  if (name != "127.0.0.1" && name != "localhost") return false;
+  if (request.heads.contains("origin") && origin != "http://" + host) return false;
+  const std::string site = request.Head("sec-fetch-site");
+  return site.empty() || site == "none" || site == "same-origin";
+}
+
+int RankOf(const Caller& caller) { return caller.isOwn ? 0 : caller.isPlayer ? 1 : 2; }
+
+}  // namespace
+
+Door::Door(int port)
+    : listener_(context_, port, [this](auto socket) { Welcome(std::move(socket)); }) {}
+
+void Door::Serve(std::string method, std::string path, Answerer answer) {
+  pages_.push_back({std::move(method), std::move(path), std::move(answer)});
+}
+
+const Door::Page* Door::Find(const Request& request) const {
+  const auto isOf = [&](const Page& page) {
+    const bool isFolder = page.path.ends_with('/');
+    return page.method == request.method &&
+           (isFolder ? request.path.starts_with(page.path) : request.path == page.path);
+  };
+  const auto page = std::ranges::find_if(pages_, isOf);
+  return page == pages_.end() ? nullptr : &*page;
+}
+
+void Door::Open() {
+  constexpr int kQuick = 4;
+  quick_ = std::make_unique<Threads>(kQuick);
+  long_ = std::make_unique<Threads>(1);
+  thread_ = std::thread([this] { RunGuarded(context_, "local server"); });
+}
+
+void Door::Close() {
+  context_.stop();
+  if (thread_.joinable()) thread_.join();
+  quick_.reset();
+  long_.reset();
+}
+
+// ---- Who is in
+
+void Door::Welcome(asio::ip::tcp::socket socket) {
+  const auto caller = std::make_shared<Caller>(std::move(socket));
+  caller->onHead = [this](const Request& request) {
+    if (!IsFromHere(request)) return 403;
+    if (!Find(request)) return 404;
+    // Only files come in parts, and nobody packs what he sends within this device.
+    if (request.Head("content-type").starts_with("multipart/")) return 415;
+    if (request.heads.contains("content-encoding")) return 415;
+    if (request.heads.contains("transfer-encoding")) return 411;
+    return request.size > kLargestForm ? 413 : 0;
+  };
+  caller->onRequest = [this](Caller& from, Request request) { Queue(from, std::move(request)); };
+  caller->onGone = [this](Caller& gone) { Drop(gone); };
+  callers_.push_back(caller);
+  caller->Start();
+  MakeRoom();
+}
+
+// Who has been silent for the longest time goes.
+void Door::MakeRoom() {
+  for (const auto& [rank, most] : {std::pair{2, kMostStrangers}, {1, kMostPlayers}}) {
+    const auto isOne = [&](const auto& caller) { return RankOf(*caller) == rank; };
+    if (std::size_t(std::ranges::count_if(callers_, isOne)) <= most) continue;
+    Drop(**std::ranges::find_if(callers_, isOne));
+  }
+}
+
+void Door::Drop(Caller& caller) {
+  caller.Close();
+  if (std::exchange(caller.isSilent, false)) --silent_;
+  std::erase_if(callers_, [&](const auto& each) { return each.get() == &caller; });
+}
+
+// ---- What they ask
+
+// Nothing is done for who has gone meanwhile.
+void Door::Queue(Caller& caller, Request request) {
+  const auto here = std::ranges::find(callers_, &caller, &std::shared_ptr<Caller>::get);
+  callers_.splice(callers_.end(), callers_, here);
+  const auto job = std::make_shared<Visit>(Visit{caller.weak_from_this(), std::move(request)});
+  quick_->Add(RankOf(caller), [this, job, rank = RankOf(caller)] {
+    if (!takesLong(job->request)) return Work(*job);
+    long_->Add(rank, [this, job] { Work(*job); });
+  });
+}
+
+void Door::Work(Visit& visit) {
+  if (visit.caller.expired()) return;
+  Response response{.status = 500, .end = Response::End::HangUp};
+  base::Guarded("local server", [&] { response = Find(visit.request)->answer(visit.request); });
+  asio::post(context_, [this, who = visit.caller, response = std::move(response)]() mutable {
+    const auto caller = who.lock();
+    if (!caller || !caller->isHere()) return;
+    caller->isSilent = response.end == Response::End::Silence;
+    silent_ += caller->isSilent;
+    caller->Answer(std::move(response));
+  });
+}
+
+}  // namespace localserver

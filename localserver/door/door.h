@@ -1,0 +1,71 @@
+// door.h
+// The port at which the game server is called. Pages of the web run in the player's browser and may
+// call this device, too: they are turned away before anything else happens.
+//
+// Callers cost a place and no thread, so whoever is slow holds up nobody. When there are too many,
+// those go first who have not signed in; the program that runs the server always gets in.
+#pragma once
+
+#include <atomic>
+#include <list>
+
+#include "localserver/door/caller.h"
+#include "localserver/door/listener.h"
+#include "localserver/door/threads.h"
+
+namespace localserver {
+
+class Door {
+ public:
+  // Runs on several threads at once.
+  using Answerer = std::function<Response(Request&)>;
+
+  // `port`: 0 takes any free one. Throws when there is none.
+  explicit Door(int port);
+  ~Door() { Close(); }
+
+  int port() const { return listener_.port(); }
+  // All of these are known before it opens. Below a path that ends with "/" everything is served.
+  void Get(std::string path, Answerer answer) { Serve("GET", std::move(path), std::move(answer)); }
+  void Post(std::string path, Answerer answer) {
+    Serve("POST", std::move(path), std::move(answer));
+  }
+  // Answers that need a password's digest: each takes 64 MB and all of a core for a while, so they
+  // wait for each other and nobody else does.
+  std::function<bool(Request&)> takesLong = [](Request&) { return false; };
+
+  void Open();
+  // When it returns, nobody is heard any more and no answer is under way.
+  void Close();
+
+  // Somebody waits for an answer that will not come.
+  bool isSilent() const { return silent_ > 0; }
+
+ private:
+  struct Page {
+    std::string method, path;
+    Answerer answer;
+  };
+  struct Visit {
+    std::weak_ptr<Caller> caller;
+    Request request;
+  };
+
+  void Serve(std::string method, std::string path, Answerer answer);
+  const Page* Find(const Request& request) const;
+  void Welcome(asio::ip::tcp::socket socket);
+  void MakeRoom();
+  void Drop(Caller& caller);
+  void Queue(Caller& caller, Request request);
+  void Work(Visit& visit);
+
+  std::vector<Page> pages_;
+  std::atomic<int> silent_ = 0;
+  asio::io_context context_{1};
+  Listener listener_;
+  std::list<std::shared_ptr<Caller>> callers_;  // who has asked last stands last
+  std::unique_ptr<Threads> quick_, long_;
+  std::thread thread_;
+};
+
+}  // namespace localserver

@@ -1,0 +1,37 @@
+// listener.h
+// A port of this device at which others knock: the game server's and its chat's. It belongs to the
+// thread of its context.
+#pragma once
+
+#include <asio.hpp>
+#include <functional>
+
+namespace localserver {
+
+class Listener {
+ public:
+  using Welcome = std::function<void(asio::ip::tcp::socket)>;
+
+  // `port`: 0 takes any free one. Throws when there is none.
+  Listener(asio::io_context& context, int port, Welcome welcome);
+
+  int port() const { return port_; }
+  void Close();  // until it is opened again, at the same port
+  void Open();
+
+ private:
+  void Accept();
+
+  asio::ip::tcp::acceptor acceptor_;
+  asio::steady_timer pause_;
+  const Welcome welcome_;
+  int port_;
+};
+
+// Is it the very program that runs the server? The system knows it, so nobody can pretend.
+bool IsOwnProgram(const asio::ip::tcp::socket& socket);
+
+// Runs the context until it is stopped. An error ends the call that it comes from, and no more.
+void RunGuarded(asio::io_context& context, const char* who);
+
+}  // namespace localserver
