@@ -47,6 +47,16 @@ TEST_F(Interruptions, AFallenHeroStandsUpForCoinsAndThenForDiamonds) {
   EXPECT_EQ(asked.size(), 2u);
 }
 
+TEST_F(Interruptions, WithoutAPriceNobodyPaysForCoinsThatHeLacks) {
+  Value coin = game.tables.item("prop535");
+  coin.Remove("buyPrice");
+  Value costs = Costs();
+  costs.Set("relifeCost", Value::List({99}));
+  ASSERT_TRUE(Enter("level1", costs));
+  Fall();
+  EXPECT_EQ(result, "faled");
+}
+
 TEST_F(Interruptions, TheOfferLapsesButNotInAPause) {
   ASSERT_TRUE(Enter("level1", Costs()));
   ASSERT_TRUE(Fall());

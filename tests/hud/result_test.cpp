@@ -83,6 +83,32 @@ TEST_F(Result, ALostFightSaysHowToWinTheNextOne) {
   EXPECT_LE(Hurry(), 2);
 }
 
+// Other servers say more, and give something to losers, too.
+TEST_F(Result, WhatALoserIsGivenTakesThePlaceOfTheAdvice) {
+  Value reward = Reward(0, 7);
+  reward.Set(
+      "msg",
+      "先去强化衣服和技能，再把体力用在前面几关的练习上，等到你的等级够高了，再来挑战这里的首领吧");
+  Show(reward, 0);
+  Step(40);
+  Save("lost_long");
+  EXPECT_TRUE(Shows(reward["msg"].toText()));
+  driver.Tap(Where::kBeside);
+  Step(60);
+  Save("lost_prizes");
+  EXPECT_TRUE(Shows("获得奖励"));
+  EXPECT_FALSE(Shows(reward["msg"].toText()));
+}
+
+TEST_F(Result, ScoresMayHaveAnyName) {
+  Value texts = game.configuration.lanCon();
+  if (!texts["fightScore"].isRecord()) texts.Set("fightScore", Value::Record());
+  Value(texts["fightScore"]).Set("score", "main run @ noon");
+  Show(Reward(1, 0), 0);
+  Step(90);
+  EXPECT_TRUE(Shows("main run @ noon\n"));
+}
+
 TEST_F(Result, WhoLeftOnPurposeGetsNoAdvice) {
   Value reward = Reward(0, 0);
   reward.Set("msg", "强化一次衣服，再来就更稳");

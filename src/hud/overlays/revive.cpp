@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <limits>
+
 #include "common/rules/activity_rules.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
@@ -70,14 +72,18 @@ int Revive::cost() const {
   return std::max(common::EntryByLevel(terms_.costs, saveTime_).intOr(1), 1);
 }
 
-int Revive::price(int coins) const {
-  return static_cast<int>(coins * maker_.game.tables.item(kCoin)["buyPrice"].toNumber());
+std::optional<int> Revive::price(int coins) const {
+  const double each = maker_.game.tables.item(kCoin)["buyPrice"].toNumber();
+  if (!(each >= 0)) return std::nullopt;
+  return static_cast<int>(std::min(coins * each, double(std::numeric_limits<int>::max())));
 }
 
 void Revive::Offer() {
-  const int coins = cost(), diamonds = price(coins);
-  const bool hasCoins = propNum_ >= coins, canPay = relifeNum_ != 0;
-  if (!terms_.isFree && !hasCoins && userMoney_ < diamonds) return Tell(Answer::Die);
+  const int coins = cost();
+  const std::optional<int> diamonds = price(coins);
+  const bool hasCoins = propNum_ >= coins, canPay = relifeNum_ != 0 && (hasCoins || diamonds);
+  if (!terms_.isFree && !hasCoins && (!diamonds || userMoney_ < *diamonds))
+    return Tell(Answer::Die);
   const auto show = [this](std::initializer_list<const char*> keys, bool on) {
     for (const char* key : keys) Set(key, "visible", on);
   };
@@ -86,7 +92,7 @@ void Revive::Offer() {
   show({"cancel", "cancelText"}, !terms_.isFree);
   show({"relifeTip"}, terms_.isFree);
   Set("num", "text", std::to_string(propNum_));
-  Set("cost", "text", std::to_string(diamonds));
+  Set("cost", "text", std::to_string(diamonds.value_or(0)));
   Set("info", "text", fmt::format("{}复活币，即刻满血继续战斗！", coins));
   Set("time", "text", std::to_string(timeNum_));
   if (!hasCoins) {
@@ -128,7 +134,7 @@ void Revive::OnClick(std::string_view key) {
 // What the server will take: coins, or all of it in diamonds.
 void Revive::Pay() {
   const int coins = cost();
-  propNum_ >= coins ? propNum_ -= coins : userMoney_ -= price(coins);
+  propNum_ >= coins ? propNum_ -= coins : userMoney_ -= price(coins).value_or(0);
   ++saveTime_;
   if (relifeNum_ > 0) --relifeNum_;
 }

@@ -33,7 +33,7 @@ class Revive : public shell::Dialog {
   void OnFrame();
   void Tell(Answer answer);
   int cost() const;            // of this revival, in coins
-  int price(int coins) const;  // of so many coins, in diamonds
+  std::optional<int> price(int coins) const;  // in diamonds; none: they are not sold
   void Pay();
 
   const world::Revival terms_;

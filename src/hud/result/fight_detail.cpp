@@ -49,9 +49,9 @@ FightDetail::Lines FightDetail::AddLines(double x, double y, double size) {
 void FightDetail::Lines::Show(const std::string& typed) const {
   std::string name, number, *column = &name;
   for (const char each : typed) {
-    if (each == '@') {
+    if (each == kToNumber) {
       column = &number;
-    } else if (each == 'n') {
+    } else if (each == '\n') {
       column = &name;
       name += '\n';
       number += '\n';

@@ -11,8 +11,9 @@ namespace hud {
 
 class FightDetail : public ResultPanel {
  public:
-  // In the lines "@" parts name and number, and "n" ends a line of the body. `win`: 0 lost, 1 to 4
-  // the grades S to C, 5 won without one. `hold`: frames until what follows, if it comes by itself.
+  static constexpr char kToNumber = '\t';
+  // In the lines this parts name and number. `win`: 0 lost, 1 to 4 the grades S to C, 5 won without
+  // one. `hold`: frames until what follows, if it comes by itself.
   FightDetail(Sheet& sheet, const Ref<Texture>& head, const std::string& title,
               const std::string& body, int win, std::optional<int> hold, base::Callback<> done);
 

@@ -4,6 +4,7 @@
 #include "core/game_manager.h"
 #include "core/ground.h"
 #include "core/server/configuration.h"
+#include "platform/draw2d/motion/tween.h"
 #include "platform/draw2d/particles/particle_system.h"
 #include "platform/storage/files.h"
 #include "ui/pictures/sl_filters_manager.h"
@@ -37,7 +38,7 @@ FightLost::FightLost(Sheet& sheet, const Ref<Texture>& head, const Advice& advic
     face->SetHeight(kHead);
     board_->Add(face);
   }
-  AddAdvice(advice);
+  AddWords(advice);
   word_ = Piece(MakeRef<Image>(sheet.picture("word_fail")), 0, 0, false);
   Play();
 }
@@ -57,31 +58,52 @@ void FightLost::AddLeaves() {
   });
 }
 
-void FightLost::AddAdvice(const Advice& advice) {
+void FightLost::AddWords(const Advice& advice) {
+  words_ = MakeRef<Container>();
+  words_->SetPosition(285, 70);
+  board_->Add(words_);
   const auto add = [&](const Ref<Node>& node, double x, double y) {
     node->SetPosition(x, y);
-    board_->Add(node);
+    words_->Add(node);
   };
   const auto comfort = Line(332, 60, 44, sheet_.maker.game.configuration.text("fight", "LOST"));
   comfort->SetFormat({.bold = true, .italic = true});
   comfort->SetEffects(sheet_.maker.filters.GetFilters(Value::List({"GlowFilters_Ink"})));
-  add(comfort, 285, 70);
+  add(comfort, 0, 0);
   if (advice.text.empty()) return;
-  constexpr double kWide = 332, kTall = 104, kPicture = 84, kMargin = 10;
-  add(PanelOf(sheet_.maker, "back_light_all", kWide, kTall), 285, 150);
+  constexpr double kWide = 332, kTop = 80, kTall = 104, kPicture = 84, kMargin = 10;
+  add(PanelOf(sheet_.maker, "back_light_all", kWide, kTall), 0, kTop);
   const double beside = advice.picture ? kPicture + 2 * kMargin : 0;
-  if (advice.picture) add(MakeRef<Image>(advice.picture), 285 + kMargin, 150 + kMargin);
-  const auto addLine = [&](std::string_view text, double size, double y) {
+  if (advice.picture) add(MakeRef<Image>(advice.picture), kMargin, kTop + kMargin);
+  const auto lineOf = [&](std::string_view text, double size) {
     const auto line = Line(kWide - beside, size + 10, size, text);
     if (advice.picture) line->SetAlign(HAlign::Left, VAlign::Centre);
     line->SetColour(kInk);
-    add(line, 285 + beside, y);
     return line;
   };
   const std::size_t comma = advice.text.find(kComma);
   const bool hasTwo = comma != advice.text.npos;
-  addLine(advice.text.substr(0, comma), 27, hasTwo ? 166 : 184)->SetBold(true);
-  if (hasTwo) addLine(advice.text.substr(comma + sizeof kComma - 1), 22, 204);
+  const auto first = lineOf(advice.text.substr(0, comma), 27);
+  const auto second = lineOf(hasTwo ? advice.text.substr(comma + sizeof kComma - 1) : "", 22);
+  first->SetBold(true);
+  const double room = kWide - beside - 2 * kMargin;
+  if (std::max(first->textWidth(), second->textWidth()) <= room) {
+    add(first, beside, hasTwo ? 96 : 114);
+    add(second, beside, 134);
+    return;
+  }
+  // Others say more: all of it, as large as the card has room for.
+  constexpr double kLargest = 24, kSmallest = 12, kInside = kTall - 2 * kMargin;
+  const auto all = MakeRef<TextField>(room, kInside, advice.text, "", kLargest, kInk);
+  while (all->textHeight() > kInside && all->fontSize() > kSmallest) {
+    all->SetFontSize(all->fontSize() - 2);
+  }
+  add(all, beside + kMargin, kTop + kMargin);
+}
+
+void FightLost::HideToRelease() {
+  platform::draw2d::Tween::To(words_, 0.1, {{"alpha", 0}}, {},
+                              [words = words_] { words->SetVisible(false); });
 }
 
 bool FightLost::Step(int frame) {

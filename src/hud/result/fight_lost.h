@@ -17,15 +17,17 @@ class FightLost : public ResultPanel {
   // Head and advice may be missing.
   FightLost(Sheet& sheet, const Ref<Texture>& head, const Advice& advice, base::Callback<> done);
 
+  void HideToRelease();  // its texts fade
+
  private:
   bool Step(int frame) override;
   void Complete() override;
   void AddLeaves();
-  void AddAdvice(const Advice& advice);
+  void AddWords(const Advice& advice);
   void ShowWord(double scale);
 
   base::Random random_;
-  Ref<Container> board_;
+  Ref<Container> board_, words_;
   Ref<Image> word_;
 };
 

@@ -12,7 +12,8 @@ namespace {
 
 constexpr int kStart = 340;                  // from the board's left edge
 constexpr int kBox = 80, kText = 30;         // a cell, and its amount below
-constexpr int kRow = 3, kWide = 90, kTall = 110;
+constexpr int kWide = 90, kTall = 110;
+constexpr int kColumns = 3, kRows = 2;       // for which the board has room
 constexpr int kZoom = 5;                     // frames for each cell
 
 // Those of the sheets; all others are files.
@@ -52,7 +53,21 @@ FightPrize::FightPrize(Sheet& sheet, const Value& prizes, base::Callback<> done)
 }
 
 void FightPrize::Answered() {
-  if (--awaited_ == 0) Play();
+  if (--awaited_ > 0) return;
+  Arrange();
+  Play();
+}
+
+// More than the board has room for are smaller.
+void FightPrize::Arrange() {
+  const auto scaleOf = [&](int columns) {
+    const int rows = (static_cast<int>(cells_.size()) + columns - 1) / columns;
+    return std::min({1.0, double(kColumns) / columns, double(kRows) / std::max(rows, 1)});
+  };
+  columns_ = kColumns;
+  while (scaleOf(columns_ + 1) > scaleOf(columns_)) ++columns_;
+  scale_ = scaleOf(columns_);
+  for (const Cell& cell : cells_) cell.amount->SetFontSize(cell.amount->fontSize() * scale_);
 }
 
 void FightPrize::AddCell(const Ref<Texture>& picture, double width, double height,
@@ -78,15 +93,16 @@ void FightPrize::Complete() {
 // So many times its size, with its lower right corners where they will be.
 void FightPrize::ShowCell(std::size_t index, int zoom) {
   const Cell& cell = cells_[index];
-  const int column = static_cast<int>(index) % kRow, row = static_cast<int>(index) / kRow;
-  const double x = sheet_.CentreX(650) + kStart + column * kWide;
-  const double y = sheet_.CentreY(190) + row * kTall;
+  const int column = static_cast<int>(index) % columns_, row = static_cast<int>(index) / columns_;
+  const double x = sheet_.CentreX(650) + kStart + column * kWide * scale_;
+  const double y = sheet_.CentreY(190) + row * kTall * scale_;
   const auto place = [&](Node& node, double left, double top, double width, double height) {
     const bool appears = !node.visible();
     node.SetVisible(true);
-    node.SetWidth(width * zoom);
-    node.SetHeight(height * zoom);
-    node.SetPosition(x + left - width * (zoom - 1), y + top - height * (zoom - 1));
+    node.SetWidth(width * scale_ * zoom);
+    node.SetHeight(height * scale_ * zoom);
+    node.SetPosition(x + (left - width * (zoom - 1)) * scale_,
+                     y + (top - height * (zoom - 1)) * scale_);
     if (appears) node.Snap();
   };
   place(*cell.frame, 0, 0, kBox, kBox);

@@ -24,9 +24,11 @@ class FightPrize : public ResultPanel {
   void AddCell(const Ref<Texture>& picture, double width, double height, const Value& amount);
   void ShowCell(std::size_t index, int zoom);
   void Answered();
+  void Arrange();
 
   std::vector<Cell> cells_;  // as their pictures came
-  int awaited_ = 0;
+  int awaited_ = 0, columns_ = 1;
+  double scale_ = 1;  // of all cells
 };
 
 }  // namespace hud

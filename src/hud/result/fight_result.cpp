@@ -10,7 +10,6 @@
 #include "core/server/configuration.h"
 #include "hud/result/fight_effect.h"
 #include "hud/result/fight_level.h"
-#include "hud/result/fight_lost.h"
 #include "hud/result/fight_prize.h"
 #include "hud/result/fight_time_out.h"
 #include "net/loads/cnet.h"
@@ -68,7 +67,8 @@ constexpr struct {
 
 std::string DetailOf(const Value& data, const core::Configuration& texts) {
   const auto line = [&](const auto& score, const std::string& number) {
-    return fmt::format("{}@{}n", texts.text("fightScore", score.key, score.label), number);
+    return fmt::format("{}{}{}\n", texts.text("fightScore", score.key, score.label),
+                       FightDetail::kToNumber, number);
   };
   std::string lines;
   for (const auto& score : kScores) {
@@ -79,7 +79,7 @@ std::string DetailOf(const Value& data, const core::Configuration& texts) {
 
 std::string TitleOf(const Value& data) {
   const Value& total = data["totalScore"];
-  return "最终分数@" + (total.toNumber() > 0 ? total.toText() : "0");
+  return "最终分数" + (FightDetail::kToNumber + (total.toNumber() > 0 ? total.toText() : "0"));
 }
 
 // Who leaves on purpose needs none. Some stages have a picture of their own for it.
@@ -195,6 +195,7 @@ void FightResult::Next() {
   if (part != Part::TimeOut && part != Part::Tip && frame_ == 0) return LoadHead();
   parts_.pop_back();
   if (part == Part::Prize && fightDetail_) fightDetail_->HideToRelease();
+  if (part == Part::Prize && fightLost_) fightLost_->HideToRelease();
   now_ = Make(part);
 }
 
@@ -217,12 +218,13 @@ Ref<ResultPanel> FightResult::Make(Part part) {
     }
     case Part::Effect:
       if (isLost_) {
-        return fightEffect_ = MakeRef<FightLost>(*sheet_, headTexture_, AdviceOf(data_, *sheet_), done);
+        return fightEffect_ = fightLost_ =
+                   MakeRef<FightLost>(*sheet_, headTexture_, AdviceOf(data_, *sheet_), done);
       }
       if (!fightDetail_) ShowHead();
       return fightEffect_ = MakeRef<FightEffect>(*sheet_, win_, data_["percent"].toText(), done);
     case Part::Prize:
-      if (!fightDetail_) ShowHead();
+      if (!fightDetail_ && !fightLost_) ShowHead();
       return MakeRef<FightPrize>(*sheet_, data_["prop"], done);
   }
   return {};

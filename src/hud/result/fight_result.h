@@ -6,6 +6,7 @@
 #pragma once
 
 #include "hud/result/fight_detail.h"
+#include "hud/result/fight_lost.h"
 #include "hud/result/fight_star.h"
 #include "world/fight_order.h"
 
@@ -53,6 +54,7 @@ class FightResult : public base::Counted {
   Ref<ResultPanel> now_;  // hears the taps
   Ref<FightDetail> fightDetail_;
   Ref<ResultPanel> fightEffect_;
+  Ref<FightLost> fightLost_;  // in its place
   int frame_ = 0;  // since the head was asked for
   base::Scope scope_;
 };
