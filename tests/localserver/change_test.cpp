@@ -5,7 +5,7 @@
 #include "tests/localserver/server_fixture.h"
 #include "tests/support/full_disk.h"
 #include "tests/support/kept.h"
-#include "tests/support/killed.h"
+#include "tests/support/disk_calls.h"
 
 namespace localserver {
 namespace {

@@ -146,13 +146,7 @@ bool Folder::Remove(std::string_view path) {
 bool Folder::Prepare() {
   std::error_code error;
   fs::create_directories(place_, error);
-  if (access(place_.c_str(), W_OK | X_OK) != 0) return false;
-  NewFiles::FinishMoves(*this);
-  for (const auto& entry :
-       fs::directory_iterator(fs::path(place_) / NewFiles::kUnfinished, error)) {
-    if (!NewFiles::IsGrowing(entry.path().filename())) fs::remove(entry.path(), error);
-  }
-  return true;
+  return access(place_.c_str(), W_OK | X_OK) == 0 && NewFiles::TidyUp(*this);
 }
 
 }  // namespace platform::storage

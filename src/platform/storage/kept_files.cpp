@@ -39,6 +39,7 @@ struct KeptFiles::Version {
 
 // While there are no more handles, a file that cannot be opened may be a good one.
 KeptFiles::Version KeptFiles::Look(const std::string& path) const {
+  if (!NewFiles::FinishMoves(folder_)) throw std::runtime_error(path + " cannot be read just now");
   const auto bytes = folder_.Read(path);
   if (bytes) return {bytes, true, Unsealed(bytes->view()).has_value()};
   if (!OpenFile("/", O_RDONLY)) throw std::runtime_error(path + " cannot be read just now");
@@ -58,6 +59,7 @@ KeptFiles::Found KeptFiles::Read(const std::string& path, const Take& take) {
 }
 
 bool KeptFiles::Write(const std::vector<File>& files) {
+  if (!NewFiles::FinishMoves(folder_)) return false;
   NewFiles fresh(folder_);
   for (const auto& [path, bytes, twice] : files) {
     const std::string sealed = Sealed(bytes);

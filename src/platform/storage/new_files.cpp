@@ -1,9 +1,12 @@
 #include "platform/storage/new_files.h"
 
+#include <algorithm>
 #include <atomic>
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
+#include <mutex>
+#include <ranges>
 #include <set>
 
 #include "base/codec/json.h"
@@ -15,7 +18,8 @@ namespace {
 namespace fs = std::filesystem;
 
 // Files grow under the names "PID-START-NUMBER". The start tells this process from a dead one that
-// had the same number, as in a container, where each start gets the same.
+// had the same number, as in a container, where each start gets the same. Whether a process of that
+// number runs says nothing: by now it may be another one, and a folder has one program at a time.
 std::string OurNames() {
   static const auto start = std::chrono::system_clock::now().time_since_epoch().count();
   return std::to_string(getpid()) + "-" + std::to_string(start) + "-";
@@ -29,6 +33,16 @@ std::string NameForNew() {
 // The list of moves that are decided, while they are made: [[from, to, place of the old file], …].
 constexpr std::string_view kMoves = ".moves";
 
+// Lists of moves that are still to be made: the disk did not let us, or a killed program left them.
+struct Unfinished {
+  std::mutex lock;
+  std::set<std::string> lists;  // their places
+};
+Unfinished& Waiting() {
+  static Unfinished waiting;
+  return waiting;
+}
+
 bool Sync(const std::string& place) {
   OpenFile file(place, O_RDONLY);
   return file && file.Sync();
@@ -39,10 +53,6 @@ bool Rename(const std::string& from, const std::string& to) {
 }
 
 }  // namespace
-
-// A folder has one program at a time. Whether a process of that number runs says nothing: by now it
-// may be another one.
-bool NewFiles::IsGrowing(const std::string& name) { return name.starts_with(OurNames()); }
 
 NewFiles::~NewFiles() {
   for (const File& file : files_) unlink(file.fresh.c_str());
@@ -74,12 +84,12 @@ bool NewFiles::Place() {
   for (File& file : files_) file.safe = Sync(file.fresh);
   bool all = true;
   for (const File& file : files_) all = file.safe && Rename(file.fresh, file.target) && all;
-  return SyncTargets() && all;
+  return SyncTargets(files_) && all;
 }
 
-bool NewFiles::SyncTargets() const {
+bool NewFiles::SyncTargets(const std::vector<File>& files) {
   std::set<std::string> folders;
-  for (const File& file : files_) folders.insert(fs::path(file.target).parent_path());
+  for (const File& file : files) folders.insert(fs::path(file.target).parent_path());
   bool all = true;
   for (const std::string& folder : folders) all = Sync(folder) && all;
   return all;
@@ -89,14 +99,13 @@ bool NewFiles::SyncTargets() const {
 
 bool NewFiles::File::Move() {
   kept = !before.empty() && Rename(target, before);
-  if (Rename(fresh, target)) return true;
-  if (kept) Rename(before, target);
-  return false;
+  return moved = Rename(fresh, target);
 }
 
-void NewFiles::File::TakeBack() const {
-  Rename(target, fresh);
-  if (kept) Rename(before, target);
+bool NewFiles::File::TakeBack() {
+  if (moved) moved = !Rename(target, fresh);
+  if (!moved && kept) kept = !Rename(before, target);
+  return !moved && !kept;
 }
 
 // The place of the list; "" when it cannot be written. From this moment on the moves are decided.
@@ -113,14 +122,12 @@ std::string NewFiles::WriteMoves() {
   const std::string draft = workshop / NameForNew(), list = draft + std::string(kMoves);
   {
     OpenFile file(draft, O_WRONLY | O_CREAT | O_EXCL);
-    if (file && file.WriteAll(base::Bytes(text).span()) && file.Sync() && Rename(draft, list) &&
-        Sync(workshop)) {
-      return list;
+    if (!file || !file.WriteAll(base::Bytes(text).span()) || !file.Sync() || !Rename(draft, list)) {
+      unlink(draft.c_str());
+      return "";
     }
   }
-  unlink(draft.c_str());
-  unlink(list.c_str());
-  return "";
+  return Sync(workshop) || unlink(list.c_str()) != 0 ? list : "";
 }
 
 bool NewFiles::PlaceTogether() {
@@ -129,35 +136,62 @@ bool NewFiles::PlaceTogether() {
   }
   const std::string moves = files_.size() > 1 ? WriteMoves() : "";
   if (files_.size() > 1 && moves.empty()) return false;
-  std::size_t moved = 0;
-  while (moved < files_.size() && files_[moved].Move()) ++moved;
-  const bool all = moved == files_.size();
-  while (!all && moved > 0) files_[--moved].TakeBack();
-  SyncTargets();
-  if (!moves.empty()) unlink(moves.c_str());
-  return all;
+  if (std::ranges::all_of(files_, &File::Move)) {
+    if (SyncTargets(files_) && !moves.empty()) unlink(moves.c_str());
+    return true;
+  }
+  bool isBack = true;
+  for (File& file : std::views::reverse(files_)) isBack = file.TakeBack() && isBack;
+  // Of a single one the old version is whole at least, in one of its two places.
+  if (moves.empty() || (isBack && unlink(moves.c_str()) == 0)) return SyncTargets(files_), false;
+  const std::lock_guard hold(Waiting().lock);
+  Waiting().lists.insert(moves);
+  files_.clear();
+  return true;
 }
 
-void NewFiles::FinishMoves(Folder& folder) {
-  const fs::path workshop = fs::path(folder.place()) / kUnfinished;
-  std::error_code error;
-  for (const auto& entry : fs::directory_iterator(workshop, error)) {
-    const std::string name = entry.path().filename();
-    if (!name.ends_with(kMoves) || IsGrowing(name)) continue;
-    const auto text = ReadPlace(entry.path());
-    const base::Value moves = text ? base::ParseJson(text->view()) : base::Value();
-    NewFiles files(folder);
-    for (const base::Value& move : moves.items()) {
-      const auto place = [&](int part) {
-        return move[part].text().empty() ? "" : folder.Resolve(move[part].text());
-      };
-      File file{.fresh = place(0), .target = place(1), .before = place(2)};
-      if (file.fresh.empty() || file.target.empty() || !fs::exists(file.fresh, error)) continue;
-      file.Move();
-      files.files_.push_back(file);
-    }
-    files.SyncTargets();
+// What is not there any more has moved already.
+bool NewFiles::Finish(const Folder& folder, const std::string& list) {
+  const auto text = ReadPlace(list);
+  if (!text) return false;
+  const base::Value moves = base::ParseJson(text->view());
+  std::vector<File> files;
+  for (const base::Value& move : moves.items()) {
+    const auto place = [&](int part) {
+      return move[part].text().empty() ? "" : folder.Resolve(move[part].text());
+    };
+    File file{.fresh = place(0), .target = place(1), .before = place(2)};
+    std::error_code error;
+    const bool waits = fs::exists(file.fresh, error) && !file.target.empty();
+    if (error || (waits && !file.Move())) return false;
+    files.push_back(std::move(file));
   }
+  return SyncTargets(files) && unlink(list.c_str()) == 0;
+}
+
+bool NewFiles::FinishMoves(const Folder& folder) {
+  const std::lock_guard hold(Waiting().lock);
+  const auto isOurs = [&](const std::string& list) {
+    return list.starts_with(folder.place() + "/");
+  };
+  std::erase_if(Waiting().lists,
+                [&](const std::string& list) { return isOurs(list) && Finish(folder, list); });
+  return std::ranges::none_of(Waiting().lists, isOurs);
+}
+
+bool NewFiles::TidyUp(const Folder& folder) {
+  std::vector<fs::path> left;
+  std::error_code error;
+  for (const auto& entry : fs::directory_iterator(fs::path(folder.place()) / kUnfinished, error)) {
+    if (!entry.path().filename().string().starts_with(OurNames())) left.push_back(entry.path());
+  }
+  for (const fs::path& file : left) {
+    const std::lock_guard hold(Waiting().lock);
+    if (file.extension() == kMoves) Waiting().lists.insert(file);
+  }
+  if (!FinishMoves(folder)) return false;
+  for (const fs::path& file : left) fs::remove(file, error);
+  return true;
 }
 
 }  // namespace platform::storage

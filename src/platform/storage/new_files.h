@@ -22,10 +22,11 @@ class NewFiles {
  public:
   // In the folder; what lies here grows, or is left of a program that was killed.
   static constexpr std::string_view kUnfinished = ".unfinished";
-  // Whether this program writes the file of that name there.
-  static bool IsGrowing(const std::string& name);
-  // Brings the moves to their end that a killed program has begun.
-  static void FinishMoves(Folder& folder);
+  // Makes the moves that are decided and not made yet. False while the disk does not let us: what
+  // lies in the folder is then partly older than what somebody was told.
+  static bool FinishMoves(const Folder& folder);
+  // The same for those that a killed program has left; what it had not decided goes.
+  static bool TidyUp(const Folder& folder);
 
   explicit NewFiles(Folder& folder) : folder_(folder) {}
   // What was not placed is gone again.
@@ -39,7 +40,8 @@ class NewFiles {
            std::string_view before = "");
   // Replaces each old file when the new ones are safe on the disk. False when one could not be.
   bool Place();
-  // All or none, also when the program is killed meanwhile.
+  // All or none, also when the program is killed meanwhile. What cannot be taken back whole counts
+  // as done: it is brought to its end before anybody reads or writes `KeptFiles` here again.
   bool PlaceTogether();
 
  private:
@@ -49,13 +51,15 @@ class NewFiles {
     std::string before;  // where the old one goes; "": away
     bool safe = false;   // on the disk
     bool kept = false;   // the old one lies at `before`
+    bool moved = false;
 
     bool Move();
-    void TakeBack() const;
+    bool TakeBack();  // true when all is as it was
   };
 
   std::string WriteMoves();
-  bool SyncTargets() const;
+  static bool Finish(const Folder& folder, const std::string& list);
+  static bool SyncTargets(const std::vector<File>& files);
 
   Folder& folder_;
   std::vector<File> files_;

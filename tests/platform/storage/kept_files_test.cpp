@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "tests/support/disk_calls.h"
 #include "tests/support/full_disk.h"
-#include "tests/support/killed.h"
 #include "tests/support/temporary.h"
 
 namespace platform::storage {
@@ -118,6 +118,44 @@ TEST_F(KeptFilesTest, SeveralFilesChangeTogetherOrNotAtAll) {
   }
   EXPECT_GE(killed, 7);
   EXPECT_EQ(killed - done, 1) << "once it is decided, nothing undoes it";
+}
+
+// Whoever hears yes has it, and whoever hears no has what was there before: at once, and also when
+// the program ends with the refusal. One call fails, or all that follow do.
+TEST_F(KeptFilesTest, WhatTheDiskRefusesIsDoneWholeOrNotAtAll) {
+  const std::vector<std::string> paths = {"a/one", "two"};
+  const auto write = [&](const std::string& text) {
+    return files.Write({{"a/one", text}, {"two", text, true}});
+  };
+  for (const int failing : {1, 2, 1 << 30}) {
+    for (const bool ends : {false, true}) {
+      int first = 1;
+      for (bool hasFailed = true; hasFailed; ++first) {
+        SCOPED_TRACE(std::to_string(failing) + " from call " + std::to_string(first) + " on" +
+                     (ends ? ", then it ends" : ""));
+        for (const std::string& path : paths) folder.Remove(path);
+        ASSERT_TRUE(write("text 0"));
+        const auto attempt = [&] {
+          const FailingDisk disk(first, failing);
+          const bool told = write("text 1");
+          hasFailed = disk.hasFailed();
+          return told;
+        };
+        const auto outcome = [&] { return attempt() + 2 * hasFailed; };
+        const int result = ends ? ResultOf(outcome) : outcome();
+        hasFailed = result & 2;
+        EXPECT_TRUE(!ends || folder.Prepare()) << "the next start";
+        for (const std::string& path : paths) {
+          EXPECT_EQ(Read(path), result & 1 ? "text 1" : "text 0") << path;
+        }
+        ASSERT_TRUE(write("text 2"));
+        for (const std::string& path : paths) EXPECT_EQ(Read(path), "text 2") << path;
+        EXPECT_TRUE(folder.Prepare());
+        for (const std::string& path : paths) EXPECT_EQ(Read(path), "text 2") << path;
+      }
+      EXPECT_GE(first, 15);
+    }
+  }
 }
 
 }  // namespace
