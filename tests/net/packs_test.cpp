@@ -209,8 +209,10 @@ TEST_F(ResourcesTest, WrongTablesAreErrors) {
     EXPECT_FALSE(front.load({name}, Calls()));
     return told;
   };
-  EXPECT_EQ(ask("res/unknown"), "error1 ");
-  EXPECT_EQ(ask("res/lost"), "error2 ");
+  const ReportedErrors errors;
+  EXPECT_EQ(front.getLoadQue({"res/unknown", "res/a", "res/lost"}), Texts{"A"});
+  EXPECT_EQ(errors.texts, (Texts{"lists of files: res/unknown has no pack",
+                                 "lists of files: res/lost has no pack"}));
   front.init(Value::Record(), {});
   EXPECT_EQ(ask("res/a"), "error5 ");
   front.release();
@@ -278,17 +280,18 @@ TEST_F(GroupsTest, OneRequestAfterAnother) {
   groups.LoadByResCfgName({"g1", "?", "!"}, Tell("c"));
   groups.LoadByResCfgName({"bad"}, Tell("d"));
   groups.LoadByResCfgName({"g1"}, {});
+  const ReportedErrors errors;
   Answer();  // the two tables
   EXPECT_EQ(told, "b0 ");
   Answer();
   Answer();
-  EXPECT_EQ(told, "b0 c1 ? ! d2 ");
+  EXPECT_EQ(told, "b0 c1 ? ! d0 ");
   Answer();
   EXPECT_EQ(panel, Texts{"res/a"});
   groups.OnPanel("addMsg@text");
   groups.OnPanel("error@6");
   groups.OnPanel("close");
-  EXPECT_EQ(told, "b0 c1 ? ! d2 a6 ");
+  EXPECT_EQ(told, "b0 c1 ? ! d0 a6 ");
   EXPECT_TRUE(answers.empty());
 }
 

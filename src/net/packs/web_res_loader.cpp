@@ -33,8 +33,10 @@ std::optional<std::vector<std::string>> WebResLoader::getLoadQue(
     if (name.empty()) continue;
     const base::Value& file = tables.resList[name];
     const std::string id = file["packID"].textOr("");
-    if (id.empty()) return fail(CODE_MIS_CFG, "资源列表配置出错" + name);
-    if (!tables.packList[id].isRecord()) return fail(CODE_MIS_PACK, "下载包列表配置出错" + id);
+    if (!tables.packList[id].isRecord()) {  // nobody could fetch it: it is taken as it lies here
+      base::ReportError("lists of files", name + " has no pack");
+      continue;
+    }
     if (isHere(name, tables.FileSize(file))) continue;
     if (std::find(packs.begin(), packs.end(), id) != packs.end()) continue;
     const auto size = [&](const std::string& pack) {

@@ -25,8 +25,8 @@ class WebResLoader {
   void release();
 
   // The packs to download so that every file is here with its right size, small ones first. A path
-  // may name a folder, whose size is that of all files in it. Nothing when the tables are wrong or
-  // lack an entry, which `errorCall` then hears inside the call.
+  // may name a folder, whose size is that of all files in it. One that the tables don't know is
+  // reported and left out. Nothing without tables, which `errorCall` then hears inside the call.
   std::optional<std::vector<std::string>> getLoadQue(const std::vector<std::string>& names,
                                                      const ErrorCall& errorCall = {}) const;
   // False also when the tables cannot tell.
