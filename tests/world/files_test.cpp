@@ -271,6 +271,18 @@ TEST(Scenes, AndModelsMayBeScripts) {
   EXPECT_EQ(last->role()->Find("hit")->frames.size(), 2u);
 }
 
+TEST(Scenes, MayCallTheirThingsByNumbers) {
+  Shelf shelf;
+  shelf.Write("res/world/scene/counted/data", R"({"terrian":{},"camera":{"class":"none"},
+      "object":[{"id":7,"url":"res/world/role/dust","blendMode":"add"}]})");
+  bool ready = false;
+  shelf.world.map.Init("res/world/scene/counted", [&] { ready = true; });
+  ASSERT_TRUE(shelf.Comes([&] { return ready; }));
+  const DisplayObject* lamp = shelf.world.scene.GetObject("7");
+  ASSERT_TRUE(lamp);
+  EXPECT_EQ(shelf.world.map.GetConfig(*lamp)["blendMode"].text(), "add");
+}
+
 TEST(Scenes, OneThatWasSetAsideComesBackAsItWas) {
   Shelf shelf;
   shelf.Write("res/world/scene/first/data",
