@@ -97,6 +97,11 @@ TEST_F(SoundTest, WhatIsSwitchedOffIsSilent) {
   sounds->SetSoundVolume("sound", 0);
   EXPECT_FALSE(heard()) << "what plays follows the setting";
   sounds->SetSoundVolume("bgm", 0);
+  sounds->PlayBgm("a.wav");
+  EXPECT_FALSE(heard());
+  sounds->SetSoundVolume("bgm", 0.5);
+  EXPECT_TRUE(heard()) << "the piece that was asked for meanwhile";
+  sounds->SetSoundVolume("bgm", 0);
   std::string end;
   tagged->playSoundNew(
       "a.wav",

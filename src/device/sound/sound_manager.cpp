@@ -29,7 +29,7 @@ void SoundManager::PlayBgm(const std::string& source, double fadeIn, double fade
     music_ = source;
     position_ = 0;
   }
-  if (GetSoundVolume(Type_Bgm) == 0) return;  // it plays when it is asked for again
+  if (GetSoundVolume(Type_Bgm) == 0) return;  // it plays once it is turned up
   musicKey_ = engine_->PlaySound(music_, {.loops = 0,
                                           .start = position_,
                                           .fadeIn = fadeIn,
@@ -74,10 +74,12 @@ void SoundManager::SetSoundVolume(std::string_view type, double volume) {
   base::Value store = cookie_.baseCookie();
   if (!isType(type) || !store.isRecord()) return;
   volume = std::clamp(volume, 0.0, 1.0);
-  if (volume == GetSoundVolume(type)) return;
+  const double before = GetSoundVolume(type);
+  if (volume == before) return;
   base::Value(store["sound"][type]).Set("volume", volume);
   cookie_.FlushCookie();
   engine_->SetVolume(type == Type_Bgm ? Group::Music : Group::Effects, volume);
+  if (type == Type_Bgm && before == 0 && musicKey_.empty()) PlayBgm();  // it was not begun
 }
 
 void SoundManager::Mute(bool on) {
