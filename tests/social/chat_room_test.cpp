@@ -138,7 +138,7 @@ TEST(ChatRoom, IsReadAndWrittenIn) {
 
   // The tabs choose what shows, and on which channel one speaks.
   for (const int tab : {1, 2, 3, 0}) {
-    test.TapAt({75, 162 + 96.0 * tab});
+    ASSERT_TRUE(test.TapItem("channels", tab));
     test.Save("chat_tab" + std::to_string(tab));
     constexpr int kShown[] = {0, 3, 1, 4};
     EXPECT_EQ(test.log().recordType(), kShown[tab]);
@@ -159,14 +159,14 @@ TEST(ChatRoom, ANameOpensTheCard) {
   open("116", "小铁锤");
   test.Save("player_card");
   EXPECT_EQ(test.buttons(), 1 + 2 + 4 + 8);
-  test.TapAt({20, 20});
+  test.TapBeside();
   EXPECT_EQ(test.buttons(), 0);
   open("114", "糖葫芦");  // followed
   test.Save("player_card_followed");
   EXPECT_EQ(test.buttons(), 1 + 2 + 16);
   open(test.game.session.uid.c_str(), "夜");
   EXPECT_EQ(test.buttons(), 64);
-  test.TapAt({20, 20});
+  test.TapBeside();
 
   open("116", "小铁锤");
   ASSERT_TRUE(test.PressButton(2));
@@ -187,13 +187,41 @@ TEST(ChatRoom, ANameOpensTheCard) {
   ASSERT_TRUE(press(4));
   EXPECT_TRUE(test.social.chat.users.IsAttention("116"));
   ASSERT_TRUE(press(16));
-  ASSERT_TRUE(press(8));
-  EXPECT_NE(test.message(), "");
-  test.Save("chat_block");
-  test.game.backKey.Exit(true);  // not sure
-  test.Step(10);
-  EXPECT_FALSE(test.social.chat.users.IsBlack("116"));
-  EXPECT_TRUE(test.isChatOpen());
+  for (const bool byKey : {true, false}) {  // who is not sure
+    ASSERT_TRUE(press(8));
+    EXPECT_NE(test.message(), "");
+    test.Save("chat_block");
+    byKey ? test.game.backKey.Exit(true) : test.TapBeside();
+    test.Step(10);
+    EXPECT_EQ(test.message(), "");
+    EXPECT_FALSE(test.social.chat.users.IsBlack("116")) << byKey;
+    EXPECT_TRUE(test.isChatOpen());
+  }
+}
+
+// Half a line must not go out to everybody.
+TEST(ChatRoom, EnterIsForWhatLiesOnTop) {
+  ChatGame test;
+  ASSERT_TRUE(test.ComeHome() && test.OpenChat());
+  const auto enter = [&] {
+    test.driver.Key(platform::app::key::kEnter);
+    test.Step(5);
+    return test.typed();
+  };
+  ASSERT_TRUE(test.Tap("input"));
+  test.driver.Type("半句");
+  test.log().OnLink("event:116|小铁锤", {});
+  test.Step(5);
+  EXPECT_EQ(enter(), "半句");
+  ASSERT_TRUE(test.PressButton(8));
+  EXPECT_EQ(enter(), "半句");
+  EXPECT_NE(test.message(), "") << "a question waits for its answer";
+  ASSERT_TRUE(test.Press("btn_r"));
+  test.game.AddMsg("news");
+  EXPECT_EQ(enter(), "半句");
+  EXPECT_EQ(test.message(), "") << "news goes";
+  ASSERT_TRUE(test.Tap("input"));
+  EXPECT_EQ(enter(), "");
 }
 
 TEST(ChatRoom, TheFollowedStandInAList) {
@@ -204,7 +232,7 @@ TEST(ChatRoom, TheFollowedStandInAList) {
   test.Save("chat_names");
   ASSERT_TRUE(test.Tap("糖葫芦"));
   EXPECT_EQ(test.buttons(), 1 + 2 + 16);  // his card
-  test.TapAt({20, 20});
+  test.TapBeside();
   ASSERT_TRUE(test.Tap("blackList"));
   test.Step(5);
   EXPECT_EQ(test.message(), "没有屏蔽任何玩家！");
@@ -243,7 +271,7 @@ TEST(ChatRoom, TalksWithTheNeighbours) {
   ASSERT_TRUE(reads("夜: 我先走了"));
 
   // Under the private tab words go to one player, or to nobody.
-  const auto tab = [&](int index) { test.TapAt({75, 162 + 96.0 * index}); };
+  const auto tab = [&](int index) { test.TapItem("channels", index); };
   tab(3);
   test.Step(200);
   type("有个秘密");
@@ -278,7 +306,7 @@ TEST(ChatRoom, TalksWithTheNeighbours) {
   ASSERT_TRUE(test.PressButton(8));
   test.Step(10);
   test.Save("chat_block");
-  test.TapAt({850, 540});  // he is sure
+  ASSERT_TRUE(test.Press("btn_y"));
   ASSERT_TRUE(test.Await([&] { return test.social.chat.users.IsBlack("101"); }));
   server.Speak("听得到吗");
   test.Step(200);
@@ -352,7 +380,7 @@ TEST(ChatRoom, CanBeLeftAtEachMoment) {
     open();
     test.Step(3);
     EXPECT_TRUE(test.Shows(shown));
-    test.TapAt({20, 600});  // beside
+    test.TapBeside();
     EXPECT_FALSE(test.Shows(shown));
     EXPECT_TRUE(test.isChatOpen());
     open();

@@ -68,8 +68,8 @@ void Message::Init() {
   scroll_->SetItem(content_);
   panel_->Add(view);
 
-  exit_ = AddButton("Cbtn_y_149", "Cbtn_y_p_149", "CWord_cancel", kExitArea, {316, 469});
-  goOn_ = AddButton("Cbtn_r_149", "Cbtn_r_p_149", "CWord_sure", kGoOnArea, {488, 464});
+  exit_ = AddButton("btn_r", "Cbtn_y_149", "Cbtn_y_p_149", "CWord_cancel", kExitArea, {316, 469});
+  goOn_ = AddButton("btn_y", "Cbtn_r_149", "Cbtn_r_p_149", "CWord_sure", kGoOnArea, {488, 464});
 }
 
 base::Ref<platform::draw2d::Node> Message::AddPicture(const Ref<Container>& to, const char* symbol,
@@ -81,9 +81,10 @@ base::Ref<platform::draw2d::Node> Message::AddPicture(const Ref<Container>& to, 
   return picture;
 }
 
-Message::Button Message::AddButton(const char* up, const char* down, const char* word,
-                                   const Rect& area, Point wordAt) {
+Message::Button Message::AddButton(const char* name, const char* up, const char* down,
+                                   const char* word, const Rect& area, Point wordAt) {
   Button button{base::MakeRef<Container>(), {}};
+  button.node->name = name;
   panel_->Add(button.node);
   for (const char* face : {up, down}) {
     button.down = AddPicture(button.node, face, area.x, area.y);
@@ -106,9 +107,12 @@ void Message::Refresh(const std::string& title, const std::string& info, Choice 
   back_->SetVisible(!info.empty());
   ShowInfo(info);
   ShowPressed(kNothing);
-  pointers_.Cancel();
-  pointers_ = game_.ground.app.pointers.Listen(platform::app::PointerStep::Classic,
-                                               {this, &Message::OnPointer}, kAboveAll);
+  hands_.Clear();
+  auto& app = game_.ground.app;
+  hands_.Own(app.pointers.Listen(platform::app::PointerStep::Classic, {this, &Message::OnPointer},
+                                 kAboveAll));
+  hands_.Own(app.keys.Listen({this, &Message::OnKey}, kAboveAll));
+  app.textEntry.Blur();  // who typed below it would go on there
 }
 
 void Message::ShowHead() {
@@ -138,7 +142,7 @@ void Message::ShowInfo(const std::string& info) {
 }
 
 void Message::Hide() {
-  pointers_.Cancel();
+  hands_.Clear();
   SetVisible(false);
 }
 
@@ -167,8 +171,19 @@ void Message::OnPointer(platform::app::PointerEvent& event) {
   const Press began = pressed_;
   ShowPressed(kNothing);
   if (press != began || press == kNothing) return;
+  Answer(press == kOnExit ? kExit : press == kOnGoOn ? kGoOn : beside_);
+}
+
+// Enter closes news. Who asks is answered by his buttons.
+void Message::OnKey(platform::app::KeyEvent& event) {
+  if (!event.down || event.code != platform::app::key::kEnter) return;
+  event.Stop();
+  if (beside_ == kGoOn) Answer(kGoOn);
+}
+
+void Message::Answer(Choice choice) {
   Hide();
-  callback(press == kOnExit ? kExit : press == kOnGoOn ? kGoOn : beside_);
+  callback(choice);
 }
 
 }  // namespace shell

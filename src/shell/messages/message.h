@@ -37,17 +37,19 @@ class Message : public platform::draw2d::Container {
     Ref<Node> down;  // the face that is pressed
   };
   enum Press { kNothing, kOnGoOn, kOnExit, kBeside };
-  static constexpr int kAboveAll = 1000;  // among the listeners of the classic layer
+  static constexpr int kAboveAll = 1000;  // among those who hear fingers and keys
 
   void Init();
   Ref<Node> AddPicture(const Ref<Container>& to, const char* symbol, double x, double y);
-  Button AddButton(const char* up, const char* down, const char* word,
+  Button AddButton(const char* name, const char* up, const char* down, const char* word,
                    const platform::draw2d::Rect& area, Point wordAt);
   void ShowHead();
   void ShowInfo(const std::string& info);
   void OnPointer(platform::app::PointerEvent& event);
+  void OnKey(platform::app::KeyEvent& event);
   Press PressAt(Point at) const;
   void ShowPressed(Press press);
+  void Answer(Choice choice);
 
   core::GameManager& game_;
   Ref<platform::draw2d::Quad> shade_;
@@ -58,7 +60,7 @@ class Message : public platform::draw2d::Container {
   Button exit_, goOn_;
   Choice beside_ = kGoOn;
 
-  base::Handle<> pointers_;
+  base::Scope hands_;  // while it shows
   Press pressed_ = kNothing;
 
   int headIndex_ = 0;  // for a quarter of an hour

@@ -26,6 +26,7 @@ void ProxyChatRoom::AskToBlock(const std::string& uid, const std::string& name) 
   };
   const std::string question = game.configuration.text("chatroom", "blackSureTip");
   AddMsg({.info = base::ReplaceFirst(question, "@name@", platform::draw2d::EscapeMarkup(name)),
+          .btns = {{"确定", "取消"}},
           .callBackFun = {this, block}});
 }
 

@@ -204,12 +204,15 @@ void ChatRoom::SendMessage() {
 void ChatRoom::Open(const Ref<Popup>& popup) {
   ClosePopup();
   popup_ = popup;
-  popup_->onBeside = {this, &ChatRoom::ClosePopup};
+  if (!popup_->onBeside) popup_->onBeside = {this, &ChatRoom::ClosePopup};
+  typesOn_ = input_->field->focused();
+  input_->field->Blur();
   Add(popup_);
 }
 
 void ChatRoom::ClosePopup() {
   if (const auto popup = std::exchange(popup_, {})) popup->RemoveFromParent();
+  if (std::exchange(typesOn_, false) && !game.facade.hasBase()) input_->field->Focus();
 }
 
 void ChatRoom::OpenChannels() {
@@ -264,9 +267,7 @@ void ChatRoom::WriteMail(const std::string& uid, const std::string& name) {
   };
   const auto letter =
       MakeRef<SendEmail>(maker_, name, base::Callback<const std::string&>{this, send});
-  ClosePopup();
-  popup_ = letter;  // it knows itself what a tap beside it means
-  Add(letter);
+  Open(letter);
 }
 
 }  // namespace social

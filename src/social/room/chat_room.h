@@ -39,7 +39,7 @@ class ChatRoom : public core::BaseUi {
   void ChangeToPersonTalk(const std::string& uid, const std::string& name);
   void PlaceInput();
 
-  // One at a time; the former one goes.
+  // One at a time; the former one goes. Meanwhile nobody types below it.
   void Open(const Ref<Popup>& popup);
   void ClosePopup();
   void OpenChannels();
@@ -57,6 +57,7 @@ class ChatRoom : public core::BaseUi {
   platform::draw2d::Rect inputArea_;
   Ref<VoiceButton> voice_;
   Ref<Popup> popup_;
+  bool typesOn_ = false;  // he did when it opened
 };
 
 }  // namespace social
