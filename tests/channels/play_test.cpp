@@ -53,7 +53,7 @@ struct ShopGame : HubGame {
   // Opens the panel by the plus beside the diamonds, and buys the first pack.
   std::string BuyPack() {
     const std::size_t before = pages.size();
-    if (!Shows("¥6")) TapAt({395, 54});
+    if (!Shows("¥6")) TapButton(SfConfig::USER_MONEY);
     Until([this] { return Shows("¥6"); }, 0.2);
     Step(30);
     const std::size_t asked = http->addresses.size();
@@ -113,7 +113,7 @@ TEST(Channels, WithoutABrowserThePlayerGetsTheAddress) {
     page = address;
     return false;
   });
-  test.TapAt({658, 46});  // the badge opens the same panel
+  test.TapButton(SfConfig::VIP);  // the badge opens the same panel
   EXPECT_TRUE(test.Until([&] { return test.Shows("¥6"); }, 0.2));
   test.BuyPack();
   test.Step(10);

@@ -56,7 +56,6 @@ struct GuildGame : GuildHome, HubGame {
   // Somebody with a name, who knows his way and has won a stage.
   static constexpr const char* kNamed =
       R"({"0":{"guideRemember":{"first":1},"userMoney":500},"4":{"nickName":"5aSc"}})";
-  static constexpr Place kCard{697, 145}, kFrontCard{695, 350};
 
   // The server's clock stands until a test lets its time pass.
   static constexpr std::int64_t kStart = 1'767'261'600'000, kMinute = 60'000;
@@ -77,10 +76,8 @@ struct GuildGame : GuildHome, HubGame {
 
   // Through its door in the hub, until this shows.
   bool OpenGuild(std::string_view shown = "三碗面") {
-    if (!std::exchange(isInFront_, true)) TapAt(kCard);
     Step(40);
-    TapAt(kFrontCard);
-    return Await(shown);
+    return OpenCard(SfConfig::LIANMENG_BTN) && Await(shown);
   }
   bool Await(std::string_view nameOrText) {
     if (!Until([&] { return Shows(nameOrText); }, 0.5)) return false;
@@ -107,7 +104,8 @@ struct GuildGame : GuildHome, HubGame {
   }
   // In the list of members, from the top.
   void TapMember(int row) {
-    TapAt({400, 155.0 + 66 * row});
+    const auto name = driver.Find("memberNameTxt").at(row).area;
+    TapAt({name.x + name.width / 2, name.y + name.height / 2});
     Step(10);
   }
   bool isHome() { return game.facade.curState() == core::STATE_HOUSE; }
@@ -120,7 +118,7 @@ struct GuildGame : GuildHome, HubGame {
   }
   // Of another guild, above the list.
   void CloseCard() {
-    TapAt({906, 144});
+    TapThere(where.Front("close"));
     Step(10);
   }
   // Opens one, from the list.
@@ -133,7 +131,4 @@ struct GuildGame : GuildHome, HubGame {
     Step(30);
     return Hear();
   }
-
- private:
-  bool isInFront_ = false;  // its card in the hub
 };

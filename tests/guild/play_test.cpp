@@ -55,7 +55,7 @@ TEST(Guild, EachJobHasItsActions) {
     for (int row = 0; row < 6; ++row) {
       test.TapMember(row);
       seen += test.Shows("leftBtn") ? 'B' : test.Shows("rightBtn") ? 'R' : '.';
-      test.TapAt({962, 400});  // beside the rows: the strip goes
+      test.Tap("职位");  // above the rows: the strip goes
       EXPECT_FALSE(test.Shows("rightBtn")) << job << row;
     }
     EXPECT_EQ(seen, buttons) << job;
@@ -79,8 +79,7 @@ TEST(Guild, WhoFoundsOneRunsIt) {
   ASSERT_TRUE(test.Tap("tab_off_消息") && test.Await("timeText"));
   test.Save("leader_news");
   for (int i = 0; i < 2; ++i) {
-    test.TapAt({230, 175});  // who asked last stands on top
-    ASSERT_TRUE(test.Await("acceptBtn")) << i;
+    ASSERT_TRUE(test.Tap("timeText") && test.Await("acceptBtn")) << i;  // who asked last
     test.Save("guild_apply");
     ASSERT_TRUE(test.Tap("acceptBtn"));
     test.Step(30);
@@ -246,9 +245,7 @@ TEST(Guild, WhoFoughtInTheHallIsAmongTheActivitiesAgain) {
   GuildGame test({.job = "0"});
   ASSERT_TRUE(test.ComeHome() && test.OpenGuild("黑猫钟楼"));
   ASSERT_TRUE(test.Tap("tab_off_活动") && test.Await("activeBasicInfo"));
-  const auto hall = test.driver.Find("rightBtn").back().area;
-  test.TapAt({hall.x + hall.width / 2, hall.y + hall.height / 2});
-  ASSERT_TRUE(MayFight(test) && test.Tap("Btn_war"));
+  ASSERT_TRUE(test.TapThere(test.where.Front("rightBtn")) && MayFight(test) && test.Tap("Btn_war"));
   ASSERT_FALSE(test.requests.empty()) << test.message();
   test.game.SetState(core::STATE_HOUSE);
   test.game.CallFun(test.requests.back().closeOpen);

@@ -71,8 +71,13 @@ struct HubGame : WholeGame {
     constexpr double kTurns = 40;
     for (int i = 0; i < 5; ++i) {
       const auto card = where.Is(key), front = HubButton(game, kFrontCard);
-      if (card && front && std::abs(card->x - front->x) < kTurns) return TapButton(kFrontCard);
-      SwipeCards();
+      if (!card || !front) return false;
+      if (std::hypot(card->x - front->x, card->y - front->y) < kTurns) return TapButton(kFrontCard);
+      const Place aside{front->x - 100, front->y};
+      driver.Press(*front);
+      driver.Move(aside);
+      Step(10);  // a quick swipe taps, too
+      driver.Release(aside);
       Step(40);
     }
     return false;

@@ -23,8 +23,7 @@ TEST(Chat, OneTalksLooksAtOneselfAndWritesALetter) {
   // What lies on top of others of its name.
   const auto tapTop = [&](const char* name) {
     if (!player.Await([&] { return player.Shows(name); })) return false;
-    const auto area = player.driver.Find(name).back().area;
-    player.driver.Tap({area.x + area.width / 2, area.y + area.height / 2});
+    player.driver.Tap(player.where.Front(name).value());
     player.Pause();
     return true;
   };
@@ -49,7 +48,7 @@ TEST(Chat, OneTalksLooksAtOneselfAndWritesALetter) {
   player.Save("chat_letter");
   ASSERT_TRUE(tapTop("send"));
   player.Pause();
-  player.driver.Tap({880, 538});  // it is on its way
+  player.TapAnywhere();  // it is on its way
   player.program.game.SetState(core::STATE_MAIL);
   ASSERT_TRUE(player.Tap("tab_off_朋友"));
   EXPECT_TRUE(player.Await([&] { return player.Shows("糖葫芦的邮件"); }));

@@ -31,29 +31,19 @@ TEST(Road, TheOpeningVideoIsSeenSkippedAndLeadsOn) {
   open();
   player.Await([] { return false; }, 15);
   player.Save("opening");
-  for (int i = 0; i < 2; ++i) player.driver.Tap({568, 300});
+  for (int i = 0; i < 2; ++i) player.TapAnywhere();
   EXPECT_EQ(ends, 1) << "not in the first second";
   player.Await([] { return false; }, 20);
-  player.driver.Tap({568, 300});
+  player.TapAnywhere();
   player.Save("opening_skip");
   EXPECT_EQ(ends, 1);
-  player.driver.Tap({568, 300});
+  player.TapAnywhere();
   EXPECT_EQ(ends, 2);
 }
 
 TEST(Road, ThePlayersHeadIsAPhoto) {
   RoadPlayer player;
   ASSERT_TRUE(player.Begin());
-  const auto tap = [&](const char* what) {
-    const auto there = [&] {
-      const auto found = player.driver.Find(what);
-      return !found.empty() && found.front().visible;
-    };
-    ASSERT_TRUE(player.Await(there)) << what;
-    player.Await([] { return false; }, 20);
-    const auto area = player.driver.Find(what).front().area;
-    player.driver.Tap({area.x + area.width / 2, area.y + area.height / 2});
-  };
   player.program.game.facade.GetStateItem<core::StateSet>().type = 1;
   player.program.game.SetState(core::STATE_GAMESET);
   for (const char* what : {"kuang_head", "kuang_shoot", "CameraRedBack"}) {
@@ -61,16 +51,16 @@ TEST(Road, ThePlayersHeadIsAPhoto) {
       player.Await([] { return false; }, 100);
       player.Save("camera");
     }
-    tap(what);
+    ASSERT_TRUE(player.Tap(what)) << what;
   }
   player.Await([] { return false; }, 20);
   player.Save("camera_photo");
-  tap("save");
+  ASSERT_TRUE(player.Tap("save"));
   EXPECT_TRUE(player.Await([&] { return player.Own("4.headType").toInt() == 1; }));
   EXPECT_FALSE(player.program.game.facade.hasBase());
 
   player.cameras->cameras.clear();
-  tap("kuang_shoot");
+  ASSERT_TRUE(player.Tap("kuang_shoot"));
   const auto box = player.program.game.facade.GetStateItem<core::StateMsgBox>().msgItem;
   ASSERT_TRUE(box);
   EXPECT_EQ(box->info, player.program.game.configuration.text("gameSet", "nonsupport"));

@@ -191,14 +191,15 @@ TEST(Newcomer, FindsTheLessonAgainInTheBook) {
     ASSERT_TRUE(player.Begin());
     player.Pause(90);
     if (swipes) {
-      player.driver.Press({300, 400});
-      player.driver.Move({100, 400});
-      player.driver.Release({100, 400});
+      const auto hero = HubButton(player.program.game, hub::SfConfig::CLICK_AREA).value();
+      player.driver.Press(hero);
+      player.driver.Move({hero.x - 100, hero.y});
+      player.driver.Release({hero.x - 100, hero.y});
       player.Pause(90);
     }
     const double gold = player.Own("0.gameMoney").toNumber();
     const auto isTold = [&] { return player.Shows("拳法课\n从走路到无双，想练几遍就练几遍。"); };
-    player.driver.Tap({366, 530});
+    ASSERT_TRUE(player.TapButton(hub::SfConfig::XSC_Btn));
     ASSERT_TRUE(player.Await(isTold));
     player.Pause(30);
     EXPECT_TRUE(isTold()) << "for as long as it takes to read";

@@ -14,7 +14,7 @@ TEST(Road, OneTapLeadsFromTheTitleToTheHub) {
   ASSERT_TRUE(player.AwaitState(core::STATE_LOGIN));
   player.Pause();
   player.Save("title");
-  player.driver.Tap({568, 372});
+  ASSERT_TRUE(player.Tap(RoadPlayer::kQuickStart));
   player.Await([&] { return player.program.shell.progressbar->pacent() > 40; });
   player.Save("loading");
   ASSERT_TRUE(player.AwaitState(core::STATE_HOUSE));
@@ -66,7 +66,7 @@ TEST(Road, AStageWhoseOpponentCannotBeReadCostsNothing) {
   const auto message = player.program.game.facade.GetStateItem<core::StateMsgBox>().msgItem;
   ASSERT_TRUE(message);
   EXPECT_EQ(message->info, player.program.game.configuration.text("map", "loadCfgFailed"));
-  player.driver.Tap({568, 420});
+  player.TapAnywhere();
   EXPECT_TRUE(player.AwaitState(core::STATE_MAP));
   EXPECT_EQ(errors.texts,
             std::vector<std::string>{"model: res/world/role/grunt: body.ad3: "
@@ -83,14 +83,14 @@ TEST(Road, ThreeTapsLeadFromTheHubIntoTheFirstFight) {
   const auto pause = [&] { player.Pause(90); };
   pause();
   player.Save("led0");
-  player.driver.Tap({695, 440});
+  ASSERT_TRUE(player.TapButton(kFrontCard));
   ASSERT_TRUE(player.AwaitState(core::STATE_MAP));
   pause();
   player.Save("led1");
-  player.driver.Tap({232, 478});
+  ASSERT_TRUE(player.Tap("1-1"));
   pause();
   player.Save("led2");
-  player.driver.Tap({730, 543});
+  ASSERT_TRUE(player.Tap("Btn_war"));
   ASSERT_TRUE(player.AwaitFight());
   player.Save("begun");
   EXPECT_TRUE(player.Play());
@@ -99,7 +99,7 @@ TEST(Road, ThreeTapsLeadFromTheHubIntoTheFirstFight) {
   player.Save("next");
   EXPECT_FALSE(player.program.game.slots.guide.isGuide());
   EXPECT_EQ(player.Own("0.guideRemember.first").toInt(), 1);
-  player.driver.Tap({564, 478});
+  ASSERT_TRUE(player.Tap("1-2"));
   pause();
   player.Save("second");
   EXPECT_FALSE(player.driver.Find("Btn_war").empty());
@@ -109,28 +109,18 @@ TEST(Road, ThreeTapsLeadFromTheHubIntoTheFirstFight) {
 TEST(Road, TheTutorialPointsAtTheRightPlacesOnEveryScreen) {
   for (const platform::app::Size size : {platform::app::Size{1920, 1080}, {1024, 768}}) {
     RoadPlayer player("{}", size);
-    const auto pause = [&] { player.Pause(90); };
-    const auto tap = [&](const char* what) {
-      const auto found = player.driver.Find(what);
-      ASSERT_FALSE(found.empty()) << what;
-      const auto& area = found.front().area;
-      player.driver.Tap({area.x + area.width / 2, area.y + area.height / 2});
-      pause();
+    const auto save = [&](const char* name) {
+      player.Pause(90);
+      player.Save(name + std::to_string(int(size.width)));
     };
-    const double sx = size.width / 1136, sy = size.height / 640;
-    ASSERT_TRUE(player.AwaitState(core::STATE_LOGIN));
-    pause();
-    tap("快速开始1");
-    ASSERT_TRUE(player.AwaitState(core::STATE_HOUSE)) << size.width;
-    pause();
-    player.Save("led0" + std::to_string(int(size.width)));
-    player.driver.Tap({695 * sx, 400 * sy});
+    ASSERT_TRUE(player.Begin()) << size.width;
+    save("led0");
+    ASSERT_TRUE(player.TapButton(kFrontCard));
     ASSERT_TRUE(player.AwaitState(core::STATE_MAP)) << size.width;
-    pause();
-    player.Save("led1" + std::to_string(int(size.width)));
-    tap("1-1");
-    player.Save("led2" + std::to_string(int(size.width)));
-    tap("Btn_war");
+    save("led1");
+    ASSERT_TRUE(player.Tap("1-1"));
+    save("led2");
+    ASSERT_TRUE(player.Tap("Btn_war"));
     EXPECT_TRUE(player.Await([&] { return player.program.fights.currentGame().get() != nullptr; }))
         << size.width;
   }

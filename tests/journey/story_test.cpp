@@ -41,7 +41,7 @@ TEST(Story, EndsWithAFilmAndLeadsOn) {
   ASSERT_TRUE(player.Tap("2-2") && player.Tap("help")) << "it has a clock";
   player.Pause();
   player.Save("clock");
-  player.driver.Tap({883, 39});  // its door
+  player.driver.Tap(player.where.Front("close").value());
   player.Pause();
   ASSERT_TRUE(player.Tap("2-3") && player.Tap("Btn_war"));
   EXPECT_EQ(WinLastStage(player, "story"), 2) << "he returns, and gives in";
@@ -50,11 +50,11 @@ TEST(Story, EndsWithAFilmAndLeadsOn) {
   player.Pause(120);
   player.Save("afterwards");
   EXPECT_TRUE(player.program.game.slots.guide.isGuide());
-  player.driver.Tap({695, 440});
+  ASSERT_TRUE(player.TapButton(kFrontCard));
   ASSERT_TRUE(player.AwaitState(core::STATE_MAP)) << "the other stages";
   player.Pause(90);
   player.Save("others");
-  player.driver.Tap({190, 330});
+  ASSERT_TRUE(player.Tap("instance0"));
   EXPECT_TRUE(player.Await([&] { return player.Shows("Btn_war"); })) << "the first of them";
   EXPECT_FALSE(player.program.game.slots.guide.isGuide());
 

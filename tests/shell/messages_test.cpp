@@ -92,14 +92,14 @@ TEST_F(Messages, ABoxWithoutButtonsClosesByATapBesideIt) {
   message.btns = std::vector<std::string>();
   game.AddMsg(message);
   Step(3);
-  driver.Tap({1100, 20});
+  TapBeside();
   EXPECT_EQ(Heard(), "") << "it is still opening";
   Step(30);
-  driver.Tap({1100, 20});
+  TapBeside();
   EXPECT_EQ(Heard(), "-1/0 ");
   game.AddMsg(Ask("buttons"));
   Step(60);
-  driver.Tap({1100, 20});
+  TapBeside();
   EXPECT_EQ(Heard(), "");
   game.backKey.Exit(true);
   EXPECT_EQ(Heard(), "-1/-1 ");
@@ -115,7 +115,6 @@ TEST_F(Messages, KeepEveryWindowBelowThemOpen) {
     Press(item);
   };
   const auto stays = [this](const char* item) {
-    constexpr platform::app::SurfacePoint kBeside{20, 620};
     ASSERT_TRUE(Until([&] { return Shows(item); }, 1)) << item;
     Step(20);
     for (const bool asks : {true, false}) {
@@ -123,9 +122,9 @@ TEST_F(Messages, KeepEveryWindowBelowThemOpen) {
       message.btns = asks ? std::vector<std::string>{"yes"} : std::vector<std::string>{};
       game.AddMsg(message);
       Step(3);
-      driver.Tap(kBeside);  // while it still opens
+      TapBeside();  // while it still opens
       Step(40);
-      driver.Tap(kBeside);
+      TapBeside();
       Step(30);
       EXPECT_TRUE(Shows(item)) << item;
       EXPECT_EQ(Heard(), asks ? "" : "-1/0 ") << item;
@@ -133,7 +132,7 @@ TEST_F(Messages, KeepEveryWindowBelowThemOpen) {
       Heard();
       Step(30);
     }
-    driver.Tap(kBeside);
+    TapBeside();
     Step(20);
     EXPECT_FALSE(Shows(item)) << item;
   };
@@ -151,12 +150,8 @@ TEST_F(Messages, KeepEveryWindowBelowThemOpen) {
 // News: nobody has to aim at a button.
 TEST_F(Messages, WhatIsOnlyToldGoesByATapAnywhereOrEnter) {
   const std::function<void()> ways[] = {
-      [this] {
-        driver.Tap({20, 620});
-      },
-      [this] {
-        driver.Tap({600, 400});
-      },
+      [this] { TapBeside(); },
+      [this] { Tap("msgbox"); },
       [this] { driver.Key(platform::app::key::kEnter); },
       [this] { game.backKey.Exit(true); },
   };
@@ -172,7 +167,7 @@ TEST_F(Messages, WhatIsOnlyToldGoesByATapAnywhereOrEnter) {
   // Who waits for an answer has his button.
   game.AddMsg(Ask("?"));
   Step(40);
-  driver.Tap({600, 400});
+  Tap("msgbox");
   driver.Key(platform::app::key::kEnter);
   EXPECT_EQ(Heard(), "");
   Press("btn_y");
@@ -186,15 +181,15 @@ TEST_F(Messages, AnotherScreenMeansAnotherBox) {
   game.SetState(core::STATE_IDLE);
   Press("btn_y");
   Step(30);
-  EXPECT_FALSE(Shows("btn_y"));
-  driver.Tap({880, 538});
+  EXPECT_FALSE(Shows("msgbox"));
+  Press("btn_y");
   EXPECT_EQ(Heard(), "0/0 0/-1 ");
 
   // Two buttons: a tap beside the box must not say yes.
   Message leave = Ask("leave?");
   leave.btns = {{"yes", "no"}};
   game.AddMsg(leave);
-  driver.Tap({20, 620});
+  TapBeside();
   EXPECT_EQ(Heard(), "1/-1 ");
 }
 

@@ -101,8 +101,7 @@ TEST_F(Settings, AreChangedByAFingerAndKept) {
     Press(test, "stepText1");
     EXPECT_EQ(test.game.settings.ReadGameCfg("gameBtn"), 0.25);
     test.Save("settings_alpha");
-    test.driver.Tap({60, 600});
-    test.Step(2);
+    test.TapBeside();
     EXPECT_FALSE(test.Shows("line"));
     Press(test, "kuang_music");
     EXPECT_TRUE(test.Shows("line"));
@@ -268,7 +267,7 @@ TEST_F(Settings, TheBackKeyClosesWhateverIsOpen) {
     }
     Open(test, 1);
     Press(test, "Btn_email");
-    test.driver.Tap({30, 600});  // beside it
+    test.TapBeside();
     test.Step(20);
     EXPECT_TRUE(test.Shows("userName")) << tier;
     EXPECT_FALSE(test.Shows("queding")) << tier;

@@ -160,7 +160,7 @@ TEST_F(Guests, AGameMovesIntoANewAccount) {
     EXPECT_EQ(test.game.session.account, refused ? "" : address);
     EXPECT_EQ(test.message().empty(), !refused) << "he reads why";
     test.Save("refused");
-    if (refused) test.driver.Tap({880, 538});
+    if (refused) Press(test, "btn_y");
   }
   LogOut(test);
   Press(test, WholeGame::kQuickStart);
@@ -185,11 +185,11 @@ TEST_F(Guests, AnAccountIsForgottenOnlyByAYes) {
     const bool stays = answer == std::string("btn_r");
     EXPECT_EQ(test.ground.cookie.getUsrPwd(account).has_value(), stays);
     EXPECT_EQ(test.Shows(kName), stays);
-    test.driver.Tap({20, 620});  // the list closes
+    test.TapBeside();  // the list closes
     test.Step(20);
   }
   // It was the last one; now a guest begins.
-  test.driver.Tap({20, 620});
+  test.TapBeside();
   test.Step(20);
   Press(test, WholeGame::kQuickStart);
   ASSERT_TRUE(AtHome(test));

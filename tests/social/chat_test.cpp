@@ -211,7 +211,7 @@ TEST(Chat, WhoIsBlockedFallsSilent) {
   for (const bool blocked : {false, true}) {
     command(eventType_black);
     EXPECT_NE(test.message().find("阿&lt;b>杰"), std::string::npos);
-    test.TapAt({5, 5});  // beside the question: yes
+    test.Tap("btn_y");
     test.Step(30);
     EXPECT_TRUE(test.Until([&] { return test.chat.users.IsBlack("101") == blocked; }));
   }

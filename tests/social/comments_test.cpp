@@ -139,9 +139,7 @@ TEST_F(Comments, ThePanelIsLeftInEveryWay) {
   ASSERT_TRUE(Enter("level1", Stage()));
   const std::function<void()> ways[] = {
       [&] { Tap("quxiao"); },
-      [&] {
-        driver.Tap({40, 600});
-      },
+      [&] { TapBeside(); },
   };
   for (const auto& leave : ways) {
     ASSERT_TRUE(OpenPanel());

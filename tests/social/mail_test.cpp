@@ -212,12 +212,11 @@ TEST(Mail, CanBeLeftAtEachMoment) {
     test.Step(10);
     ASSERT_TRUE(moment.open());
     EXPECT_TRUE(test.Shows(moment.shown));
-    test.TapAt({20, 620});  // beside
+    test.TapBeside();
     test.Step(20);
     EXPECT_FALSE(test.Shows(moment.shown));
     ASSERT_TRUE(moment.open());
-    const auto button = test.driver.Find(moment.button).back().area;  // on top of others
-    test.TapAt({button.x + button.width / 2, button.y + button.height / 2});
+    ASSERT_TRUE(test.TapThere(test.where.Front(moment.button)));
     test.Step(20);
     EXPECT_FALSE(test.Shows(moment.shown));
     ASSERT_TRUE(moment.open());

@@ -100,6 +100,7 @@ struct WholeGame {
     if (at) TapAt(*at);
     return at.has_value();
   }
+  void TapBeside() { TapAt(Where::kBeside); }
 
   // What the message box says; "" without one.
   std::string message() {

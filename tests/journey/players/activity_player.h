@@ -95,22 +95,19 @@ class ActivityPlayer : public RoadPlayer {
     return count;
   }
   bool OpenList() {
-    constexpr platform::app::SurfacePoint kCard{870, 390}, kInFront{695, 440};
     Pause();
-    driver.Tap(kCard);  // turns the ring
+    if (!Tap(hub::SfConfig::FUBEN_BTN)) return false;  // turns the ring
     Pause();
-    driver.Tap(kInFront);
+    if (!TapButton(kFrontCard)) return false;
     return AwaitState(core::STATE_MAP) && Await([this] { return Shows("fbSp"); });
   }
   bool Choose() {
-    constexpr double kFirstCard = 190, kStep = 250;
-    constexpr platform::app::SurfacePoint kXiaoju{522, 196};
     Pause();
     Save("activities");
-    driver.Tap({kFirstCard + kStep * int(activity_), 330});
+    if (!Tap("instance" + std::to_string(kRows[int(activity_)]))) return false;
     if (!Await([this] { return Shows("Btn_war"); })) return false;
     Pause(30);
-    if (hero_ == Hero::Xiaoju) driver.Tap(kXiaoju);
+    if (hero_ == Hero::Xiaoju && !Tap("role1")) return false;
     Pause(10);
     Save("activity");
     return true;

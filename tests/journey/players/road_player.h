@@ -17,10 +17,12 @@
 #include "platform/app/driver.h"
 #include "program.h"
 #include "tests/journey/players/beginner.h"
+#include "tests/support/hub_button.h"
 #include "tests/support/media/pretended_media.h"
 #include "tests/support/net/watched_http.h"
 #include "tests/support/save_picture.h"
 #include "tests/support/temporary.h"
+#include "tests/support/where.h"
 
 struct RoadHouse {
   bool firstFight = false;  // new players learn to fight first
@@ -71,19 +73,16 @@ class RoadPlayer {
     const auto found = driver.Find(nameOrText);
     return std::ranges::any_of(found, [](const auto& each) { return each.visible; });
   }
-  // The middle of what shows, once it does.
+  // What shows, once it does.
   bool Tap(std::string_view nameOrText) {
-    if (!Await([&] { return Shows(nameOrText); })) return false;
-    Pause(20);
-    Await([&] { return !program.game.loadingTip.isShow(); });
-    for (const auto& each : driver.Find(nameOrText)) {
-      if (!each.visible) continue;
-      driver.Tap({each.area.x + each.area.width / 2, each.area.y + each.area.height / 2});
-      Pause(10);
-      return true;
-    }
-    return false;
+    return TapOnce([&] { return where.Is(nameOrText); });
   }
+  // A button of the hub, or the card that stands in front there.
+  bool TapButton(std::string_view key) {
+    return TapOnce([&] { return HubButton(program.game, key); });
+  }
+  // Where only the tap counts.
+  void TapAnywhere() { driver.Tap({900, 600}); }
   bool AwaitState(int state) {
     return Await(
         [&] { return program.game.facade.curState() == state && !program.game.facade.hasBase(); });
@@ -92,9 +91,7 @@ class RoadPlayer {
   bool Begin() { return SignIn() && AwaitState(core::STATE_HOUSE); }
   bool SignIn() {
     if (!AwaitState(core::STATE_LOGIN)) return false;
-    Await([] { return false; }, 30);
-    driver.Tap({568, 372});
-    return true;
+    return Tap(kQuickStart);
   }
   base::Value Own(const std::string& path) {
     base::Value part;
@@ -145,12 +142,14 @@ class RoadPlayer {
       const auto isHome = [&] { return program.game.facade.curState() == home; };
       if (Await(isHome, 45)) return true;  // a further tap would open a door there
       Save("result" + std::to_string(taps));
-      driver.Tap({900, 600});
+      TapAnywhere();
     }
     return false;
   }
   // What a player sees, for whoever looks into it.
   void Save(const std::string& name) { SavePicture(driver, "JOURNEY_PICTURES", name); }
+
+  static constexpr const char* kQuickStart = "快速开始1";  // of the title
 
   Temporary folder;
   const std::string home;
@@ -170,4 +169,17 @@ class RoadPlayer {
        .sound = platform::media::Mixer::Output::Clock,
        .cameras = cameras},
       server.address()};
+  const Where where{driver, program.maker};
+
+ private:
+  bool TapOnce(const std::function<std::optional<Where::Place>()>& stands) {
+    if (!Await([&] { return stands().has_value(); })) return false;
+    Pause(20);
+    Await([&] { return !program.game.loadingTip.isShow(); });
+    const auto at = stands();
+    if (!at) return false;
+    driver.Tap(*at);
+    Pause(10);
+    return true;
+  }
 };

@@ -279,12 +279,9 @@ std::string Storm::GoHome() {
 
 // The middle of what lies on top of others of its name.
 bool Storm::TapTop(std::string_view name) {
-  auto found = player_->driver.Find(name);
-  std::erase_if(found, [](const auto& each) { return !each.visible; });
-  if (found.empty()) return false;
-  const auto& area = found.back().area;
-  player_->driver.Tap({area.x + area.width / 2, area.y + area.height / 2});
-  return true;
+  const auto at = player_->where.Front(name);
+  if (at) player_->driver.Tap(*at);
+  return at.has_value();
 }
 
 std::string Storm::TryToGoHome(int attempt) {
@@ -300,7 +297,7 @@ std::string Storm::TryToGoHome(int attempt) {
     }
   }
   if (TapTop("快速开始1")) return "quick start";
-  player_->driver.Tap({900, 600});
+  player_->TapAnywhere();
   return fmt::format("a tap in {}", state);
 }
 
