@@ -7,10 +7,13 @@
 #include "net/loads/cnet.h"
 #include "stage/actions/actions.h"
 #include "ui/pictures/sl_texture_atlas.h"
+#include "writing/level/controls.h"
+#include "writing/level/objects.h"
+#include "writing/level/screen.h"
 
 namespace hud {
 
-using stage::Context, stage::EventContext, stage::GetRealID;
+using stage::EventContext;
 using world::SceneObject, world::WorldEvent;
 
 GameCopyFightUI::GameCopyFightUI(Hud& hud, const Ref<world::Config>& level,
@@ -183,65 +186,62 @@ void GameCopyFightUI::OnHited(SceneObject& object, const world::Blow& blow) {
 
 // ---- Actions of its own
 
-void GameCopyFightUI::Extend(const char* type, Action more) {
-  SetActionFun(type, [this, type, more](const Value& action, const EventContext& context) {
-    if (const auto usual = stage::Actions::Find(type)) usual(*this, action, context);
-    if (hud_) more(action, context);
+template <class Kind, class Call>
+void GameCopyFightUI::Extend(Call more) {
+  const auto usual = stage::Actions::Find(Kind::kTitle.name);
+  SetActionFun(Kind::kTitle.name, [=, this](const Value& action, const EventContext& context) {
+    if (usual) usual(*this, action, context);
+    if (hud_) more(base::Read<Kind>(action), context);
   });
 }
 
 void GameCopyFightUI::AddActions() {
+  using namespace writing;
   Listen(WorldEvent::COMPLETE, {this, [this](base::Event& event) {
     auto* fighter = world.scene.GetObject<SceneObject>(event.data["target"].textOr(""));
     const bool always = fighter && fighter->showLifeMode == SceneObject::SHOW_LIFE_MODE_ALLWAYS;
     if (always && hud_) ShowLife(*fighter);
   }});
-  Extend("showTimer", [this](const Value& action, const EventContext&) {
-    hud_->timerShow->Show(action["time"].toNumber());
+  Extend<ShowTimer>([this](const auto& action, auto&) { hud_->timerShow->Show(action.time); });
+  Extend<HideTimer>([this](const auto&, auto&) { hud_->timerShow->Hide(); });
+  Extend<AddTime>([this](const auto& action, auto&) {
+    events.AddTime(action.eventID, hud_->timerShow->AddTime(action.time));
   });
-  Extend("hideTimer", [this](const Value&, const EventContext&) { hud_->timerShow->Hide(); });
-  Extend("addTime", [this](const Value& action, const EventContext&) {
-    std::vector<std::string> ids;
-    for (const Value& id : action["eventID"].items()) ids.push_back(id.toText());
-    events.AddTime(ids, hud_->timerShow->AddTime(action["time"].toNumber()));
-  });
-  Extend("bossTips", [this](const Value&, const EventContext&) { hud_->bossTips->Play(); });
-  Extend("showBossLife", [this](const Value& action, const EventContext& context) {
-    auto* boss = world.scene.GetObject<SceneObject>(GetRealID(action["id"], context));
+  Extend<ShowStartTimer>([this](const auto& action, auto&) { hud_->startTimer->Show(action.time); });
+  Extend<writing::BossTips>([this](const auto&, auto&) { hud_->bossTips->Play(); });
+  Extend<ShowBossLife>([this](const auto& action, const EventContext& context) {
+    SceneObject* boss = stage::Actions::Fighter(*this, action.id, context);
     if (boss) hud_->ShowBossLife(*boss);
   });
-  Extend("hideBossLife", [this](const Value&, const EventContext&) { hud_->HideBossLife(); });
-  Extend("backMapPlayEffect", [this](const Value&, const EventContext&) {
+  Extend<HideBossLife>([this](const auto&, auto&) { hud_->HideBossLife(); });
+  Extend<BackMapPlayEffect>([this](const auto&, auto&) {
     house_.backMapEffect->ActionShowImageEffect("res/world/effect/backImageEffect/11.atf");
   });
-  Extend("backMapHideEffect", [this](const Value&, const EventContext&) {
+  Extend<BackMapHideEffect>([this](const auto&, auto&) {
     house_.backMapEffect->ActionHideImageEffect();
   });
-  Extend("showStartTimer", [this](const Value& action, const EventContext&) {
-    hud_->startTimer->Show(action["time"].toNumber());
-  });
-  for (const bool on : {true, false}) {
-    Extend(on ? "enablebutton" : "disablebutton", [this, on](const Value& action, const EventContext&) {
-      if (action["buttonID"].text() == "wushuang") hud_->wuShuang->SetVisible(on);
-    });
-  }
-  Extend("lifechange", [this](const Value& action, const EventContext& context) {
-    if (!hero() || !stage::Actions::Fighter(*this, action, context)) return;
+  const auto gauge = [this](bool on) {
+    return [this, on](const OfButton& action, auto&) {
+      if (action.buttonID == "wushuang") hud_->wuShuang->SetVisible(on);
+    };
+  };
+  Extend<EnableButton>(gauge(true));
+  Extend<DisableButton>(gauge(false));
+  Extend<LifeChange>([this](const auto& action, const EventContext& context) {
+    if (!hero() || !stage::Actions::Fighter(*this, action.id, context)) return;
     const auto kind = paramLife_ < 0 ? FloatingDigits::HeroHurt : FloatingDigits::Life;
     hud_->numbers.Create(kind, paramLife_, Over(*hero()));
   });
-  Extend("showTitlesEffect", [this](const Value& action, const EventContext&) {
-    if (desk.caption) desk.caption(action["text"].toText());
-    RingButton(action["buttonID"].textOr(""));
+  Extend<ShowTitlesEffect>([this](const auto& action, auto&) {
+    if (desk.caption) desk.caption(action.text);
+    RingButton(action.buttonID);
   });
-  Extend("showCameraBut", [this](const Value& action, const EventContext&) {
-    cameraButActionArr_ = action["cameraAction"];
+  Extend<ShowCameraBut>([this](const auto& action, auto&) {
+    cameraButActionArr_ = action.cameraAction;
     cameraButClick_ = 0;
     contain->Add(hud_->cameraButton);
   });
-  Extend("hideCameraBut", [this](const Value&, const EventContext&) {
-    contain->Remove(hud_->cameraButton);
-  });
+  Extend<HideCameraBut>([this](const auto&, auto&) { contain->Remove(hud_->cameraButton); });
 }
 
 void GameCopyFightUI::RingButton(const std::string& id) {

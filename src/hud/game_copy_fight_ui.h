@@ -48,7 +48,8 @@ class GameCopyFightUI : public stage::GameCopyBase {
  private:
   void AddActions();
   // What every stage does, and then more.
-  void Extend(const char* type, Action more);
+  template <class Kind, class Call>
+  void Extend(Call more);
   void BuildHud(const Ref<Texture>& head);
   void FollowHero();
   void OnLife();
@@ -85,7 +86,7 @@ class GameCopyFightUI : public stage::GameCopyBase {
   base::Scope following_;  // the hero, until he is dead for good
   Ref<hud::PictureFly> pictureFly_;
   base::Weak<Node> rings_;
-  Value cameraButActionArr_;
+  std::vector<writing::Actions> cameraButActionArr_;
   int cameraButClick_ = 0;
 
   Ref<Revive> revive_;

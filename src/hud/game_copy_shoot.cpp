@@ -1,6 +1,7 @@
 #include "hud/game_copy_shoot.h"
 
 #include "control/special/game_user_input_device_shoot.h"
+#include "writing/level/screen.h"
 
 namespace hud {
 
@@ -10,20 +11,19 @@ GameCopyShoot::GameCopyShoot(Hud& hud, const Ref<world::Config>& level,
                              const world::FightOrder& order)
     : GameCopyFightUI(hud, level, order) {
   isShowLife_ = isOverHuan_ = isShowComboHit_ = false;
-  SetActionFun("camerashootparam", [this](const Value& action, const EventContext&) {
-    if (action["param"].isRecord()) TellCamera("SetShootCameraParam", {action["param"]});
+  SetAction<writing::CameraShootParam>([this](const auto& action, auto&) {
+    if (action.param.isRecord()) TellCamera("SetShootCameraParam", {action.param});
   });
-  SetActionFun("cameraShootChange", [this](const Value& action, const EventContext&) {
-    TellCamera("ChangeShootCamera", {action});
-  });
-  SetActionFun("cameraShootStop", [this](const Value&, const EventContext&) {
+  SetActionFun(writing::CameraShootChange::kTitle.name,
+               [this](const Value& action, const EventContext&) {
+                 TellCamera("ChangeShootCamera", {action});
+               });
+  SetAction<writing::CameraShootStop>([this](const auto&, auto&) {
     TellCamera("ShootStop");
     const auto device = hero() ? hero()->input().as<GameUserInputDeviceShoot>() : nullptr;
     if (device) device->ShootStop();
   });
-  SetActionFun("changezidan", [this](const Value& action, const EventContext&) {
-    ChangeShell(action["zidan"].textOr(""));
-  });
+  SetAction<writing::ChangeZiDan>([this](const auto& action, auto&) { ChangeShell(action.zidan); });
 }
 
 // Only the camera of these stages knows what is meant; any other one goes on as it does.

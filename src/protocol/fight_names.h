@@ -62,63 +62,6 @@ inline constexpr std::string_view kEventInit = "init", kEventDie = "die", kEvent
                                   kEventProcessBarHide = "processBarHide",
                                   kEventGuidePlaySkillOver = "guidePlaySkillOver";
 
-// ---- What the records of a level may be called. The stage passes over what it does not know, so the
-// content tool names it.
-inline constexpr std::string_view kLevelEvents[] = {
-    kEventInit,       kEventDie,         kEventHit,          kEventHited,
-    kEventInput,      kEventTimer,       kEventSceneLine,    kEventSceneArea,
-    kEventStatic,     kEventAreaClear,   kEventPlayScript,   kEventPlayScriptOver,
-    kEventSetMap,     kEventChangeObjectAttriOver,           kEventWin,
-    kEventFailed,     kEventGameInit,    kEventProcessBarHide, kEventGuidePlaySkillOver};
-inline constexpr std::string_view kLevelActions[] = {
-    // Those who stand in it.
-    "showObject", "removeObject", "setRoad", "jumpTo", "addprop", "playAction", "lifechange",
-    "addbuffer", "jumpVec", "jumpHor", "setAngleMode", "forceAngle", "objectpause",
-    "changeObjectScale", "changeRotation", "changeObjectAttri",
-    // How it goes on.
-    "script", "addSceneLine", "removeSceneLine", "setMap", "addSceneArea", "removeSceneArea",
-    "addStaticTime", "removeStaticTime", "addEvent", "removeEvent", "win", "failed", "quit", "prize",
-    "releaseResource", "attackBack",
-    // The camera.
-    "setCamera", "cameraZ", "cameraSetNear", "cameraFightOffset", "cameraLineTarget",
-    "cameradymictarget", "cameraVerticalTarget", "cameraFirstPerson", "setDistanceAdd",
-    "setCameraOffsetYAngle", "setLastLookAt", "cameraCallMethod", "camerashootparam",
-    "cameraShootChange", "cameraShootStop",
-    // Controls, sight and sound.
-    "setUserInput", "joystickTip", "removeJoystickTip", "buttonTip", "removeButtonTip",
-    "enablebutton", "disablebutton", "setbuttonok", "setMasterSlide", "setparkourparam",
-    "changezidan", "addTitles", "playparticle", "playsound", "addFilter3d", "delFilter3d",
-    "changeMusic", "showTimer", "hideTimer", "addTime", "showStartTimer", "bossTips", "showBossLife",
-    "hideBossLife", "showTitlesEffect", "showCameraBut", "hideCameraBut", "backMapPlayEffect",
-    "backMapHideEffect"};
-// What a record of an event may have, for the same reason.
-inline constexpr std::string_view kLevelEventKeys[] = {
-    "type", "id", "target", "condition", "action", "interval", "timeType", "repeat", "showTimer", "key",
-    "sceneStopID", "sceneAreaID", "in", "staticTimeID", "static", "areaID", "scriptID", "className",
-    "eventID"};
-// The same for its classes of opponents and things, and for who is placed.
-inline constexpr std::string_view kLevelClassKeys[] = {
-    "id", "censusId", "type", "url", "name", "headPic", "input", "groupID", "noAttackGroupID",
-    // Strength.
-    "life", "maxLife", "attack", "defence", "crit", "critFactor", "speed", "score", "isAttack",
-    "isBeAttacked", "noHitedLife", "attackedTimeBase", "hideTimeBase", "breakOffEnemyWeight",
-    "attackOutOther", "attackOutSelf", "wushuangFrameRateFactor", "wushuangGlobalFrameRateFactor",
-    "wushuangValueAttackFactor", "wushuangValueDefenceFactor", "wushuangTime", "wushuangMax",
-    "yuanZhuFree", "aiValid", "faceToMaster", "readyToMaster", "effectId",
-    // Looks.
-    "scale", "angleMode", "useShadow", "lightShadows", "lightPicker", "cartoon", "colorMatrix",
-    "heightArea", "isShowAll", "showName", "showLifeMode", "attackRangeMode", "attackRangeAction",
-    "envmap", "diffuseTexture", "diffuseTextureMask", "diffuseTextureMethod", "diffuseTextureAlpha",
-    "preload", "preloadParticle"};
-inline constexpr std::string_view kLevelPlacementKeys[] = {
-    "id", "className", "showType", "x", "y", "z", "xOnPlayer", "yOnPlayer", "zOnPlayer", "rotationX",
-    "rotationY", "rotationZ", "character", "activeAreas", "activeAreasIndex", "isRandom", "areaID",
-    "clearArea", "isBoss", "dynamic", "fly", "titleFormat", "blendMode", "event"};
-// What its conditions compare, and how.
-inline constexpr std::string_view kLevelValues[] = {
-    "dieClasstimes", "dietimes", "playerAttri", "score", "exp", "time", "cutlife", "timeCount", "other"};
-inline constexpr std::string_view kLevelOperators[] = {"<", "<=", "==", ">=", ">", "&", "|"};
-
 // ---- What a step of a cut-scene may do.
 inline constexpr std::string_view kFilmActions[] = {
     "completeFun", "timeDelay", "addTouchLisner", "addSkip", "addRestart", "hideProgress",

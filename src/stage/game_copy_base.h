@@ -75,7 +75,16 @@ class GameCopyBase : public world::RunningStage {
   void Watch(world::DisplayObject& object);  // a placed object or the hero
   void DoAction(const base::Value& action, const Context& context);
   using Action = std::function<void(const base::Value& action, const EventContext& context)>;
-  void SetActionFun(const std::string& type, Action action) { actions_[type] = std::move(action); }
+  void SetActionFun(std::string_view type, Action action) {
+    actions_[std::string(type)] = std::move(action);
+  }
+  // The same for a kind of writing/level: `call` gets what was written.
+  template <class Kind, class Call>
+  void SetAction(Call call) {
+    SetActionFun(Kind::kTitle.name, [call](const base::Value& action, const EventContext& context) {
+      call(base::Read<Kind>(action), context);
+    });
+  }
   // Of this kind of stage, beside those of all.
   const std::map<std::string, Action, std::less<>>& ownActions() const { return actions_; }
   // The first outcome stands. `record`: of the action that brought it, {overType, …}.

@@ -50,12 +50,12 @@ void GameCopyBase::OnThere(DisplayObject& object) {
   object.SetAside(false);
   if (world.scene.GetObject(object.id) != keep.get()) world.scene.AddObject(keep);
   if (const MonsterData* data = placements.GetMonsterDataFromID(object.id)) {
-    const Value& placed = data->gameData;
-    if (!placed["blendMode"].isNothing()) object.SetBlendMode(placed["blendMode"].toText());
-    if (!placed["rotationY"].isNothing() && object.hasAnimation()) {
-      object.PlayAction("readySide", {.angle = placed["rotationY"].toNumber()});
-    } else if (!placed["rotationY"].isNothing()) {
-      object.pointer->rotationY = float(placed["rotationY"].toNumber());
+    const writing::Placement& placed = data->placed;
+    if (!placed.blendMode.empty()) object.SetBlendMode(placed.blendMode);
+    if (placed.rotationY && object.hasAnimation()) {
+      object.PlayAction("readySide", {.angle = *placed.rotationY});
+    } else if (placed.rotationY) {
+      object.pointer->rotationY = float(*placed.rotationY);
     }
   }
   environmentMaps_.Dress(object, placements.LooksOf(object));
@@ -118,9 +118,9 @@ void GameCopyBase::OnDie(world::DisplayObject& object) {
   if (!object.censusId.empty()) ++(isMonster ? tallies.monsters : tallies.props)[object.censusId];
   const MonsterData* data = placements.GetMonsterDataFromID(id);
   // Kept: a copy is forgotten as soon as he is taken away.
-  const Value placed = data ? data->gameData : Value();
+  const auto placed = data ? data->placed : writing::Placement();
   const bool hasFallen = isMonster || fighter.role();  // and not a thing whose model is missing
-  const bool counts = data && hasFallen && placements.BelongsTo(*data, placed["areaID"].textOr(""));
+  const bool counts = data && hasFallen && placements.BelongsTo(*data, placed.areaID);
   Happen(WorldEvent::DIE, protocol::kEventDie, id, {{"debug", 1}});
   if (counts) placements.OnDied(placed);
 }

@@ -8,6 +8,7 @@
 #include "platform/native/scripted_extension.h"
 #include "tests/support/errors.h"
 #include "tests/support/fight/hands.h"
+#include "writing/level/controls.h"
 
 namespace {
 
@@ -223,8 +224,7 @@ TEST(Runner, KeysStandAtTheirButtons) {
 
 TEST(Runner, TurnsAndRisesAnewInTheAir) {
   TestHands hands("GameUserInputDeviceParkour");
-  hands.device<control::GameUserInputDeviceParkour>().SetParam(
-      base::ParseJson(R"({"jumpTotleTime":2})"));
+  hands.device<control::GameUserInputDeviceParkour>().SetParam({.jumpTotleTime = 2});
   hands.Press("jump");
   hands.Tick(11);
   hands.Release();

@@ -186,14 +186,14 @@ TEST_F(WholeLevel, PassersByStrollAndAreNobodysEnemy) {
   EXPECT_EQ(moved, (std::set<std::string>{"he", "she"}));
 }
 
-// What the content tool lets pass, some stage does.
-TEST_F(WholeLevel, ItsWordsAreThoseOfTheStages) {
-  std::set<std::string_view> known(std::begin(protocol::kLevelActions), std::end(protocol::kLevelActions));
-  std::set<std::string_view> done;
-  for (const std::string_view name : stage::Actions::Names()) done.insert(name);
+// What may be written, some stage does.
+TEST_F(WholeLevel, EachActionIsDone) {
   ASSERT_TRUE(EnterOwn("{}", R"({"gameClass": "GameCopyShoot"})"));
-  for (const auto& [name, action] : fights.currentGame()->ownActions()) done.insert(name);
-  EXPECT_EQ(known, done);
+  const auto& own = fights.currentGame()->ownActions();
+  for (const base::FieldTable* kind : writing::ActionTable().kinds) {
+    const std::string_view name = kind->title.name;
+    EXPECT_TRUE(stage::Actions::Find(name) || own.contains(name)) << name;
+  }
 }
 
 }  // namespace

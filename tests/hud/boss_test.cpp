@@ -13,7 +13,7 @@ struct Boss : testing::Test, HudGame {
     ASSERT_TRUE(Enter("practice"));
     auto& stage = *fights.currentGame();
     const std::string id =
-        stage.placements.ShowObject("captain", Value::Record({{"x", hero().x() + 900}, {"z", 250}}));
+        stage.placements.ShowObject("captain", {.x = int(hero().x()) + 900, .z = 250});
     ASSERT_TRUE(Until([&] { return bool(boss = fights.world.scene.GetObject<world::SceneObject>(id)); }));
     boss->SetMaxLife(400);
     boss->SetLife(400);

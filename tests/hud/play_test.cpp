@@ -17,7 +17,7 @@ struct Play : testing::Test, HudGame {
   }
   world::SceneObject* Call(const char* who, double ahead) {
     const std::string id = fights.currentGame()->placements.ShowObject(
-        who, Value::Record({{"x", hero().x() + ahead}, {"z", hero().z()}}));
+        who, {.x = int(hero().x() + ahead), .z = int(hero().z())});
     world::SceneObject* fighter = nullptr;
     Until([&] {
       fighter = fights.world.scene.GetObject<world::SceneObject>(id);

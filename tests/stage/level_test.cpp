@@ -388,7 +388,8 @@ TEST(Level, ConditionsAreJoinedAsTheirGroupSays) {
   stage::EventContext context;
   context.uid = "uid_1";
   for (const auto& [group, holds] : cases) {
-    EXPECT_EQ(level.stage().events.CheckCondition(base::ParseJson(group), context), holds) << group;
+    const auto asked = base::Read<writing::ConditionGroup>(base::ParseJson(group));
+    EXPECT_EQ(level.stage().events.CheckCondition(asked, context), holds) << group;
   }
 }
 

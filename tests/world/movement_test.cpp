@@ -88,7 +88,7 @@ TEST(Movement, WallsLetHimSlideAndLinesHoldHim) {
   EXPECT_LT(hero->x(), 50);
   EXPECT_GT(hero->z(), 30);  // aside, along the rock
 
-  test.world.map.sceneLineSet.Add("gate", base::ParseJson(R"({"type":"x","param":-30,"stop":true})"));
+  test.world.map.sceneLineSet.Add("x", {"gate", -30, true});
   std::vector<std::string> lines;
   const auto listening = hero->Listen(
       WorldEvent::SCENE_LINE, [&](base::Event& event) { lines.push_back(event.data.toText()); });

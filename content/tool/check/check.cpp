@@ -9,6 +9,7 @@
 #include "base/value/value_path.h"
 #include "content/tool/check/fights.h"
 #include "content/tool/check/films.h"
+#include "content/tool/check/levels.h"
 #include "content/tool/check/panels.h"
 #include "content/tool/sources/read_json.h"
 #include "platform/draw3d/model/model.h"
@@ -138,7 +139,7 @@ std::vector<std::string> Check(const std::string& sources, const std::string& ta
   const Value needs = ReadJson(source, "needs.json");
   std::set<std::string> on;
   for (const Value& milestone : needs["on"].items()) on.insert(milestone.toText());
-  Findings findings(source);
+  Findings findings(source, folder);
   Checker checker(folder, findings);
   findings.In("needs.json");
   for (const Value& row : needs["needs"].items()) {
@@ -151,6 +152,7 @@ std::vector<std::string> Check(const std::string& sources, const std::string& ta
     checker.Stages(rows);
   }
   CheckFights(folder, findings);
+  CheckLevels(folder, Names(folder), findings);
   CheckFilms(folder, findings);
   CheckPanels(folder, findings);
   return findings.lines();

@@ -19,7 +19,6 @@ using base::Value;
 using platform::storage::Folder;
 
 constexpr const char* kRoles = "res/world/role/";
-constexpr const char* kLevels = "res/world/gamelevel/";
 
 // Visits every record in a tree.
 void EachRecord(const Value& node, const std::function<void(const Value&)>& visit) {
@@ -49,14 +48,6 @@ class Checker {
     for (const auto& [name, role] : roles_) Role(name, role);
     findings_.In("res/world/config/monsterChar");
     EachRecord(characters_, [&](const Value& record) { Terms(record["term"]); });
-    for (const std::string& name : folder_.List(kLevels)) {
-      level_ = kLevels + name;
-      findings_.In(level_);
-      Want(folder_.Exists(level_ + "data"), "a level is a folder with a file data.json");
-      findings_.In(level_ + "data");
-      const Value level = Json(level_ + "data");
-      if (level.isRecord()) Level(level);  // else it is a script
-    }
   }
 
  private:
@@ -192,147 +183,8 @@ class Checker {
     }
   }
 
-  // ---- levels
-  void Level(const Value& level) {
-    const Value &scene = level["gameLevel"]["scene"]["id"], &classes = level["monsters"];
-    Want(folder_.Exists("res/world/scene/" + scene.toText() + "/data"),
-         "there is no scene " + scene.toText(), scene.text(), "id");
-    std::set<std::string> placed;
-    for (const Value& entry : classes.items())
-      WantKeys(protocol::kLevelClassKeys, "a class", entry);
-    for (const Value& monster : level["gameLevel"]["monster"].items()) {
-      WantKeys(protocol::kLevelPlacementKeys, "a placement", monster);
-      placed.insert(monster["id"].toText());
-      for (const Value& key : monster["className"]["idArr"].items()) {
-        Want(classes.has(key.text()), fmt::format("there is no class {}", key.text()), key.text());
-        if (!classes.has(key.text())) continue;
-        const Value& role = RoleOf(classes[key.text()]["url"].toText());
-        if (!monster.has("character")) continue;
-        Fighter(role, monster["character"].toText());
-        Want(classes[key.text()]["life"].toNumber() > 0, fmt::format("{} has no life", key.text()),
-             key.text(), Slip::kIsKey);
-      }
-    }
-    EachRecord(level["gameLevel"], [&](const Value& record) { Step(record, level, placed); });
-    Comings(level);
-    Names(level);
-    Events(level["gameLevel"]["event"]);
-    for (const Value& monster : level["gameLevel"]["monster"].items()) Events(monster["event"]);
-    for (const auto& [key, entry] : level["conditions"].entries()) Condition(entry);
-  }
-
-  // An area is clear when all have fallen who are placed in it: nobody passes one who never comes.
-  void Comings(const Value& level) {
-    std::set<std::string> called;
-    EachRecord(level["gameLevel"], [&](const Value& record) {
-      const std::string_view type = record["type"].text();
-      if (type == "showObject" || type == "jumpTo") called.insert(record["id"].toText());
-      if (type != "addprop") return;
-      for (const Value& prop : record["props"].items()) called.insert(prop["id"].toText());
-    });
-    for (const Value& line : level["sceneStop"].items()) called.insert(line["object"].toText());
-    for (const Value& monster : level["gameLevel"]["monster"].items()) {
-      const std::string id = monster["id"].toText();
-      const bool comes = monster["showType"].text() == "now" || called.contains(id);
-      Want(comes || monster["areaID"].textOr("").empty() || monster["dynamic"].toBool(),
-           fmt::format("{} never comes: nothing calls him", id), id, "id");
-    }
-  }
-
-  void Names(const Value& level) {
-    const auto keys = [&](const char* table) {
-      const std::vector<std::string> all = level[table].keys();
-      return std::set<std::string>(all.begin(), all.end());
-    };
-    names_ = {{"sceneAreaID", keys("sceneArea")},
-              {"sceneStopID", keys("sceneStop")},
-              {"areaID", {}},
-              {"scriptID", {}}};
-    EachRecord(level["gameLevel"], [&](const Value& record) {
-      if (record["type"].text() == "script") names_["scriptID"].insert(record["id"].toText());
-    });
-    for (const Value& monster : level["gameLevel"]["monster"].items()) {
-      names_["areaID"].insert(monster["areaID"].toText());
-    }
-  }
-
-  void Events(const Value& events) {
-    for (const Value& event : events.items()) {
-      WantWord(protocol::kLevelEvents, "event", event["type"]);
-      WantKeys(protocol::kLevelEventKeys, "an event", event);
-      Want(event["type"].text() != protocol::kEventTimer || event.has("interval"),
-           "a timer without \"interval\" fires in every frame", protocol::kEventTimer, "type");
-      for (const auto& [key, known] : names_) {
-        const std::string name = event[key].textOr("");
-        Want(name.empty() || known.contains(name), fmt::format("there is no {} {}", key, name),
-             name, key);
-      }
-      Actions(event["action"]);
-    }
-  }
-  void Actions(const Value& actions) {
-    for (const Value& action : actions.items()) {
-      WantWord(protocol::kLevelActions, "action", action["type"]);
-      Events(action["event"]);
-      Actions(action["overAction"]);
-      for (const Value& list : action["cameraAction"].items()) Actions(list);
-    }
-  }
-  void Condition(const Value& entry) {
-    WantWord(protocol::kLevelValues, "value", entry["type"]);
-    WantWord(protocol::kLevelOperators, "comparison", entry["op"]);
-    const Value& other = entry["value"];
-    if (other.isRecord()) WantWord(protocol::kLevelValues, "value", other["type"]);
-  }
-
-  const Value& RoleOf(const std::string& url) {
-    const auto role = roles_.find(url.substr(url.rfind('/') + 1));
-    Want(role != roles_.end(), "there is no role " + url, url, "url");
-    return role == roles_.end() ? Value::None() : role->second;
-  }
-
-  // Can this body do what its character wants?
-  void Fighter(const Value& role, const std::string& character) {
-    Want(characters_.has(character), "there is no character " + character, character, "character");
-    if (role.isNone()) return;
-    static const std::map<std::string_view, std::string> kButtons = {
-        {"a", "attack0"}, {"b", "K0"}, {"c", "K1"}, {"d", "K2"},
-        {"e", "K3"},      {"f", "K4"}, {"g", "K5"}};
-    EachRecord(characters_[character], [&](const Value& step) {
-      for (const auto& [button, action] : kButtons) {
-        Want(!step[button].toBool() || role["baseAct"].has(action),
-             fmt::format("{} wants {}, which its fighter lacks", character, action), character);
-      }
-    });
-  }
-
-  // An action, an event or a condition group of the level.
-  void Step(const Value& record, const Value& level, const std::set<std::string>& placed) {
-    const std::string_view type = record["type"].text(), id = record["id"].text();
-    const auto known = [&](const char* table) { return level[table].has(id); };
-    const bool isWho = id == "uid" || id == "self" || id == "target";  // whom the event is about
-    if (type == "showObject" || type == "jumpTo") {
-      Want(isWho || placed.contains(std::string(id)),
-           fmt::format("{} names no placement: {}", type, id), id);
-    } else if (type == "addSceneLine" || type == "removeSceneLine") {
-      Want(known("sceneStop"), fmt::format("{} names no line: {}", type, id), id);
-    } else if (type == "addSceneArea" || type == "removeSceneArea") {
-      Want(known("sceneArea"), fmt::format("{} names no area: {}", type, id), id);
-    } else if (type == "script") {
-      const std::string url = record["url"].toText();
-      const std::string folder = url.find('/') == url.npos ? level_ + url : url;
-      Want(folder_.Exists(folder + "/data"), "there is no cut-scene " + url, url, "url");
-    }
-    for (const Value& name : record["condition"]["condition"].items()) {
-      Want(level["conditions"].has(name.text()),
-           fmt::format("there is no condition {}", name.text()), name.text());
-    }
-  }
-
   const Folder& folder_;
   Findings& findings_;
-  std::string level_;  // the folder of the level that is being read
-  std::map<std::string, std::set<std::string>> names_;  // what its events may name, by their keys
   const Value symbols_, characters_;
   std::map<std::string, Value> roles_;
 };

@@ -1,5 +1,7 @@
 #include "content/tool/check/findings.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 namespace content {
@@ -15,10 +17,20 @@ void Findings::In(const std::string& file) {
 
 void Findings::Want(bool isRight, const Slip& slip) {
   if (isRight) return;
-  std::string line = source_.empty() ? file_ + ": " + slip.what() : Tell(sources_, source_, slip);
-  if (std::find(lines_.begin(), lines_.end(), line) == lines_.end()) {
-    lines_.push_back(std::move(line));
-  }
+  Add(source_.empty() ? file_ + ": " + slip.what() : Tell(sources_, source_, slip));
+}
+
+void Findings::At(const std::vector<std::string>& way, const std::string& slip) {
+  const std::string place = places_.Find(source_, way);
+  if (place.empty()) return Want(false, {slip, way.empty() ? "" : way.back()});
+  const std::string line = fmt::format("{}/{}: {}", sources_.place(), place, slip);
+  const bool isShared = !place.starts_with(source_ + ":");
+  if (isShared && !shared_.insert(line).second) return;  // many may be like that piece
+  Add(isShared ? fmt::format("{} (in {})", line, source_) : line);
+}
+
+void Findings::Add(std::string line) {
+  if (std::find(lines_.begin(), lines_.end(), line) == lines_.end()) lines_.push_back(std::move(line));
 }
 
 }  // namespace content

@@ -83,7 +83,9 @@ class Expander {
     }
     Value record = Value::Record();
     for (const auto& [key, value] : whole.entries()) {
-      if (key == "show" && value.isRecord()) {
+      if (key == kPlaces) {
+        record.Set(key, value);
+      } else if (key == "show" && value.isRecord()) {
         record.Set(key, Frames(value, std::string(name)));
       } else if (key.ends_with('#')) {
         Number(record, key.substr(0, key.size() - 1), Any(value, key));
@@ -158,6 +160,7 @@ class Expander {
     if (count < 1) throw Slip("there is no clip " + action, action, Slip::kIsKey);
     std::vector<std::pair<Span, Value>> parts;
     for (const auto& [frames, value] : show.entries()) {
+      if (frames == kPlaces) continue;
       parts.emplace_back(Span(frames, count), Any(value, ""));
     }
     Value list = Value::List();

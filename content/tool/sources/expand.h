@@ -21,6 +21,9 @@
 
 namespace content {
 
+// Where the keys of a record stand, if somebody has noted it there (places.h); it goes along.
+inline constexpr std::string_view kPlaces = "@";
+
 // How many frames the clip of an action has.
 using FramesOf = std::function<int(const std::string& action)>;
 

@@ -3,6 +3,7 @@
 #include "device/system/equipment.h"
 #include "protocol/fight_names.h"
 #include "world/objects/scene_object.h"
+#include "writing/level/controls.h"
 
 namespace control {
 
@@ -69,12 +70,12 @@ void GameUserInputDeviceParkour::ClickAttack() {
   target()->PlayAction("parkourAttack", {.times = 0});
 }
 
-void GameUserInputDeviceParkour::SetParam(const base::Value& param) {
-  jumpSpeed_ = param["jumpSpeed"].numberOr(jumpSpeed_);
-  jumpWeight_ = param["jumpWeight"].numberOr(jumpWeight_);
-  jumpTotleTime_ = param["jumpTotleTime"].intOr(jumpTotleTime_);
-  if (param["maxSpeed"].isNothing() || !target()) return;
-  target()->speed = target()->maxSpeed = target()->maxSpeedOrg = param["maxSpeed"].toNumber();
+void GameUserInputDeviceParkour::SetParam(const writing::SetParkourParam& param) {
+  jumpSpeed_ = param.jumpSpeed.value_or(jumpSpeed_);
+  jumpWeight_ = param.jumpWeight.value_or(jumpWeight_);
+  jumpTotleTime_ = param.jumpTotleTime.value_or(jumpTotleTime_);
+  if (!param.maxSpeed || !target()) return;
+  target()->speed = target()->maxSpeed = target()->maxSpeedOrg = *param.maxSpeed;
 }
 
 }  // namespace control

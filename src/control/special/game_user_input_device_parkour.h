@@ -5,6 +5,10 @@
 
 #include "control/game_user_input_device.h"
 
+namespace writing {
+struct SetParkourParam;
+}
+
 namespace control {
 
 class GameUserInputDeviceParkour : public GameUserInputDevice {
@@ -13,8 +17,8 @@ class GameUserInputDeviceParkour : public GameUserInputDevice {
 
   void Update() override;
   void UpdateJoystick(double angle, double power, std::optional<double> source = {}) override;
-  // {maxSpeed, jumpSpeed, jumpWeight, jumpTotleTime}; what is left out stays.
-  void SetParam(const base::Value& param);
+  // What is left out stays.
+  void SetParam(const writing::SetParkourParam& param);
 
  private:
   void OnKey(std::string_view id) override;

@@ -1,6 +1,7 @@
 #include "stage/actions/actions.h"
 
 #include "base/events/guarded.h"
+#include "writing/level/actions.h"
 
 namespace stage {
 
@@ -13,38 +14,12 @@ Actions::Function Actions::Find(std::string_view type) {
   return nullptr;
 }
 
-std::vector<std::string_view> Actions::Names() {
-  std::vector<std::string_view> names;
-  for (const Table table : {OfObjects(), OfFlow(), OfCamera(), OfControls()}) {
-    for (const auto& [name, function] : table) names.push_back(name);
-  }
-  return names;
-}
-
-namespace {
-
-// Most actions are done to somebody, whom their `id` names. For the others: the key that does, if any.
-constexpr std::pair<std::string_view, const char*> kWhom[] = {
-    {"showObject", ""},      {"removeObject", ""},        {"jumpTo", ""},
-    {"script", ""},          {"addSceneArea", ""},        {"removeSceneArea", ""},
-    {"addStaticTime", ""},   {"removeStaticTime", ""},    {"addSceneLine", "target"},
-    {"removeSceneLine", "target"}};
-
-std::string WhomItIsDoneTo(const base::Value& action, const EventContext& context) {
-  const char* key = "id";
-  for (const auto& [type, other] : kWhom) {
-    if (type == action["type"].text()) key = other;
-  }
-  return GetRealID(action[key], context);
-}
-
-}  // namespace
-
 void GameCopyBase::DoAction(const base::Value& action, const Context& context) {
   if (released_) return;
   static const auto kNobody = base::MakeRef<EventContext>();
   const EventContext& happened = context ? *context : *kNobody;
-  const std::string whom = WhomItIsDoneTo(action, happened);
+  const std::string whom =
+      GetRealID(action[writing::WhomKey(action["type"].text())].textOr(""), happened);
   if (!placements.IsAwaited(whom)) return Perform(action, happened);
   const auto kept = base::MakeRef<EventContext>();  // the other one goes on to further records
   kept->target = happened.target;

@@ -1,9 +1,11 @@
-// Actions that lead the level on: its lines and areas, its events, cut-scenes, other scenes, its end.
+// Actions that lead the level on: its lines and areas, its events, cut-scenes, other scenes, its
+// end.
 #include "base/events/guarded.h"
 #include "camera/camera.h"
 #include "core/game_manager.h"
 #include "protocol/fight_names.h"
 #include "stage/actions/actions.h"
+#include "writing/level/level.h"
 
 namespace stage {
 
@@ -13,10 +15,10 @@ using world::WorldEvent;
 
 namespace {
 
-SceneLineSet* LinesOf(GameCopyBase& stage, const Value& action, const EventContext& context) {
-  if (action["target"].isNothing()) return &stage.world.map.sceneLineSet;
-  auto* object =
-      stage.world.scene.GetObject<world::SceneObject>(GetRealID(action["target"], context));
+// Of the scene, or of somebody; null: he is not there.
+SceneLineSet* LinesOf(GameCopyBase& stage, const std::string& whose) {
+  if (whose.empty()) return &stage.world.map.sceneLineSet;
+  auto* object = stage.world.scene.GetObject<world::SceneObject>(whose);
   return object ? &object->sceneLineSet : nullptr;
 }
 
@@ -27,41 +29,46 @@ double HalfWidth(const GameCopyBase& stage, const camera::Camera& camera) {
   return std::abs(slopes.x * depth);
 }
 
-void AddSceneLine(GameCopyBase& stage, const Value& action, const EventContext& context) {
-  const std::string id = action["id"].textOr("");
-  const Value& known = stage.config()["sceneStop"][id];
-  const std::string whose =
-      action["target"].isNothing() ? "" : GetRealID(action["target"], context);
-  if (!known.isRecord() || !stage.sceneLines.emplace(id, whose).second) return;
-  const auto camera = stage.world.scene.camera().as<camera::Camera>();
-  const double half = camera ? HalfWidth(stage, *camera) : 0;
-  Value line = known.Clone();
-  const int automatic = line["auto"].toInt();
-  if (automatic != 0 && line["type"].text() == "x") {
-    const double middle = camera ? camera->lookAt().x - camera->lookAtOffsetX : 0;
-    const double own = line["param"].numberOr(0) + (stage.hero() ? stage.hero()->x() : 0);
-    line.Set("param", automatic == 1 ? middle - half : automatic == 2 ? middle + half : own);
-  }
-  if (SceneLineSet* lines = LinesOf(stage, action, context)) lines->Add(id, line);
-  if (const int side = line["cameraLine"].toInt(); side != 0 && camera) {
-    Value copy = line.Clone();
-    if (line["type"].text() == "x") {
-      const double inward = std::trunc(half + line["cameraLineOffset"].numberOr(0));
-      copy.Set("param", std::trunc(line["param"].toNumber() + (side == 1 ? -inward : inward)));
-    }
-    camera->sceneLineSet.Add(id, copy);
-  }
-  if (!line["object"].isNothing()) stage.placements.ShowObject(line["object"].toText());
+void Do(GameCopyBase& stage, const writing::PlayFilm& action, const EventContext&) {
+  stage.PlayScript(stage.configInfo()->GetResourceURL(action.url), action.id);
 }
 
-void RemoveSceneLine(GameCopyBase& stage, const Value& action, const EventContext& context) {
-  const std::string id = action["id"].textOr("");
-  if (stage.sceneLines.erase(id) == 0) return;
-  if (SceneLineSet* lines = LinesOf(stage, action, context)) lines->Delete(id);
-  const Value& line = stage.config()["sceneStop"][id];
+void Do(GameCopyBase& stage, const writing::AddSceneLine& action, const EventContext& context) {
+  const std::string& id = action.id;
+  const Value& known = stage.config()["sceneStop"][id];
+  const std::string whose = action.target ? GetRealID(*action.target, context) : "";
+  if (!known.isRecord() || !stage.sceneLines.emplace(id, whose).second) return;
+  auto line = base::Read<writing::SceneLine>(known);
   const auto camera = stage.world.scene.camera().as<camera::Camera>();
-  if (camera && line["cameraLine"].toBool()) camera->sceneLineSet.Delete(id);
-  if (!line["object"].isNothing()) stage.placements.RemoveObject(line["object"].toText());
+  const double half = camera ? HalfWidth(stage, *camera) : 0;
+  const bool isAcross = line.type == "x";
+  if (line.automatic != 0 && isAcross) {
+    const double middle = camera ? camera->lookAt().x - camera->lookAtOffsetX : 0;
+    const double own = line.param + (stage.hero() ? stage.hero()->x() : 0);
+    line.param = line.automatic == 1 ? middle - half : line.automatic == 2 ? middle + half : own;
+  }
+  if (SceneLineSet* lines = LinesOf(stage, whose))
+    lines->Add(line.type, {id, line.param, line.stop});
+  if (line.cameraLine != 0 && camera) {
+    const double inward = std::trunc(half + line.cameraLineOffset);
+    const double moved = std::trunc(line.param + (line.cameraLine == 1 ? -inward : inward));
+    const double param = isAcross ? moved : line.param;
+    camera->sceneLineSet.Add(line.type, {id, param, line.stop});
+  }
+  if (!line.object.empty()) stage.placements.ShowObject(line.object);
+}
+
+void RemoveLine(GameCopyBase& stage, const std::string& id, const std::string& whose) {
+  if (stage.sceneLines.erase(id) == 0) return;
+  if (SceneLineSet* lines = LinesOf(stage, whose)) lines->Delete(id);
+  const auto line = base::Read<writing::SceneLine>(stage.config()["sceneStop"][id]);
+  const auto camera = stage.world.scene.camera().as<camera::Camera>();
+  if (camera && line.cameraLine != 0) camera->sceneLineSet.Delete(id);
+  if (!line.object.empty()) stage.placements.RemoveObject(line.object);
+}
+
+void Do(GameCopyBase& stage, const writing::RemoveSceneLine& action, const EventContext& context) {
+  RemoveLine(stage, action.id, action.target ? GetRealID(*action.target, context) : "");
 }
 
 // False when it leads back to one that it came from without a moment between them.
@@ -87,14 +94,14 @@ void EnterMap(GameCopyBase& stage, const std::string& name) {
   stage.entersScene = false;
 }
 
-void SetMap(GameCopyBase& stage, const Value& action, const EventContext& context) {
+void Do(GameCopyBase& stage, const writing::SetMap& action, const EventContext&) {
   world::World& world = stage.world;
-  const std::string name = action["className"].textOr("");
+  const std::string& name = action.className;
   if (!MayFollow(stage, name)) {
     return base::ReportError("level", "the scene " + name + " leads back to itself at once");
   }
   for (const auto& [line, whose] : std::map(stage.sceneLines)) {
-    if (whose.empty()) RemoveSceneLine(stage, Value::Record({{"id", line}}), context);
+    if (whose.empty()) RemoveLine(stage, line, "");
   }
   const auto hold = std::make_shared<base::Handle<>>(world.scene.holds().Take("change of scene"));
   stage.desk.game.ShowPct({.percent = 90,
@@ -109,80 +116,74 @@ void SetMap(GameCopyBase& stage, const Value& action, const EventContext& contex
     };
   };
   world.map.Init(world::SceneManager::GetResourcePath(world::SceneManager::OBJECTTYPE_SCENE, name),
-                 then([name](GameCopyBase& running) { EnterMap(running, name); }), action["strong"],
+                 then([name](GameCopyBase& running) { EnterMap(running, name); }), action.strong,
                  then([](GameCopyBase& running) {
                    running.desk.game.HidePct();
                    running.GiveUp();
                  }));
 }
 
-constexpr std::pair<std::string_view, Actions::Function> kFlowActions[] = {
-    {"script",
-     [](GameCopyBase& stage, const Value& action, const EventContext&) {
-       stage.PlayScript(stage.configInfo()->GetResourceURL(action["url"].toText()),
-                        action["id"].textOr(""));
-     }},
-    {"addSceneLine", AddSceneLine},
-    {"removeSceneLine", RemoveSceneLine},
-    {"setMap", SetMap},
-    {"addSceneArea",
-     [](GameCopyBase& stage, const Value& action, const EventContext&) {
-       const std::string id = action["id"].toText();
-       const Value& area = stage.config()["sceneArea"][id];
-       const double scale = stage.world.constants.frameRateScale;
-       if (area.isRecord() && stage.hero()) {
-         stage.hero()->AddSceneArea(id, area["time"].numberOr(0) * scale, area);
-       }
-     }},
-    {"removeSceneArea",
-     [](GameCopyBase& stage, const Value& action, const EventContext&) {
-       if (stage.hero()) stage.hero()->DelSceneArea(action["id"].toText());
-     }},
-    {"addStaticTime",
-     [](GameCopyBase& stage, const Value& action, const EventContext&) {
-       const std::string id = action["id"].toText();
-       const Value& timer = stage.config()["staticTime"][id];
-       if (timer.isRecord() && stage.hero()) stage.hero()->AddStaticTime(id, timer["time"].toNumber());
-     }},
-    {"removeStaticTime",
-     [](GameCopyBase& stage, const Value& action, const EventContext&) {
-       if (stage.hero()) stage.hero()->DelStaticTime(action["id"].toText());
-     }},
-    {"addEvent",
-     [](GameCopyBase& stage, const Value& action, const EventContext& context) {
-       for (const Value& event : action["event"].items()) {
-         stage.events.PutEventInType(event, context.self);
-       }
-     }},
-    {"removeEvent",
-     [](GameCopyBase& stage, const Value& action, const EventContext&) {
-       for (const Value& id : action["eventID"].items()) stage.events.Remove(id.toText());
-     }},
-    {"win",
-     [](GameCopyBase& stage, const Value& action, const EventContext&) {
-       stage.GameOver(true, action);
-     }},
-    {"failed",
-     [](GameCopyBase& stage, const Value& action, const EventContext&) {
-       stage.GameOver(false, action);
-     }},
-    {"quit", [](GameCopyBase& stage, const Value&, const EventContext&) { stage.Quit(); }},
-    {"prize", [](GameCopyBase&, const Value&, const EventContext&) {}},
-    {"releaseResource",
-     [](GameCopyBase& stage, const Value& action, const EventContext&) {
-       for (const Value& key : action["resource"].items()) {
-         const Value& attri = stage.config()["monsters"][key.toText()];
-         if (attri.isRecord()) stage.world.resources.TryPut(stage.ResourceOf(attri));
-       }
-     }},
-    {"attackBack",
-     [](GameCopyBase& stage, const Value& action, const EventContext&) {
-       stage.desk.mind.AttackBack(action["enable"].toBool());
-     }},
-};
+void Do(GameCopyBase& stage, const writing::AddSceneArea& action, const EventContext&) {
+  const Value& known = stage.config()["sceneArea"][action.id];
+  if (!known.isRecord() || !stage.hero()) return;
+  constexpr double kFar = std::numeric_limits<double>::infinity();
+  const auto area = base::Read<writing::SceneArea>(known);
+  stage.hero()->AddSceneArea(
+      action.id, area.time * stage.world.constants.frameRateScale,
+      {area.minX.value_or(-kFar), area.minY.value_or(-kFar), area.minZ.value_or(-kFar)},
+      {area.maxX.value_or(kFar), area.maxY.value_or(kFar), area.maxZ.value_or(kFar)});
+}
+
+void Do(GameCopyBase& stage, const writing::RemoveSceneArea& action, const EventContext&) {
+  if (stage.hero()) stage.hero()->DelSceneArea(action.id);
+}
+
+void Do(GameCopyBase& stage, const writing::AddStaticTime& action, const EventContext&) {
+  const Value& timer = stage.config()["staticTime"][action.id];
+  if (timer.isRecord() && stage.hero()) {
+    stage.hero()->AddStaticTime(action.id, base::Read<writing::StaticTime>(timer).time);
+  }
+}
+
+void Do(GameCopyBase& stage, const writing::RemoveStaticTime& action, const EventContext&) {
+  if (stage.hero()) stage.hero()->DelStaticTime(action.id);
+}
+
+void Do(GameCopyBase& stage, const writing::AddEvent& action, const EventContext& context) {
+  for (const Value& event : action.event.items()) {
+    stage.events.PutEventInType(event, context.self);
+  }
+}
+
+void Do(GameCopyBase& stage, const writing::RemoveEvent& action, const EventContext&) {
+  for (const std::string& id : action.eventID) stage.events.Remove(id);
+}
+
+void Do(GameCopyBase& stage, const writing::Win& action, const EventContext&) {
+  stage.GameOver(true, Value::Record({{"overType", action.overType}}));
+}
+void Do(GameCopyBase& stage, const writing::Failed& action, const EventContext&) {
+  stage.GameOver(false, Value::Record({{"overType", action.overType}}));
+}
+void Do(GameCopyBase& stage, const writing::Quit&, const EventContext&) { stage.Quit(); }
+void Do(GameCopyBase&, const writing::Prize&, const EventContext&) {}
+
+void Do(GameCopyBase& stage, const writing::ReleaseResource& action, const EventContext&) {
+  for (const std::string& key : action.resource) {
+    const Value& attri = stage.config()["monsters"][key];
+    if (attri.isRecord()) stage.world.resources.TryPut(stage.ResourceOf(attri));
+  }
+}
+
+void Do(GameCopyBase& stage, const writing::AttackBack& action, const EventContext&) {
+  stage.desk.mind.AttackBack(action.enable);
+}
 
 }  // namespace
 
-Actions::Table Actions::OfFlow() { return kFlowActions; }
+Actions::Table Actions::OfFlow() {
+  static constexpr auto kRows = RowsOf(writing::FlowActions(), [](auto&&... with) { Do(with...); });
+  return kRows;
+}
 
 }  // namespace stage

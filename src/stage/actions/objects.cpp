@@ -3,6 +3,7 @@
 
 #include "common/maths/math_ex.h"
 #include "stage/actions/actions.h"
+#include "writing/level/objects.h"
 
 namespace stage {
 
@@ -40,109 +41,106 @@ void Leave(GameCopyBase& stage, SceneObject& object, const Value& overAction, bo
   journey.overAction = overAction;
   journey.leaps = leaps;
   journey.end.Cancel();
-  journey.end = object.Listen(WorldEvent::ROAD_MOVE_STOP, {&stage, [&stage, &object](base::Event&) {
-                                                             Arrive(stage, object);
-                                                           }});
+  journey.end = object.Listen(WorldEvent::ROAD_MOVE_STOP,
+                              {&stage, [&stage, &object](base::Event&) { Arrive(stage, object); }});
 }
 
-void SetRoad(GameCopyBase& stage, const Value& action, const EventContext& context) {
-  SceneObject* object = Actions::Fighter(stage, action, context);
-  if (!object || action["road"].size() == 0) return;
-  const double share = action["speedScale"].numberOr(1) - 1;
-  Leave(stage, *object, action["overAction"], false);
+void Do(GameCopyBase& stage, const writing::ShowObject& action, const EventContext& context) {
+  stage.placements.ShowObject(GetRealID(action.id, context), action);
+}
+
+void Do(GameCopyBase& stage, const writing::RemoveObject& action, const EventContext& context) {
+  stage.placements.RemoveObject(GetRealID(action.id, context));
+}
+
+void Do(GameCopyBase& stage, const writing::SetRoad& action, const EventContext& context) {
+  SceneObject* object = Actions::Fighter(stage, action.id, context);
+  if (!object || action.road.empty()) return;
+  Leave(stage, *object, action.overAction, false);
   const auto buffer = MakeRef<world::Buffer>();
   buffer->id = kRoad;
   buffer->cover = {kRoad};
   buffer->mode = world::Buffer::kStats;
-  buffer->action = {{"maxSpeed", '*', share}};
+  buffer->action = {{"maxSpeed", '*', action.speedScale - 1}};
   object->AddBuffer(buffer);
   object->speed = object->maxSpeed;
-  if (action["ignoreMapHeight"].toBool()) object->ignoreMapHeight = true;
-  object->isBeAttacked = object->isBeAttackedOrg = action["isBeAttacked"].toInt();
-  world::Road road{.action = action["action"].textOr("move"),
+  if (action.ignoreMapHeight) object->ignoreMapHeight = true;
+  object->isBeAttacked = object->isBeAttackedOrg = action.isBeAttacked;
+  world::Road road{.action = action.action,
                    .keepCamera = false,
                    .keepInput = false,
-                   .stay = static_cast<int>(action["stay"].numberOr(0) *
-                                            stage.world.constants.frameRateScale)};
-  for (const Value& point : action["road"].items()) {
-    road.points.push_back({common::ReadVector(point), point["forceAction"].boolOr(road.points.empty())});
+                   .stay = static_cast<int>(action.stay * stage.world.constants.frameRateScale)};
+  for (const auto& point : action.road) {
+    const bool isFirst = road.points.empty();
+    road.points.push_back({{point.x, point.y, point.z}, point.forceAction.value_or(isFirst)});
   }
   object->SetRoad(std::move(road));
 }
 
-void Leap(GameCopyBase& stage, const Value& action, const std::string& id) {
+void Leap(GameCopyBase& stage, const writing::JumpTo& action, const std::string& id) {
   auto* object = stage.world.scene.GetObject<SceneObject>(id);
-  const double ticks = action["time"].numberOr(0) * stage.world.constants.frameRateScale;
+  const double ticks = action.time * stage.world.constants.frameRateScale;
   if (!object || ticks <= 0) return;
-  Leave(stage, *object, action["overAction"], true);
+  Leave(stage, *object, action.overAction, true);
   object->SetInputEnabled(false);
   object->ignoreMapHeight = true;
   object->isBeAttacked = object->isBeAttackedOrg = 0;
   const auto hero = stage.hero();
-  Vector to{action["destX"].numberOr(0), 0, action["destZ"].numberOr(0)};
-  if (hero && action["xOnPlayer"].toBool()) to.x += hero->x();
-  if (hero && action["zOnPlayer"].toBool()) to.z += hero->z();
+  Vector to{action.destX, 0, action.destZ};
+  if (hero && action.xOnPlayer) to.x += hero->x();
+  if (hero && action.zOnPlayer) to.z += hero->z();
   const double x = to.x - object->x(), z = to.z - object->z();
-  object->PlayAction(action["action"].textOr("jump"), {.angle = common::WayAngle(x, z)});
-  if (const double gravity = action["acceleration"].numberOr(0); gravity != 0) {
+  object->PlayAction(action.action, {.angle = common::WayAngle(x, z)});
+  if (const double gravity = action.acceleration; gravity != 0) {
     object->JumpVec({.speed = -ticks * gravity, .gravity = gravity});
   }
   object->speed = std::hypot(x, z) / ticks;
   object->MoveToAI(to, {.action = "run"});
 }
 
-void JumpTo(GameCopyBase& stage, const Value& action, const EventContext& context) {
-  const std::string id = stage.placements.ShowObject(GetRealID(action["id"], context));
+void Do(GameCopyBase& stage, const writing::JumpTo& action, const EventContext& context) {
+  const std::string id = stage.placements.ShowObject(GetRealID(action.id, context));
   if (!stage.placements.IsAwaited(id)) return Leap(stage, action, id);
   stage.placements.Postpone(id, [&stage, action, id] { Leap(stage, action, id); });
 }
 
-void AddProp(GameCopyBase& stage, const Value& action, const EventContext& context) {
+void Do(GameCopyBase& stage, const writing::AddProp& action, const EventContext& context) {
   base::Random& random = stage.world.random;
-  if (!action["round"].isNothing() && random.next() > action["round"].toNumber() / 100) return;
-  const SceneObject* source = Actions::Fighter(stage, action, context);
+  if (action.round && random.next() > *action.round / 100) return;
+  const SceneObject* source = Actions::Fighter(stage, action.id, context);
   const Vector base = source ? source->place() : Vector();
-  const auto drop = [&](const Value& entry) {
-    const auto axis = [&](const char* name, double from) {
-      return from + entry[name].toInt();
-    };
-    stage.placements.ShowObject(entry["id"].toText(),
-                                Value::Record({{"x", axis("x", base.x)},
-                                               {"y", axis("y", base.y)},
-                                               {"z", axis("z", base.z)}}));
+  const auto drop = [&](const writing::AddProp::Prop& prop) {
+    stage.placements.ShowObject(prop.id,
+                                {int(base.x + prop.x), int(base.y + prop.y), int(base.z + prop.z)});
   };
-  const auto props = action["props"].items();
-  if (action["mode"].toInt() == 0) {
-    for (const Value& entry : props) drop(entry);
+  if (action.mode == 0) {
+    for (const auto& prop : action.props) drop(prop);
     return;
   }
   double total = 0;
-  for (const Value& entry : props) total += entry["weight"].numberOr(0);
+  for (const auto& prop : action.props) total += prop.weight;
   double chosen = random.next() * total;
-  for (const Value& entry : props) {
-    const double weight = entry["weight"].numberOr(0);
-    if (chosen < weight) return drop(entry);
-    chosen -= weight;
+  for (const auto& prop : action.props) {
+    if (chosen < prop.weight) return drop(prop);
+    chosen -= prop.weight;
   }
 }
 
-void PlayAction(GameCopyBase& stage, const Value& action, const EventContext& context) {
-  SceneObject* object = Actions::Fighter(stage, action, context);
-  const std::string name = action["action"].textOr("");
-  if (!object || !object->HasAction(name)) return;
-  if (!action["random"].isNothing() && stage.world.random.next() > action["random"].toNumber()) return;
-  object->PlayAction(name, {.angle = action["angle"].number()});
-  if (!action["inputEnabled"].isNothing()) object->SetInputEnabled(action["inputEnabled"].toBool());
+void Do(GameCopyBase& stage, const writing::PlayAction& action, const EventContext& context) {
+  SceneObject* object = Actions::Fighter(stage, action.id, context);
+  if (!object || !object->HasAction(action.action)) return;
+  if (action.random && stage.world.random.next() > *action.random) return;
+  object->PlayAction(action.action, {.angle = action.angle});
+  if (action.inputEnabled) object->SetInputEnabled(*action.inputEnabled);
 }
 
-void ChangeLife(GameCopyBase& stage, const Value& action, const EventContext& context) {
-  SceneObject* object = Actions::Fighter(stage, action, context);
-  const double param = action["param"].toNumber();
-  const int type = action["lifeType"].toInt();
-  if (!object || std::isnan(param) || type < 0 || type > 2) return;
-  const double amount = type == 0   ? param
-                        : type == 1 ? param * object->life()
-                                    : param * object->maxLife();
+void Do(GameCopyBase& stage, const writing::LifeChange& action, const EventContext& context) {
+  SceneObject* object = Actions::Fighter(stage, action.id, context);
+  const int type = action.lifeType;
+  if (!object || !action.param || std::isnan(*action.param) || type < 0 || type > 2) return;
+  const double amount = type == 0   ? *action.param
+                        : type == 1 ? *action.param * object->life()
+                                    : *action.param * object->maxLife();
   Actions::paramLife(stage) = amount;
   const base::Ref<SceneObject> keep(object);
   const std::string id = object->id;
@@ -151,61 +149,45 @@ void ChangeLife(GameCopyBase& stage, const Value& action, const EventContext& co
   if (object->life() <= 0) stage.placements.KillFollowers(id, nullptr);
 }
 
-void AddBuffer(GameCopyBase& stage, const Value& action, const EventContext& context) {
-  SceneObject* object = Actions::Fighter(stage, action, context);
-  if (object) stage.world.fight.GiveBuffer(action["bufferID"].toText(), *object);
+void Do(GameCopyBase& stage, const writing::AddBuffer& action, const EventContext& context) {
+  SceneObject* object = Actions::Fighter(stage, action.id, context);
+  if (object) stage.world.fight.GiveBuffer(action.bufferID, *object);
 }
 
-constexpr std::pair<std::string_view, Actions::Function> kObjectActions[] = {
-    {"showObject",
-     [](GameCopyBase& stage, const Value& action, const EventContext& context) {
-       stage.placements.ShowObject(GetRealID(action["id"], context), action);
-     }},
-    {"removeObject",
-     [](GameCopyBase& stage, const Value& action, const EventContext& context) {
-       stage.placements.RemoveObject(GetRealID(action["id"], context));
-     }},
-    {"setRoad", SetRoad},
-    {"jumpTo", JumpTo},
-    {"addprop", AddProp},
-    {"playAction", PlayAction},
-    {"lifechange", ChangeLife},
-    {"addbuffer", AddBuffer},
-    {"jumpVec",
-     [](GameCopyBase& stage, const Value& action, const EventContext& context) {
-       if (SceneObject* object = Actions::Fighter(stage, action, context)) {
-         object->JumpVec({.speed = action["speed"].numberOr(0),
-                          .gravity = action["weight"].number(),
-                          .stayTime = action["stayTime"].numberOr(0)});
-       }
-     }},
-    {"jumpHor",
-     [](GameCopyBase& stage, const Value& action, const EventContext& context) {
-       if (SceneObject* object = Actions::Fighter(stage, action, context)) {
-         object->JumpHor(action["speedX"].numberOr(0), action["speedZ"].numberOr(0),
-                         action["acceleration"].numberOr(0));
-       }
-     }},
-    {"setAngleMode",
-     [](GameCopyBase& stage, const Value& action, const EventContext& context) {
-       auto* object = Actions::Object(stage, action, context);
-       if (object) object->angleMode = action["mode"].textOr(object->angleMode);
-     }},
-    {"forceAngle",
-     [](GameCopyBase& stage, const Value& action, const EventContext& context) {
-       SceneObject* object = Actions::Fighter(stage, action, context);
-       const bool isFixed = object && object->angleMode == world::DisplayObject::ANGLE_MODE_1D;
-       if (isFixed) object->forceAngle = action["angle"].numberOr(0);
-     }},
-    {"objectpause",
-     [](GameCopyBase& stage, const Value& action, const EventContext& context) {
-       auto* object = Actions::Object(stage, action, context);
-       if (object) object->pause = action["pause"].toBool();
-     }},
-};
+void Do(GameCopyBase& stage, const writing::JumpVec& action, const EventContext& context) {
+  if (SceneObject* object = Actions::Fighter(stage, action.id, context)) {
+    object->JumpVec({.speed = action.speed, .gravity = action.weight, .stayTime = action.stayTime});
+  }
+}
+
+void Do(GameCopyBase& stage, const writing::JumpHor& action, const EventContext& context) {
+  if (SceneObject* object = Actions::Fighter(stage, action.id, context)) {
+    object->JumpHor(action.speedX, action.speedZ, action.acceleration);
+  }
+}
+
+void Do(GameCopyBase& stage, const writing::SetAngleMode& action, const EventContext& context) {
+  auto* object = Actions::Object(stage, action.id, context);
+  if (object && action.mode) object->angleMode = *action.mode;
+}
+
+void Do(GameCopyBase& stage, const writing::ForceAngle& action, const EventContext& context) {
+  SceneObject* object = Actions::Fighter(stage, action.id, context);
+  const bool isFixed = object && object->angleMode == world::DisplayObject::ANGLE_MODE_1D;
+  if (isFixed) object->forceAngle = action.angle;
+}
+
+void Do(GameCopyBase& stage, const writing::ObjectPause& action, const EventContext& context) {
+  auto* object = Actions::Object(stage, action.id, context);
+  if (object) object->pause = action.pause;
+}
 
 }  // namespace
 
-Actions::Table Actions::OfObjects() { return kObjectActions; }
+Actions::Table Actions::OfObjects() {
+  static constexpr auto kRows =
+      RowsOf(writing::ObjectActions(), [](auto&&... with) { Do(with...); });
+  return kRows;
+}
 
 }  // namespace stage

@@ -30,9 +30,10 @@ bool Holds(const Value& left, std::string_view op, const Value& right) {
 
 }  // namespace
 
-Value LevelEvents::GetValueByName(const Value& reference, const EventContext& context) const {
-  const std::string type = reference["type"].textOr("");
-  const std::string param = GetRealID(reference["param"], context);
+Value LevelEvents::GetValueByName(const writing::Reference& asked,
+                                  const EventContext& context) const {
+  const std::string& type = asked.type;
+  const std::string param = GetRealID(asked.param, context);
   const auto times = [&](const std::map<std::string, int>& counts) {
     const auto found = counts.find(param);
     return found == counts.end() ? Value() : Value(found->second);
@@ -41,7 +42,7 @@ Value LevelEvents::GetValueByName(const Value& reference, const EventContext& co
   if (type == "dietimes") return times(stage_.tallies.dieTimes);
   if (type == "playerAttri") {
     const auto* object = stage_.world.scene.GetObject(param);
-    return object ? object->GetProperty(reference["attri"].textOr("")) : Value();
+    return object ? object->GetProperty(asked.attri) : Value();
   }
   if (type == "score" || type == "exp") return 0;
   if (type == "time") return stage_.world.scene.GetTimer() - stage_.startTime();
@@ -51,30 +52,30 @@ Value LevelEvents::GetValueByName(const Value& reference, const EventContext& co
   return {};
 }
 
-bool LevelEvents::CheckCondition(const Value& group, const EventContext& context) const {
+bool LevelEvents::CheckCondition(const writing::ConditionGroup& group,
+                                 const EventContext& context) const {
   const auto holds = [&](const Value& name) {
-    const Value& entry = stage_.config()["conditions"][name.toText()];
-    const Value& right = entry["value"];
-    return Holds(GetValueByName(entry, context), entry["op"].text(),
-                 right.isRecord() ? GetValueByName(right, context) : right);
+    const auto entry = base::Read<writing::Condition>(stage_.config()["conditions"][name.toText()]);
+    const Value right = entry.value.isRecord()
+                            ? GetValueByName(base::Read<writing::Reference>(entry.value), context)
+                            : entry.value;
+    return Holds(GetValueByName(entry, context), entry.op, right);
   };
-  const auto names = group["condition"].items();
-  const int mode = group["mode"].isNothing() ? -1 : group["mode"].toInt();
-  if (mode == 0) return std::all_of(names.begin(), names.end(), holds);
-  if (mode == 1) return std::any_of(names.begin(), names.end(), holds);
-  if (mode != 2) return false;
-  int count = 0, needed = static_cast<int>(group["list"].size());
+  const auto names = group.condition.items();
+  if (group.mode == 0) return std::all_of(names.begin(), names.end(), holds);
+  if (group.mode == 1) return std::any_of(names.begin(), names.end(), holds);
+  if (group.mode != 2) return false;
+  const auto must = group.list.items();
+  int count = 0, needed = static_cast<int>(must.size());
   for (const Value& name : names) {
     const bool isTrue = holds(name);
-    const auto must = group["list"].items();
     const bool isNeeded = std::any_of(must.begin(), must.end(),
                                       [&](const Value& one) { return one.same(name); });
     if (isNeeded && !isTrue) return false;
     needed -= isNeeded;
     count += isTrue;
   }
-  const int num = group["num"].toInt();
-  return needed <= 0 && (group["numType"].toBool() ? count == num : count >= num);
+  return needed <= 0 && (group.numType ? count == group.num : count >= group.num);
 }
 
 }  // namespace stage

@@ -21,15 +21,6 @@ bool IsBound(std::string_view type) {
   return std::find(std::begin(kBound), std::end(kBound), type) != std::end(kBound);
 }
 
-// Keys of a record that must equal what has happened.
-constexpr std::pair<std::string_view, std::string_view> kFilters[] = {
-    {kEventInput, "key"},          {kEventSceneLine, "sceneStopID"},
-    {kEventSceneArea, "sceneAreaID"}, {kEventSceneArea, "in"},
-    {kEventStatic, "staticTimeID"},   {kEventStatic, "static"},
-    {kEventAreaClear, "areaID"},      {kEventPlayScript, "scriptID"},
-    {kEventPlayScriptOver, "scriptID"}, {kEventSetMap, "className"},
-    {kEventChangeObjectAttriOver, "eventID"}};
-
 // A key that is missing on both sides is equal, and so is an empty text.
 bool IsSameKey(const Value& written, const Value& happened) {
   const auto text = [](const Value& value) { return value.isNothing() ? "" : value.toText(); };
@@ -48,28 +39,30 @@ bool IsSame(const EventRef& one, const EventRef& other) {
 
 }  // namespace
 
-std::string GetRealID(const Value& id, const EventContext& context) {
-  const std::string text = id.textOr("");
-  return text == "target" ? context.target
-         : text == "uid"  ? context.uid
-         : text == "self" ? context.self
-                          : text;
+std::string GetRealID(std::string_view id, const EventContext& context) {
+  return id == "target" ? context.target
+         : id == "uid"  ? context.uid
+         : id == "self" ? context.self
+                        : std::string(id);
 }
 
 EventRef LevelEvents::PutEventInType(const Value& record, const std::string& owner) {
   const auto event = MakeRef<LevelEvent>();
-  event->type = record["type"].textOr("");
-  event->id = record["id"].textOr("");
+  event->written = base::Read<writing::Watch>(record);
+  const std::string& type = event->written.type;
+  event->kind = writing::EventTable().KindOf(type);
   event->data = record;
   event->owner = owner;
-  event->target = record["target"].textOr(IsBound(event->type) ? owner : "");
-  event->repeat = record["repeat"].toInt();
-  const double scale = stage_.world.constants.frameRateScale;
-  event->interval = record["interval"].numberOr(0) * (record["timeType"].toInt() == 1 ? scale : 1);
-  if (event->type == kEventTimer && record["showTimer"].toBool()) {
-    stage_.DoAction(Value::Record({{"type", "showTimer"}, {"time", record["interval"]}}), {});
+  event->target = event->written.target.value_or(IsBound(type) ? owner : "");
+  if (type == kEventTimer) {
+    event->timer = base::Read<writing::OnTimer>(record);
+    const auto& [interval, timeType, repeat, showTimer] = event->timer;
+    event->interval = interval * (timeType == 1 ? stage_.world.constants.frameRateScale : 1);
+    if (showTimer) {
+      stage_.DoAction(Value::Record({{"type", "showTimer"}, {"time", interval}}), {});
+    }
   }
-  List& list = events_[event->type];
+  List& list = events_[type];
   const auto known = std::find_if(list.begin(), list.end(),
                                   [&](const EventRef& one) { return IsSame(one, event); });
   if (known == list.end()) {
@@ -83,7 +76,7 @@ EventRef LevelEvents::PutEventInType(const Value& record, const std::string& own
 void LevelEvents::Remove(const std::string& id) {
   for (auto& [type, list] : events_) {
     const auto found = std::find_if(list.begin(), list.end(),
-                                    [&](const EventRef& event) { return event->id == id; });
+                                    [&](const EventRef& event) { return event->written.id == id; });
     if (found == list.end()) continue;
     list.erase(found);
     return;
@@ -91,7 +84,7 @@ void LevelEvents::Remove(const std::string& id) {
 }
 
 void LevelEvents::Remove(const EventRef& event) {
-  const auto list = events_.find(event->type);
+  const auto list = events_.find(event->written.type);
   if (list != events_.end()) std::erase(list->second, event);
 }
 
@@ -109,12 +102,12 @@ void LevelEvents::Tick() {
   const auto list = events_.find(kEventTimer);
   if (list == events_.end() || list->second.empty()) return;
   const bool isQuiet = std::all_of(list->second.begin(), list->second.end(), [](const EventRef& one) {
-    const bool isSpent = one->repeat != 0 && one->count >= one->repeat;
+    const bool isSpent = one->timer.repeat != 0 && one->count >= one->timer.repeat;
     return isSpent || !IsDue(*one, one->frame + 1);
   });
   if (isQuiet) {  // nothing fires: no context is needed
     for (const EventRef& one : list->second) {
-      if (one->repeat == 0 || one->count < one->repeat) ++one->frame;
+      if (one->timer.repeat == 0 || one->count < one->timer.repeat) ++one->frame;
     }
     return;
   }
@@ -128,23 +121,23 @@ void LevelEvents::AddTime(const std::vector<std::string>& ids, int ticks) {
   const auto list = events_.find(kEventTimer);
   if (list == events_.end()) return;
   for (const EventRef& event : list->second) {
-    if (std::find(ids.begin(), ids.end(), event->id) != ids.end()) event->frame -= ticks;
+    if (std::find(ids.begin(), ids.end(), event->written.id) != ids.end()) event->frame -= ticks;
   }
 }
 
 bool LevelEvents::Passes(LevelEvent& event, EventContext& context, const std::string& target,
                          bool isTimer) const {
   if (isTimer) {
-    if (event.repeat != 0 && event.count >= event.repeat) return false;
+    if (event.timer.repeat != 0 && event.count >= event.timer.repeat) return false;
     if (!IsDue(event, ++event.frame)) return false;
     context.data.Set("timerCount", ++event.count);
     return true;
   }
-  if (IsBound(event.type) && event.target != target) return false;
-  for (const auto& [type, key] : kFilters) {
-    if (type == event.type && !IsSameKey(event.data[key], context.data[key])) return false;
-  }
-  return true;
+  if (IsBound(event.written.type) && event.target != target) return false;
+  const auto isSame = [&](const base::Field& field) {
+    return IsSameKey(event.data[field.name], context.data[field.name]);
+  };
+  return !event.kind || std::ranges::all_of(event.kind->fields, isSame);
 }
 
 // An action may add or remove records of this very list: passes go on until one runs nothing.
@@ -161,11 +154,11 @@ void LevelEvents::Run(List& list, const Context& context, bool isTimer) {
       handled_.push_back(event);
       if (!Passes(*event, *context, target, isTimer)) continue;
       context->self = event->target;
-      if (!IsBound(event->type)) context->target = event->target;
-      const Value& condition = event->data["condition"];
-      if (!condition.isNothing() && !CheckCondition(condition, *context)) continue;
+      if (!IsBound(event->written.type)) context->target = event->target;
+      const auto [condition, action] = base::Read<writing::Reaction>(event->data);  // as it is now
+      if (condition && !CheckCondition(*condition, *context)) continue;
       again = true;
-      DoActionArr(event->data["action"], context);
+      DoActionArr(action, context);
     }
   }
   handled_.resize(std::min(begin, handled_.size()));

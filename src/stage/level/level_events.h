@@ -9,6 +9,7 @@
 
 #include "base/life/ref.h"
 #include "base/value/value.h"
+#include "writing/level/events.h"
 
 namespace stage {
 
@@ -24,10 +25,13 @@ struct EventContext : base::Counted {
 using Context = base::Ref<EventContext>;
 
 struct LevelEvent : base::Counted {
-  std::string type, id, owner, target;
-  base::Value data;
-  int count = 0, frame = 0, repeat = 0;  // of a timer
-  double interval = 0;                   // ticks
+  writing::Watch written;
+  std::string owner, target;
+  base::Value data;                        // the whole record
+  const base::FieldTable* kind = nullptr;  // of its type; null: there is none
+  writing::OnTimer timer;
+  int count = 0, frame = 0;  // of a timer
+  double interval = 0;       // ticks
 };
 using EventRef = base::Ref<LevelEvent>;
 
@@ -47,8 +51,8 @@ class LevelEvents {
   void AddTime(const std::vector<std::string>& ids, int ticks);  // they fire later
 
   void DoActionArr(const base::Value& actions, const Context& context);
-  bool CheckCondition(const base::Value& group, const EventContext& context) const;
-  base::Value GetValueByName(const base::Value& reference, const EventContext& context) const;
+  bool CheckCondition(const writing::ConditionGroup& group, const EventContext& context) const;
+  base::Value GetValueByName(const writing::Reference& asked, const EventContext& context) const;
 
  private:
   using List = std::vector<EventRef>;
@@ -63,6 +67,6 @@ class LevelEvents {
 };
 
 // "target", "uid" and "self" of the context, or the id itself.
-std::string GetRealID(const base::Value& id, const EventContext& context);
+std::string GetRealID(std::string_view id, const EventContext& context);
 
 }  // namespace stage

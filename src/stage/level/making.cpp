@@ -19,149 +19,133 @@ bool Placements::IsThing(const Value& attri) {
   return type == "DisplayObject" || type == "Gold" || type == "PropObject";
 }
 
-Ref<DisplayObject> Placements::MakeObject(const MonsterData& data) const {
+Ref<DisplayObject> Placements::MakeObject(const writing::Fighter& attri,
+                                          const writing::Placement& placed) const {
   world::World& world = stage_.world;
-  const std::string type = data.attri["type"].textOr("");
-  if (type == "DisplayObject") return MakeRef<DisplayObject>(world);
-  if (type == "Gold" || type == "PropObject") {
+  if (attri.type == "DisplayObject") return MakeRef<DisplayObject>(world);
+  if (attri.type == "Gold" || attri.type == "PropObject") {
     const Ref<world::PropObject> prop =
-        type == "Gold" ? Ref<world::PropObject>(MakeRef<world::Gold>(world))
-                       : MakeRef<world::PropObject>(world);
-    prop->SetScore(data.attri["score"].numberOr(0));
+        attri.type == "Gold" ? Ref<world::PropObject>(MakeRef<world::Gold>(world))
+                             : MakeRef<world::PropObject>(world);
+    prop->SetScore(attri.score);
     return prop;
   }
   const auto monster = MakeRef<world::Monster>(world);
-  const Value& attri = data.attri;
-  monster->headPic = attri["headPic"].textOr("");
-  monster->attack = monster->attackOrg = attri["attack"].toNumber();
-  monster->defence = monster->defenceOrg = attri["defence"].toNumber();
-  monster->crit = monster->critOrg = attri["crit"].numberOr(5);
-  monster->critFactor = monster->critFactorOrg = attri["critFactor"].numberOr(1.2);
-  const double life = attri["life"].toNumber();
-  monster->maxLifeOrg = attri["maxLife"].numberOr(life);
+  monster->headPic = attri.headPic;
+  monster->attack = monster->attackOrg = attri.attack;
+  monster->defence = monster->defenceOrg = attri.defence;
+  monster->crit = monster->critOrg = attri.crit;
+  monster->critFactor = monster->critFactorOrg = attri.critFactor;
+  monster->maxLifeOrg = attri.maxLife.value_or(attri.life);
   monster->SetMaxLife(monster->maxLifeOrg);
-  monster->SetLife(life);
-  monster->attackedTimeBase = attri["attackedTimeBase"].toInt();
-  monster->hideTimeBase = attri["hideTimeBase"].toInt();
-  monster->isBoss = data.gameData["isBoss"].toBool();
-  monster->fly = data.gameData["fly"].toBool();
+  monster->SetLife(attri.life);
+  monster->attackedTimeBase = attri.attackedTimeBase;
+  monster->hideTimeBase = attri.hideTimeBase;
+  monster->isBoss = placed.isBoss;
+  monster->fly = placed.fly;
   return monster;
 }
 
 // How it looks, as its class says.
-void Placements::DressObject(DisplayObject& object, const Value& attri) const {
-  if (const double scale = attri["scale"].numberOr(0); scale != 0) {
-    object.SetScale(scale, scale, scale);
-  }
-  object.angleMode = attri["angleMode"].textOr(object.angleMode);
-  object.aiValid = attri["aiValid"].boolOr(true);
-  object.SetUseShadow(attri["useShadow"].intOr(1));
-  if (!attri["lightShadows"].isNothing()) object.SetLightShadows(attri["lightShadows"].toBool());
-  if (!attri["lightPicker"].isNothing()) object.SetLightPicker(attri["lightPicker"].toBool());
-  object.censusId = attri["censusId"].textOr("");
-  object.isShowAll = attri["isShowAll"].toBool();
-  if (const auto numbers = attri["colorMatrix"].items(); numbers.size() == 20) {
+void Placements::DressObject(DisplayObject& object, const writing::Fighter& attri) const {
+  if (attri.scale != 0) object.SetScale(attri.scale, attri.scale, attri.scale);
+  object.angleMode = attri.angleMode.value_or(object.angleMode);
+  object.aiValid = attri.aiValid;
+  object.SetUseShadow(attri.useShadow);
+  if (attri.lightShadows) object.SetLightShadows(*attri.lightShadows);
+  if (attri.lightPicker) object.SetLightPicker(*attri.lightPicker);
+  object.censusId = attri.censusId;
+  object.isShowAll = attri.isShowAll;
+  if (attri.colorMatrix.size() == 20) {
     const auto matrix = MakeRef<platform::draw3d::ColorMatrix>();
-    for (std::size_t i = 0; i < numbers.size(); ++i) {
-      matrix->numbers[i] = float(numbers[i].toNumber());
-    }
+    std::ranges::copy(attri.colorMatrix, matrix->numbers.begin());
     object.selfColorMatrixMethod = matrix;
   }
-  object.TakeHeightArea(attri);
+  if (const auto& area = attri.heightArea) {
+    object.SetHeightArea(world::GroundArea{area->x, area->z, area->width, area->depth});
+  }
   object.selfMethodDataArr = stage_.config()["methodArr"];
-  const bool wantsToon = attri["cartoon"].boolOr(true);
-  if (wantsToon && stage_.world.tier.CouldPlay("MasterAttriCartoon")) object.SetCartoon(true);
+  if (attri.cartoon && stage_.world.tier.CouldPlay("MasterAttriCartoon")) object.SetCartoon(true);
 }
 
 namespace {
 
-world::ActiveArea AreaOf(const Value& record) {
+world::ActiveArea AreaOf(const writing::ActiveArea& written) {
   world::ActiveArea area;
-  area.x = record["x"].toNumber();
-  area.y = record["y"].numberOr(0);
-  area.z = record["z"].toNumber();
-  area.width = record["width"].toNumber();
-  area.height = record["height"].numberOr(0);
-  area.depth = record["depth"].toNumber();
+  area.x = written.x;
+  area.y = written.y.value_or(0);
+  area.z = written.z;
+  area.width = written.width;
+  area.height = written.height.value_or(0);
+  area.depth = written.depth;
   return area;
 }
 
 // Somewhere in one of his areas, which stays his. One without a height leaves him his own.
-Vector AnywhereIn(const std::vector<world::ActiveArea>& areas, Value& placed, Vector at,
-                  base::Random& random) {
-  const int count = static_cast<int>(areas.size());
-  if (placed["activeAreasIndex"].isNothing()) placed.Set("activeAreasIndex", random.below(count));
-  const int index = std::clamp(placed["activeAreasIndex"].toInt(), 0, count - 1);
-  const world::ActiveArea& area = areas[index];
+Vector AnywhereIn(writing::Placement& placed, Vector at, base::Random& random) {
+  const int count = static_cast<int>(placed.activeAreas.size());
+  if (!placed.activeAreasIndex) placed.activeAreasIndex = random.below(count);
+  const auto& area = placed.activeAreas[std::clamp(*placed.activeAreasIndex, 0, count - 1)];
   at.x = area.x + area.width * random.next();
-  if (!placed["activeAreas"][index]["y"].isNothing()) at.y = area.y + area.height * random.next();
+  if (area.y) at.y = *area.y + area.height.value_or(0) * random.next();
   at.z = area.z + area.depth * random.next();
   return at;
 }
 
 template <class T>
-void Take(T& member, const Value& value) {
-  if (!value.isNothing()) member = static_cast<T>(value.toNumber());
+void Take(T& member, const std::optional<double>& written) {
+  if (written) member = static_cast<T>(*written);
 }
 
 // What he is worth, and how others may touch him.
-void TakeStrength(SceneObject& fighter, const Value& attri) {
-  if (!attri["speed"].isNothing()) {
-    fighter.speed = fighter.maxSpeed = fighter.maxSpeedOrg = attri["speed"].toNumber();
-  }
-  fighter.noHitedLife = attri["noHitedLife"].toBool();
-  fighter.isAttack = attri["isAttack"].toInt();
-  fighter.isBeAttacked = fighter.isBeAttackedOrg = attri["isBeAttacked"].toInt();
-  Take(fighter.breakOffEnemyWeight, attri["breakOffEnemyWeight"]);
-  Take(fighter.attackOutOther, attri["attackOutOther"]);
-  Take(fighter.attackOutSelf, attri["attackOutSelf"]);
-  Take(fighter.wushuangFrameRateFactor, attri["wushuangFrameRateFactor"]);
-  Take(fighter.wushuangGlobalFrameRateFactor, attri["wushuangGlobalFrameRateFactor"]);
-  Take(fighter.wushuangValueAttackFactor, attri["wushuangValueAttackFactor"]);
-  Take(fighter.wushuangValueDefenceFactor, attri["wushuangValueDefenceFactor"]);
-  Take(fighter.wushuangTime, attri["wushuangTime"]);
-  Take(fighter.wushuangMax, attri["wushuangMax"]);
-  Take(fighter.yuanZhuFree, attri["yuanZhuFree"]);
+void TakeStrength(SceneObject& fighter, const writing::Fighter& attri) {
+  if (attri.speed) fighter.speed = fighter.maxSpeed = fighter.maxSpeedOrg = *attri.speed;
+  fighter.noHitedLife = attri.noHitedLife;
+  fighter.isAttack = attri.isAttack;
+  fighter.isBeAttacked = fighter.isBeAttackedOrg = attri.isBeAttacked;
+  Take(fighter.breakOffEnemyWeight, attri.breakOffEnemyWeight);
+  Take(fighter.attackOutOther, attri.attackOutOther);
+  Take(fighter.attackOutSelf, attri.attackOutSelf);
+  Take(fighter.wushuangFrameRateFactor, attri.wushuangFrameRateFactor);
+  Take(fighter.wushuangGlobalFrameRateFactor, attri.wushuangGlobalFrameRateFactor);
+  Take(fighter.wushuangValueAttackFactor, attri.wushuangValueAttackFactor);
+  Take(fighter.wushuangValueDefenceFactor, attri.wushuangValueDefenceFactor);
+  Take(fighter.wushuangTime, attri.wushuangTime);
+  Take(fighter.wushuangMax, attri.wushuangMax);
+  Take(fighter.yuanZhuFree, attri.yuanZhuFree);
 }
 
-Ref<control::InputBase> DriverFor(const Value& attri) {
-  const std::string name = attri["input"].textOr("");
+Ref<control::InputBase> DriverFor(const std::string& name) {
   if (name == "ArcadeInput") return MakeRef<control::ArcadeInput>();
   if (name == "GameUserAiInput") return MakeRef<control::GameUserAiInput>();
   return MakeRef<control::InputBase>();
 }
 
-void GiveDriver(SceneObject& fighter, const Value& attri, const Ref<SceneObject>& hero) {
-  const Ref<control::InputBase> driver = DriverFor(attri);
+void GiveDriver(SceneObject& fighter, const writing::Fighter& attri, const Ref<SceneObject>& hero) {
+  const Ref<control::InputBase> driver = DriverFor(attri.input);
   fighter.SetInput(driver);
   driver->Stop();
   const auto handle = driver.as<control::HandleInputBase>();
   if (!handle || !hero) return;
-  if (attri["faceToMaster"].toBool()) handle->targetEnemy = hero;
-  if (attri["readyToMaster"].toBool()) handle->targetReadyEnemy = hero;
+  if (attri.faceToMaster) handle->targetEnemy = hero;
+  if (attri.readyToMaster) handle->targetReadyEnemy = hero;
 }
 
 }  // namespace
 
-void Placements::SetUpFighter(SceneObject& fighter, MonsterData& data, Vector at) {
-  const Value& attri = data.attri;
-  Value& placed = data.gameData;
-  fighter.classID = attri["id"].textOr("");
-  fighter.name = attri["name"].textOr("");
-  for (const Value& area : placed["activeAreas"].items()) {
-    fighter.activeAreas.push_back(AreaOf(area));
-  }
-  if (!placed["character"].isNothing()) fighter.SetCharacter(placed["character"]);
-  if (placed["isRandom"].toBool() && !fighter.activeAreas.empty()) {
-    at = AnywhereIn(fighter.activeAreas, placed, at, stage_.world.random);
-  }
-  fighter.SetPosition(at, true);
-  fighter.areaID = placed["areaID"].textOr("");
-  fighter.SetGroupID(attri["groupID"].textOr(""));
-  for (const Value& group : attri["noAttackGroupID"].items()) {
-    fighter.noAttackGroupID.push_back(group.toText());
-  }
-  fighter.showLifeMode = attri["showLifeMode"].toInt();
+void Placements::SetUpFighter(SceneObject& fighter, const writing::Fighter& attri,
+                              writing::Placement& placed) {
+  fighter.classID = attri.id;
+  fighter.name = attri.name;
+  for (const auto& area : placed.activeAreas) fighter.activeAreas.push_back(AreaOf(area));
+  if (!placed.character.isNothing()) fighter.SetCharacter(placed.character);
+  const bool isAnywhere = placed.isRandom && !placed.activeAreas.empty();
+  const Vector own = PlaceOf(placed);
+  fighter.SetPosition(isAnywhere ? AnywhereIn(placed, own, stage_.world.random) : own, true);
+  fighter.areaID = placed.areaID;
+  fighter.SetGroupID(attri.groupID);
+  fighter.noAttackGroupID = attri.noAttackGroupID;
+  fighter.showLifeMode = attri.showLifeMode;
   fighter.showLifeTime = stage_.world.fight.fightConfig()["showLifeTime"].toInt();
   TakeStrength(fighter, attri);
 
@@ -170,8 +154,8 @@ void Placements::SetUpFighter(SceneObject& fighter, MonsterData& data, Vector at
   if (hero && fighter.groupID() == hero->groupID()) {
     fighter.SetHighLightShadow(hero->highLightShadow());
   }
-  if (attri["attackRangeMode"].toBool()) {
-    fighter.ShowAttackRange(attri["attackRangeMode"].toInt(), attri["attackRangeAction"].textOr(""));
+  if (attri.attackRangeMode != 0) {
+    fighter.ShowAttackRange(attri.attackRangeMode, attri.attackRangeAction);
   }
 }
 

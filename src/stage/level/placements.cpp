@@ -21,14 +21,14 @@ void Placements::Init(std::function<void()> ready) {
   const Value& level = stage_.config()["gameLevel"];
   for (const Value& record : level["monster"].items()) {
     auto data = std::make_unique<MonsterData>();
-    data->gameData = record.Clone();
-    data->attri = GetShowMonster(record["className"]);
-    const std::string type = data->attri["type"].textOr("Monster");
-    const bool isPlain = !record["isBoss"].toBool() && type == "Monster" &&
-                         data->attri["showLifeMode"].toInt() != SceneObject::SHOW_LIFE_MODE_NEVER;
-    if (const double life = data->attri["life"].numberOr(0); isPlain && life > 0) {
-      maxMonsterLife = std::max(maxMonsterLife, life);
-      minMonsterLife = minMonsterLife == 0 ? life : std::min(minMonsterLife, life);
+    data->placed = base::Read<writing::Placement>(record);
+    data->attri = GetShowMonster(data->placed.className);
+    const auto attri = base::Read<writing::Fighter>(data->attri);
+    const bool isPlain = !data->placed.isBoss && (attri.type.empty() || attri.type == "Monster") &&
+                         attri.showLifeMode != SceneObject::SHOW_LIFE_MODE_NEVER;
+    if (isPlain && attri.life > 0) {
+      maxMonsterLife = std::max(maxMonsterLife, attri.life);
+      minMonsterLife = minMonsterLife == 0 ? attri.life : std::min(minMonsterLife, attri.life);
     }
     monster_.push_back(std::move(data));
   }
@@ -37,7 +37,7 @@ void Placements::Init(std::function<void()> ready) {
   }
   std::vector<std::string> first;
   for (const auto& data : monster_) {
-    if (data->gameData["showType"].text() == "now") first.push_back(data->gameData["id"].toText());
+    if (data->placed.showType == "now") first.push_back(data->placed.id);
   }
   Ref<DisplayObject> last;
   for (const std::string& id : first) {
@@ -53,19 +53,19 @@ void Placements::Init(std::function<void()> ready) {
   last->Listen(WorldEvent::LOAD_ERROR, once);
 }
 
-const Value& Placements::GetShowMonster(const Value& className) const {
-  const Value& names = className["idArr"];
-  if (className["mode"].toInt() != 0 || names.size() == 0) {
+const Value& Placements::GetShowMonster(const writing::Placement::Choice& className) const {
+  const std::vector<std::string>& names = className.idArr;
+  if (className.mode != 0 || names.empty()) {
     stage_.world.Trace("a placement has no class");
     return Value::None();
   }
   const int chosen = stage_.world.random.below(static_cast<int>(names.size()));
-  return stage_.config()["monsters"][names[chosen].toText()];
+  return stage_.config()["monsters"][names[chosen]];
 }
 
 MonsterData* Placements::GetMonsterDataFromID(const std::string& id) {
   for (const auto& data : monster_) {
-    if (data->gameData["id"].textOr("") == id) return data.get();
+    if (data->placed.id == id) return data.get();
   }
   return nullptr;
 }
@@ -73,29 +73,26 @@ MonsterData* Placements::GetMonsterDataFromID(const std::string& id) {
 // ---- Coming
 
 bool Placements::BossIsAreaClear(const MonsterData& data) const {
-  const std::string area = data.gameData["areaID"].textOr("");
+  const std::string& area = data.placed.areaID;
   if (area.empty()) return false;
   for (const auto& other : monster_) {
-    if (other->gameData["areaID"].textOr("") != area || !other->gameData["clearArea"].toBool())
-      continue;
+    if (other->placed.areaID != area || !other->placed.clearArea) continue;
     const SceneObject* leader = other->displayObj ? other->displayObj->AsSceneObject() : nullptr;
-    return stage_.tallies.dieTimes.contains(other->gameData["id"].toText()) ||
+    return stage_.tallies.dieTimes.contains(other->placed.id) ||
            (leader && leader->life() <= 0);
   }
   return false;
 }
 
-Vector Placements::PlaceOf(const Value& record) const {
+Vector Placements::PlaceOf(const writing::Place& at) const {
   const auto hero = stage_.world.master.Lock();
-  const auto axis = [&](const char* name, const char* onPlayer, double player) {
-    return record[name].toInt() + (record[onPlayer].toBool() ? player : 0);
-  };
-  const Vector at = hero ? hero->place() : Vector();
-  return {axis("x", "xOnPlayer", at.x), axis("y", "yOnPlayer", at.y), axis("z", "zOnPlayer", at.z)};
+  const Vector from = hero ? hero->place() : Vector();
+  return {at.x + (at.xOnPlayer ? from.x : 0), at.y + (at.yOnPlayer ? from.y : 0),
+          at.z + (at.zOnPlayer ? from.z : 0)};
 }
 
-void Placements::PutAt(DisplayObject& object, const Value& at) const {
-  if (at["x"].toInt() == 0 && at["y"].toInt() == 0 && at["z"].toInt() == 0) return;
+void Placements::PutAt(DisplayObject& object, const writing::Place& at) const {
+  if (at.x == 0 && at.y == 0 && at.z == 0) return;
   const Vector place = PlaceOf(at);
   if (SceneObject* fighter = object.AsSceneObject()) {
     fighter->SetPosition(place, true);
@@ -107,7 +104,7 @@ void Placements::PutAt(DisplayObject& object, const Value& at) const {
   object.Snap();
 }
 
-std::string Placements::ShowObject(const std::string& id, const Value& at) {
+std::string Placements::ShowObject(const std::string& id, const writing::Place& at) {
   if (const auto hero = stage_.hero(); hero && hero->id == id) {
     hero->SetVisible(!stage_.hidesObjects());
     PutAt(*hero, at);
@@ -115,13 +112,13 @@ std::string Placements::ShowObject(const std::string& id, const Value& at) {
   }
   MonsterData* data = GetMonsterDataFromID(id);
   if (!data || BossIsAreaClear(*data) || !data->attri.isRecord()) return "";
-  if (data->gameData["dynamic"].toBool()) {  // each coming is a copy
+  if (data->placed.dynamic) {  // each coming is a copy
     auto copy = std::make_unique<MonsterData>();
-    copy->gameData = data->gameData.Clone();
-    copy->gameData.Set("id", id + "_dynamic_" + std::to_string(dynamics_++));
-    copy->gameData.Remove("dynamic");
-    copy->gameData.Set("isCopy", true);
+    copy->placed = data->placed;
+    copy->placed.id = id + "_dynamic_" + std::to_string(dynamics_++);
+    copy->placed.dynamic = false;
     copy->attri = data->attri;
+    copy->isCopy = true;
     monster_.push_back(std::move(copy));
     data = monster_.back().get();
   }
@@ -129,27 +126,27 @@ std::string Placements::ShowObject(const std::string& id, const Value& at) {
   const Ref<DisplayObject> object = data->displayObj;
   object->SetVisible(!stage_.hidesObjects());
   PutAt(*object, at);
-  return data->gameData["id"].toText();
+  return data->placed.id;
 }
 
 void Placements::ActiveMonster(MonsterData& data) {
-  const Ref<DisplayObject> object = data.displayObj = MakeObject(data);
-  const Value& attri = data.attri;
-  Value& placed = data.gameData;
-  object->id = placed["id"].toText();
-  if (!placed["rotationX"].isNothing()) object->SetProperty("rotationX", placed["rotationX"]);
-  if (!placed["rotationZ"].isNothing()) object->SetProperty("rotationZ", placed["rotationZ"]);
+  const auto attri = base::Read<writing::Fighter>(data.attri);
+  writing::Placement& placed = data.placed;
+  const Ref<DisplayObject> object = data.displayObj = MakeObject(attri, placed);
+  object->id = placed.id;
+  if (placed.rotationX) object->SetProperty("rotationX", *placed.rotationX);
+  if (placed.rotationZ) object->SetProperty("rotationZ", *placed.rotationZ);
   DressObject(*object, attri);
-  const Vector at = PlaceOf(placed);
   if (SceneObject* fighter = object->AsSceneObject()) {
-    SetUpFighter(*fighter, data, at);
+    SetUpFighter(*fighter, attri, placed);
   } else {
+    const Vector at = PlaceOf(placed);
     object->SetX(at.x);
     object->SetY(at.y);
     object->SetZ(at.z);
   }
-  bool watchesDeath = placed["isBoss"].toBool();
-  for (const Value& event : placed["event"].items()) {
+  bool watchesDeath = placed.isBoss;
+  for (const Value& event : placed.event.items()) {
     data.event.push_back(stage_.events.PutEventInType(event, object->id));
     if (event["type"].text() == protocol::kEventDie) watchesDeath = true;
   }
@@ -159,7 +156,7 @@ void Placements::ActiveMonster(MonsterData& data) {
         Value::Record({{"type", protocol::kEventDie}, {"action", Value::List({remove})}}), object->id));
   }
   stage_.Watch(*object);
-  object->SetURL(stage_.ResourceOf(attri), stage_.configInfo()->zip, stage_.configInfo()->url);
+  object->SetURL(stage_.ResourceOf(data.attri), stage_.configInfo()->zip, stage_.configInfo()->url);
   stage_.Dispatch(WorldEvent::ACTIVE_MONSTER, object->id);
 }
 
@@ -211,12 +208,13 @@ void Placements::ShowName(SceneObject& fighter) {
   const MonsterData* data = GetMonsterDataFromID(fighter.id);
   if (fighter.name.empty() || !LooksOf(fighter)["showName"].toBool()) return;
   const Value& formats = stage_.world.fight.fightConfig();
-  const bool isBoss = data && data->gameData["isBoss"].toBool();
-  const Value& own = data ? data->gameData["titleFormat"] : Value::None();
-  const Value& format = isHero              ? formats["masterTitleFormat"]
-                        : !own.isNothing() ? own
-                                           : formats[isBoss ? "bossTitleFormat" : "monsterTitleFormat"];
-  const std::string named = base::ReplaceFirst(format.textOr("name"), "name", fighter.name);
+  const bool isBoss = data && data->placed.isBoss;
+  const char* const usual = isHero   ? "masterTitleFormat"
+                            : isBoss ? "bossTitleFormat"
+                                     : "monsterTitleFormat";
+  const bool hasOwn = !isHero && data && data->placed.titleFormat;
+  const std::string format = hasOwn ? *data->placed.titleFormat : formats[usual].textOr("name");
+  const std::string named = base::ReplaceFirst(format, "name", fighter.name);
   fighter.UpdateName(base::ReplaceFirst(named, "level", std::to_string(fighter.level())),
                      stage_.contain);
 }
@@ -247,7 +245,7 @@ void Placements::RemoveObject(const std::string& id, bool drop) {
   MonsterData* data = GetMonsterDataFromID(id);
   if (!data) return;
   TakeAway(*data);
-  if (!drop && !data->gameData["isCopy"].toBool()) return;
+  if (!drop && !data->isCopy) return;
   std::erase_if(monster_, [&](const auto& one) { return one.get() == data; });
 }
 
@@ -259,19 +257,19 @@ void Placements::Release() {
 // ---- Areas
 
 bool Placements::BelongsTo(const MonsterData& data, const std::string& area) const {
-  if (data.gameData["areaID"].textOr("") != area) return false;
+  if (data.placed.areaID != area) return false;
   const bool canDie = data.attri.isRecord() && !(area.empty() && IsThing(data.attri));
-  return canDie && !data.gameData["dynamic"].toBool();  // a pattern for copies never dies itself
+  return canDie && !data.placed.dynamic;  // a pattern for copies never dies itself
 }
 
-void Placements::OnDied(const Value& placed) {
-  const std::string area = placed["areaID"].textOr("");
+void Placements::OnDied(const writing::Placement& dead) {
+  const std::string& area = dead.areaID;
   auto& died = stage_.tallies.dieTimes;
   bool isClear = true;
   for (const auto& other : monster_) {
     if (!BelongsTo(*other, area)) continue;
-    const std::string id = other->gameData["id"].toText();
-    if (placed["clearArea"].toBool() && !other->displayObj && !died.contains(id)) died[id] = 1;
+    const std::string& id = other->placed.id;
+    if (dead.clearArea && !other->displayObj && !died.contains(id)) died[id] = 1;
     isClear = isClear && died.contains(id);
   }
   if (isClear) stage_.Happen(WorldEvent::AREA_CLEAR, protocol::kEventAreaClear, "", {{"areaID", area}});
@@ -279,13 +277,13 @@ void Placements::OnDied(const Value& placed) {
 
 void Placements::KillFollowers(const std::string& beaten, const SceneObject* attacker) {
   const MonsterData* leader = GetMonsterDataFromID(beaten);
-  if (!leader || !leader->gameData["clearArea"].toBool()) return;
-  const std::string area = leader->gameData["areaID"].textOr("");
+  if (!leader || !leader->placed.clearArea) return;
   std::vector<Ref<DisplayObject>> followers;
   for (const auto& other : monster_) {
     const bool isOther = other.get() != leader && other->displayObj;
-    if (isOther && other->gameData["areaID"].textOr("") == area)
+    if (isOther && other->placed.areaID == leader->placed.areaID) {
       followers.push_back(other->displayObj);
+    }
   }
   for (const auto& follower : followers) {
     SceneObject* fighter = follower->AsSceneObject();

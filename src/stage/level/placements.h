@@ -10,6 +10,7 @@
 
 #include "stage/level/level_events.h"
 #include "world/objects/display/display_object.h"
+#include "writing/level/level.h"
 
 namespace stage {
 
@@ -17,8 +18,9 @@ using world::Vector;
 
 struct MonsterData {
   base::Ref<world::DisplayObject> displayObj;  // none: it is not there
-  base::Value gameData;                        // the placement
-  base::Value attri;                           // its class
+  writing::Placement placed;
+  base::Value attri;                           // his class, as it was written
+  bool isCopy = false;                         // of a dynamic placement
   std::vector<EventRef> event;                 // what the level does about it
   bool isThere = false;                        // with his model
   std::vector<std::function<void()>> deeds;    // that wait for him
@@ -34,8 +36,8 @@ class Placements {
 
   // Whose class makes something to look at or to pick up, and no fighter.
   static bool IsThing(const base::Value& attri);
-  // The id of who came; "": nobody. `at`: {x, y, z, xOnPlayer, …} instead of his own place.
-  std::string ShowObject(const std::string& id, const base::Value& at = {});
+  // The id of who came; "": nobody. `at`: instead of his own place.
+  std::string ShowObject(const std::string& id, const writing::Place& at = {});
   void RemoveObject(const std::string& id, bool drop = false);
   // Who was called a moment ago is still on his way. What is to be done to him waits until he is
   // there, in order, and is dropped when he cannot come.
@@ -49,21 +51,23 @@ class Placements {
   const std::vector<std::unique_ptr<MonsterData>>& all() const { return monster_; }
   // An area is clear when all who belong there have died. Things may belong to none.
   bool BelongsTo(const MonsterData& data, const std::string& area) const;
-  void OnDied(const base::Value& placed);
+  void OnDied(const writing::Placement& dead);
   // Whoever leads an area takes the others with him.
   void KillFollowers(const std::string& beaten, const world::SceneObject* attacker);
 
   double minMonsterLife = 0, maxMonsterLife = 0;  // of plain monsters
 
  private:
-  const base::Value& GetShowMonster(const base::Value& className) const;
+  const base::Value& GetShowMonster(const writing::Placement::Choice& className) const;
   bool BossIsAreaClear(const MonsterData& data) const;
   void ActiveMonster(MonsterData& data);
-  base::Ref<world::DisplayObject> MakeObject(const MonsterData& data) const;
-  void DressObject(world::DisplayObject& object, const base::Value& attri) const;
-  void SetUpFighter(world::SceneObject& fighter, MonsterData& data, Vector at);
-  void PutAt(world::DisplayObject& object, const base::Value& at) const;
-  Vector PlaceOf(const base::Value& record) const;
+  base::Ref<world::DisplayObject> MakeObject(const writing::Fighter& attri,
+                                             const writing::Placement& placed) const;
+  void DressObject(world::DisplayObject& object, const writing::Fighter& attri) const;
+  void SetUpFighter(world::SceneObject& fighter, const writing::Fighter& attri,
+                    writing::Placement& placed);
+  void PutAt(world::DisplayObject& object, const writing::Place& at) const;
+  Vector PlaceOf(const writing::Place& place) const;
   void TakeAway(MonsterData& data);
 
   GameCopyBase& stage_;

@@ -8,6 +8,7 @@
 #include "platform/draw3d/material/method.h"
 #include "platform/draw3d/view/camera.h"
 #include "world/world.h"
+#include "writing/level/controls.h"
 
 namespace world {
 
@@ -136,17 +137,11 @@ bool Master::SceneArea::Holds(const Vector& p) const {
   return p.x > min.x && p.x < max.x && p.y > min.y && p.y < max.y && p.z > min.z && p.z < max.z;
 }
 
-void Master::AddSceneArea(const std::string& id, double time, const Value& bounds) {
-  for (const SceneArea& area : areas_) {
-    if (area.id == id) return;
-  }
-  constexpr double kFar = std::numeric_limits<double>::infinity();
-  areas_.push_back({.id = id,
-                    .time = time,
-                    .min = {bounds["minX"].numberOr(-kFar), bounds["minY"].numberOr(-kFar),
-                            bounds["minZ"].numberOr(-kFar)},
-                    .max = {bounds["maxX"].numberOr(kFar), bounds["maxY"].numberOr(kFar),
-                            bounds["maxZ"].numberOr(kFar)}});
+void Master::AddSceneArea(const std::string& id, double time, const Vector& min,
+                          const Vector& max) {
+  const auto isIt = [&](const SceneArea& area) { return area.id == id; };
+  if (std::ranges::any_of(areas_, isIt)) return;
+  areas_.push_back({.id = id, .time = time, .min = min, .max = max});
 }
 
 void Master::DelSceneArea(const std::string& id) {
@@ -196,9 +191,8 @@ void Master::WatchStanding() {
   }
 }
 
-void Master::AddDanMuPlay(const Value& record) {
-  comments_ = {record["startPositionX"].toNumber(), record["endPositionX"].toNumber(),
-               record["curNum"].toInt(), record["dir"].toInt()};
+void Master::AddDanMuPlay(const writing::AddTitles& comments) {
+  comments_ = {comments.startPositionX, comments.endPositionX, comments.curNum, comments.dir};
 }
 
 void Master::ReleaseComments() {

@@ -6,6 +6,10 @@
 #include "world/fight_order.h"
 #include "world/objects/scene_object.h"
 
+namespace writing {
+struct AddTitles;
+}
+
 namespace world {
 
 // Any player's figure.
@@ -35,13 +39,13 @@ class Master : public Player {
 
   // Told as "SCENE_AREA" once he was inside for `time` ticks, and when he leaves. An absent bound
   // leaves its side open.
-  void AddSceneArea(const std::string& id, double time, const base::Value& bounds);
+  void AddSceneArea(const std::string& id, double time, const Vector& min, const Vector& max);
   void DelSceneArea(const std::string& id);
   // Told as "STATIC" once he stood still for `time` ticks, and when he moves again.
   void AddStaticTime(const std::string& id, double time);
   void DelStaticTime(const std::string& id);
   // Comments of the level appear as he walks on.
-  void AddDanMuPlay(const base::Value& record);
+  void AddDanMuPlay(const writing::AddTitles& comments);
 
   void SetX(double x) override;
   void SetZ(double z) override;

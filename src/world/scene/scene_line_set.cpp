@@ -16,13 +16,11 @@ constexpr void (SceneObject::*kStops[])() = {&SceneObject::StopX, &SceneObject::
 
 }  // namespace
 
-void SceneLineSet::Add(const std::string& id, const base::Value& record) {
-  const std::string type = record["type"].textOr("");
-  if (type.size() != 1 || type[0] < 'x' || type[0] > 'z') return;
-  auto& lines = lines_[type[0] - 'x'];
-  const SceneLine line{id, record["param"].toNumber(), record["stop"].toBool()};
+void SceneLineSet::Add(std::string_view axis, const SceneLine& line) {
+  if (axis.size() != 1 || axis[0] < 'x' || axis[0] > 'z') return;
+  auto& lines = lines_[axis[0] - 'x'];
   const auto known = std::find_if(lines.begin(), lines.end(),
-                                  [&](const SceneLine& other) { return other.id == id; });
+                                  [&](const SceneLine& other) { return other.id == line.id; });
   if (known == lines.end()) {
     lines.push_back(line);
   } else {

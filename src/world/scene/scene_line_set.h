@@ -7,7 +7,6 @@
 #include <string>
 #include <vector>
 
-#include "base/value/value.h"
 #include "common/maths/collision.h"
 
 namespace base {
@@ -30,8 +29,8 @@ class SceneLineSet {
  public:
   enum Axis { X, Y, Z };
 
-  // {type: "x", "y" or "z", param, stop}. One of the same id and axis is replaced.
-  void Add(const std::string& id, const base::Value& record);
+  // `axis`: "x", "y" or "z". One of the same id and axis is replaced.
+  void Add(std::string_view axis, const SceneLine& line);
   void Delete(const std::string& id);
   void Release() { lines_ = {}; }
 

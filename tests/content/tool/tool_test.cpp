@@ -11,6 +11,7 @@
 #include "content/tool/scramble.h"
 #include "content/tool/sheet.h"
 #include "content/tool/sources/expand.h"
+#include "content/tool/sources/places.h"
 #include "platform/draw2d/texture/picture.h"
 #include "platform/draw3d/model/ad3.h"
 #include "platform/storage/folder.h"
@@ -106,6 +107,16 @@ TEST(Expand, SaysWhatCannotBe) {
   for (const auto& [source, error] : cases) {
     EXPECT_EQ(ErrorOf([&] { Expanded(source, R"({"snake":{"like":"snake"}})"); }), error);
   }
+}
+
+// Whoever lays a record over another one brings his places along.
+TEST(Places, StandBesideTheKeys) {
+  const std::string marked = content::WithPlaces(R"({"a": {"b": [1, {"c": "x\"}"}, "t"]},
+    "d": {}, "l": ["p",
+    "q"]})", "f");
+  EXPECT_EQ(marked, R"({"a": {"b": [1, {"c": "x\"}","@":{"":"f:1","c":"f:1"}}, "t"],"@":{"":"f:1","b":"f:1","b.2":"f:1"}},
+    "d": {"@":{"":"f:2"}}, "l": ["p",
+    "q"],"@":{"":"f:1","a":"f:1","d":"f:2","l":"f:2","l.0":"f:2","l.1":"f:3"}})");
 }
 
 TEST(Plate, SizeByName) {
@@ -287,9 +298,9 @@ TEST_F(Build, FightsThatDoNotFitTogether) {
       "world/role/a/data.json:3: a has no fall to answer a blow with",
       "world/role/a/data.json:3: there is no sound boo",
       "world/gamelevel/one/data.json:2: there is no scene street",
-      "world/gamelevel/one/data.json:2: bold wants K1, which its fighter lacks",
+      "world/gamelevel/one/data.json:3: there is no placement m2",
       "world/gamelevel/one/data.json:1: m has no life",
-      "world/gamelevel/one/data.json:3: showObject names no placement: m2"};
+      "world/gamelevel/one/data.json:2: bold wants K1, which its fighter lacks"};
   EXPECT_EQ(Wrong(), wrong);
 }
 
@@ -310,49 +321,69 @@ TEST_F(Build, ActionsMayBringClipsOfTheirOwn) {
 // The stage passes over these without a word.
 TEST_F(Build, SlipsOfThePenInALevel) {
   target.Write("res/world/scene/yard/data", "{}");
-  sources.Write("world/pieces/street.json", R"({"street": {"event": [
-      {"type": "areaClear", "areaID": "w2", "action": [{"like": "won"}]}]}, "won": {"type": "win"}})");
-  sources.Write("world/gamelevel/slips/data.json", R"({
-      "conditions": {"late": {"type": "tiem", "op": ">", "value": 9},
-                     "hurt": {"type": "cutlife", "op": "=>", "value": {"type": "scoer"}}},
-      "gameLevel": {"like": "street", "scene": {"id": "yard"}, "monster": [{"id": "thief", "areaID": "w1"},
-        {"id": "guard", "areaID": "w1", "showType": "now", "event": [
-          {"type": "die", "action": [{"type": "jumpTo", "id": "heir"}, {"type": "addprop", "props": [{"id": "coin"}]}]}]},
-        {"id": "fence", "areaID": "w1"}, {"id": "heir", "areaID": "w1"}, {"id": "coin", "areaID": "w1"}]},
-      "sceneStop": {"wall": {"type": "x", "param": 9, "object": "fence"}},
-      "more": {"gameLevel": {}}})");
-  Make();
+  target.Write("res/world/thing/data", "{}");
+  sources.Write("world/pieces/street.json", R"({
+    "street": {"event": [
+      {"type": "areaClear", "areaID": "w2", "action": [{"like": "won"}]}]},
+    "won": {"type": "win"},
+    "thing": {"className": {"idArr": ["thing"]}},
+    "things": {"thing": {"url": "res/world/thing"}}})");
+  const auto wrongIn = [&](const char* level) {
+    sources.Write("world/gamelevel/slips/data.json", level);
+    Make();
+    std::vector<std::string> lines = Wrong();
+    for (std::string& line : lines) line.erase(0, line.find(':') + 1);
+    return lines;
+  };
   std::vector<std::string> wrong = {
-      "world/gamelevel/slips/data.json:4: thief never comes: nothing calls him",
-      "world/gamelevel/slips/data.json: there is no areaID w2 (world/pieces/street.json:2)",
-      "world/gamelevel/slips/data.json:2: there is no value tiem",
-      "world/gamelevel/slips/data.json:3: there is no comparison =>",
-      "world/gamelevel/slips/data.json:3: there is no value scoer"};
-  EXPECT_EQ(Wrong(), wrong);
+      "3: there is no value tiem",
+      "4: there is no comparison =>",
+      "4: there is no value scoer",
+      "3: there is no areaID w2 (in world/gamelevel/slips/data.json)",
+      "6: thief never comes: nothing calls him"};
+  EXPECT_EQ(wrongIn(R"({
+      "monsters": {"like": "things"}, "conditions": {
+        "late": {"type": "tiem", "op": ">", "value": 9},
+        "hurt": {"type": "cutlife", "op": "=>", "value": {"type": "scoer"}}},
+      "gameLevel": {"like": "street", "scene": {"id": "yard"}, "monster": [
+        {"like": "thing", "id": "thief", "areaID": "w1"},
+        {"like": "thing", "id": "guard", "areaID": "w1", "showType": "now", "event": [{"type": "die", "action": [
+          {"type": "jumpTo", "id": "heir", "time": 9}, {"type": "addprop", "props": [{"id": "coin"}]}]}]},
+        {"like": "thing", "id": "fence", "areaID": "w1"}, {"like": "thing", "id": "heir", "areaID": "w1"},
+        {"like": "thing", "id": "coin", "areaID": "w1"}]},
+      "sceneStop": {"wall": {"type": "x", "param": 9, "object": "fence"}}})"),
+            wrong);
 
-  sources.Write("world/gamelevel/slips/data.json",
-                R"({"gameLevel": {"scene": {"id": "yard"}, "event": [
+  wrong = {"2: there is no event gameStart",
+           "3: timer has no \"intervall\"",
+           "4: there is no action wni",
+           "5: there is no action playSound",
+           "6: \"road\" must be a list",
+           "6: setRoad needs \"id\"",
+           "7: there is no cut-scene film",
+           "8: there is no event areaclear",
+           "3: timer needs \"interval\"",
+           "10: there is no fighter theif",
+           "11: the scene yard leads back to itself at once"};
+  EXPECT_EQ(wrongIn(R"({"gameLevel": {"scene": {"id": "yard"}, "event": [
           {"type": "gameStart", "action": [{"type": "win"}]},
           {"type": "timer", "intervall": 5, "action": [
               {"type": "wni"}, {"type": "showObject", "id": "uid", "x": 9},
-              {"type": "setRoad", "overAction": [{"type": "playSound"}]},
+              {"type": "setRoad", "id": "uid", "road": [{"x": 9}], "overAction": [{"type": "playSound"}]},
+              {"type": "setRoad", "road": "left"},
               {"type": "script", "id": "a", "url": "film"},
-              {"type": "addEvent", "event": [{"type": "areaclear"}]}]}]}})");
-  Make();
-  wrong = {"world/gamelevel/slips/data.json:6: there is no cut-scene film",
-           "world/gamelevel/slips/data.json:2: there is no event gameStart",
-           "world/gamelevel/slips/data.json:3: an event has no \"intervall\"",
-           "world/gamelevel/slips/data.json:3: a timer without \"interval\" fires in every frame",
-           "world/gamelevel/slips/data.json:4: there is no action wni",
-           "world/gamelevel/slips/data.json:5: there is no action playSound",
-           "world/gamelevel/slips/data.json:7: there is no event areaclear"};
-  EXPECT_EQ(Wrong(), wrong);
+              {"type": "addEvent", "event": [{"type": "areaclear"}]}]},
+          {"type": "die", "action": [{"type": "objectpause", "id": "target", "pause": 1},
+              {"type": "objectpause", "id": "theif", "pause": 1}]},
+          {"type": "setMap", "className": "yard", "action": [{"type": "setMap", "className": "yard"}]}]}})"),
+            wrong);
 }
 
 TEST_F(Build, FilmsThatStopInTheMiddle) {
   target.Write("res/world/scene/yard/data", "{}");
   sources.Write("world/gamelevel/one/data.json",
-                R"({"gameLevel": {"scene": {"id": "yard"}, "monster": [{"id": "boss"}]}})");
+                R"({"monsters": {"m": {"url": "res/world/gamelevel/one/film"}}, "gameLevel": {
+                  "scene": {"id": "yard"}, "monster": [{"id": "boss", "className": {"idArr": ["m"]}}]}})");
   sources.Write("world/gamelevel/one/film/data.json",
                 R"({"list": [{"name": "taskList", "url": "taskList.cft", "type": "obj"}]})");
   sources.Write("world/gamelevel/one/film/taskList.cft.json", R"({"list": [

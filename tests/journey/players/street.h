@@ -79,7 +79,7 @@ class Street {
   // An opponent who never falls, once his body is there.
   world::SceneObject* Call(const char* kind, const world::Vector& place) {
     const std::string id = stage().placements.ShowObject(
-        kind, Value::Record({{"x", place.x}, {"z", place.z}}));
+        kind, {.x = int(place.x), .z = int(place.z)});
     world::SceneObject* fighter = nullptr;
     for (int i = 0; i < 30 && !(fighter && fighter->role()); ++i) {
       Step();

@@ -1,0 +1,79 @@
+#include "content/tool/check/names.h"
+
+#include "base/codec/json.h"
+
+namespace content {
+
+using base::Value;
+using platform::storage::Folder;
+
+namespace {
+
+constexpr const char* kRoles = "res/world/role/";
+
+// A name without a folder lies beside the file that names it.
+std::string PathOf(const std::string& name, const std::string& folder) {
+  return name.find('/') == name.npos ? folder + name : name;
+}
+
+}  // namespace
+
+Value ReadTarget(const Folder& target, const std::string& file) {
+  const auto bytes = target.Read(file);
+  return bytes ? base::ParseJson(bytes->view()) : Value();
+}
+
+Names::Names(const Folder& target)
+    : target_(target),
+      symbols_(ReadTarget(target, "res/library/symbols.json")),
+      characters_(ReadTarget(target, "res/world/config/monsterChar")),
+      buffers_(ReadTarget(target, "res/world/config/buffer")),
+      skills_(ReadTarget(target, "res/world/config/skill")) {
+  for (const std::string& name : target.List(kRoles)) {
+    if (!name.ends_with('/')) continue;
+    const Value role = ReadTarget(target, kRoles + name + "data");
+    if (!role.isRecord()) continue;
+    roles_[name.substr(0, name.size() - 1)] = role;
+    for (const auto& [action, record] : role["baseAct"].entries()) actions_.emplace(action);
+    Gather(role["baseAct"]);
+  }
+}
+
+void Names::Gather(const Value& node) {
+  if (node["id"].text() == "gameShowObject") called_.insert(node["objectID"].toText());
+  for (const Value& item : node.items()) {
+    if (item.isContainer()) Gather(item);
+  }
+}
+
+bool Names::Knows(const base::Meaning& meaning, const std::string& name,
+                  const std::string& folder) const {
+  using namespace writing;
+  const std::string_view what = meaning.what;
+  if (what == kRoleAction.what) return actions_.contains(name);
+  if (what == kCalled.what) return called_.contains(name);
+  if (what == kCharacter.what) return characters_.has(name);
+  if (what == kBuffer.what) return buffers_.has(name);
+  if (what == kSkill.what) return skills_.has(name);
+  if (what == kSymbol.what) return symbols_.has(name);
+  if (what == kSound.what && symbols_[name]["kind"].text() == "sound") return true;
+  return KnowsFile(what, name, folder);
+}
+
+bool Names::KnowsFile(std::string_view what, const std::string& name,
+                      const std::string& folder) const {
+  using namespace writing;
+  const auto there = [&](const std::string& file) { return target_.Exists(file); };
+  if (what == kRole.what) return there(PathOf(name, folder) + "/data") || roles_.contains(name);
+  if (what == kScene.what) return there("res/world/scene/" + name + "/data");
+  if (what == kFilm.what) return there(PathOf(name, folder) + "/data");
+  if (what == kParticle.what) return there("res/world/Particle/" + name + "/particle.zip");
+  if (what == kModel.what || what == kCover.what)
+    return there("res/world/effect/" + name + "/data");
+  if (what == kOverlay.what) return there("res/world/effect/" + name + ".atf");
+  if (what == kSound.what) return there(name);
+  if (what == kMusic.what || what == kFile.what) return there(PathOf(name, folder));
+  return true;
+}
+
+}  // namespace content

@@ -1,0 +1,40 @@
+// names.h
+// What levels, roles and films may name outside of themselves: files, and the entries of shared
+// tables.
+#pragma once
+
+#include <map>
+#include <set>
+#include <string>
+
+#include "platform/storage/folder.h"
+#include "writing/names.h"
+
+namespace content {
+
+class Names {
+ public:
+  explicit Names(const platform::storage::Folder& target);
+
+  // `folder`: of the file that names it, for names without one.
+  bool Knows(const base::Meaning& meaning, const std::string& name,
+             const std::string& folder) const;
+
+  // By name: a role is a folder of res/world/role.
+  const std::map<std::string, base::Value>& roles() const { return roles_; }
+  const base::Value& characters() const { return characters_; }
+
+ private:
+  bool KnowsFile(std::string_view what, const std::string& name, const std::string& folder) const;
+  void Gather(const base::Value& role);
+
+  const platform::storage::Folder& target_;
+  const base::Value symbols_, characters_, buffers_, skills_;
+  std::map<std::string, base::Value> roles_;
+  std::set<std::string> actions_, called_;  // of all roles
+};
+
+// None for what is no JSON.
+base::Value ReadTarget(const platform::storage::Folder& target, const std::string& file);
+
+}  // namespace content

@@ -1,0 +1,117 @@
+#include "base/fields/field_check.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace base {
+namespace {
+
+// Whether the game can make something of it.
+bool Fits(Form::Kind kind, const Value& value) {
+  const bool isPlain = value.isNumber() || value.kind() == Kind::Bool;
+  switch (kind) {
+    case Form::Anything:
+      return true;
+    case Form::Number:
+      return isPlain || (value.isText() && !value.text().empty() && !std::isnan(value.toNumber()));
+    case Form::Truth:
+      return isPlain;  // the text "false" would be a yes
+    case Form::Text:
+      return isPlain || value.isText();
+    case Form::Colour:
+      return value.isNumber() || value.text().starts_with('#') || value.text().starts_with("0x");
+    case Form::Record:
+    case Form::Named:
+      return value.isRecord();
+    case Form::List:
+      return value.isList();
+  }
+  return true;
+}
+
+}  // namespace
+
+std::string_view NameOf(Form::Kind kind) {
+  constexpr std::string_view kNames[] = {"anything", "a number", "yes or no", "a text",
+                                         "a colour", "a record", "a list",    "a record"};
+  return kNames[kind];
+}
+
+std::vector<std::string> Spot::path() const {
+  std::vector<std::string> way;
+  for (const Spot* at = this; at->in; at = at->in) {
+    way.push_back(at->key.empty() ? std::to_string(at->index) : std::string(at->key));
+  }
+  std::ranges::reverse(way);
+  return way;
+}
+
+void FieldCheck::Record(const FieldTable& table, const Value& record, const Spot& spot) const {
+  const FieldTable* kind = nullptr;
+  if (!table.key.empty()) {
+    const std::string_view name = record[table.key].text();
+    kind = table.KindOf(name);
+    if (!kind) {
+      tell({&spot, table.key}, name.empty()
+                                   ? fmt::format("{} needs \"{}\"", table.title.name, table.key)
+                                   : fmt::format("there is no {} {}", table.title.name, name));
+      return;
+    }
+  }
+  Fields(table, kind, record, spot);
+  Needed(table, record, spot);
+  if (kind) Needed(*kind, record, spot);
+  if (look) look(table, kind, record, spot);
+}
+
+void FieldCheck::Fields(const FieldTable& table, const FieldTable* kind, const Value& record,
+                        const Spot& spot) const {
+  for (const auto& [key, value] : record.entries()) {
+    const Field* field = kind ? kind->Find(key) : nullptr;
+    if (!field) field = table.Find(key);
+    const Spot at{&spot, key};
+    if (!field && !(kind ? *kind : table).isOpen) {
+      tell(at, fmt::format("{} has no \"{}\"", (kind ? *kind : table).title.name, key));
+    } else if (field && !value.isNothing()) {
+      Any(*field->form, value, field->meaning, at);
+    }
+  }
+}
+
+void FieldCheck::Needed(const FieldTable& table, const Value& record, const Spot& spot) const {
+  for (const Field& field : table.fields) {
+    if (!field.meaning.isNeeded || !record[field.name].isNothing()) continue;
+    tell(spot, fmt::format("{} needs \"{}\"", table.title.name, field.name));
+  }
+}
+
+void FieldCheck::Any(const Form& form, const Value& value, const Meaning& meaning,
+                     const Spot& spot) const {
+  if (!Fits(form.kind, value)) {
+    const std::string_view key = spot.key.empty() && spot.in ? spot.in->key : spot.key;
+    return tell(spot, fmt::format("\"{}\" must be {}", key, NameOf(form.kind)));
+  }
+  if (form.kind == Form::Record) return Record(form.record(), value, spot);
+  if (form.kind == Form::Named) {
+    for (const auto& [key, item] : value.entries()) Any(*form.each, item, meaning, {&spot, key});
+  } else if (form.kind == Form::List) {
+    for (std::size_t i = 0; i < value.size(); ++i) {
+      Any(*form.each, value[i], meaning, {&spot, "", i});
+    }
+  } else if (value.isText() || value.isNumber()) {
+    Name(meaning, value, spot);
+  }
+}
+
+void FieldCheck::Name(const Meaning& meaning, const Value& value, const Spot& spot) const {
+  if (meaning.what.empty()) return;
+  const std::string name = value.toText();
+  const bool isKnown = meaning.words.empty()
+                           ? name.empty() || !knows || knows(meaning, name)
+                           : std::ranges::find(meaning.words, name) != meaning.words.end();
+  if (!isKnown) tell(spot, fmt::format("there is no {} {}", meaning.what, name));
+}
+
+}  // namespace base
