@@ -134,7 +134,7 @@ int LoginAndPay::Login(Answer callback) {
     FinishLogin({.code = Err_no_initcfg});
     return Err_no_initcfg;
   }
-  if (!busy_.active()) ShowBusy();
+  ShowBusy();
   AddNewPlayerCount(550);
   if (isInit_) {
     AddNewPlayerCount(555);
@@ -167,21 +167,19 @@ void LoginAndPay::OnLogin(AneEvent& event) {
 
 // Whoever asked stays the one who is told: players change accounts inside a store's own pages.
 void LoginAndPay::FinishLogin(ChannelAnswer answer) {
-  const bool busy = busy_.active();
-  busy_.Cancel();
   if (isAtTitle() && loginCall_) {
     const Answer call = loginCall_;
     base::Guarded("sign-in by a store", [&] { call(answer); });
-  } else if (busy) {
-    HideLoadTip();
   }
+  busy_.Cancel();
 }
 
 void LoginAndPay::ShowBusy() {
   busy_.Cancel();
-  ShowLoadTip();
-  busy_ =
-      scope_.Own(game.ground.app.time.timers.After(kPatienceMs, {this, [this] { HideLoadTip(); }}));
+  busy_ = scope_.Own(HoldLoadTip());
+  patience_.Cancel();
+  patience_ = scope_.Own(
+      game.ground.app.time.timers.After(kPatienceMs, {this, [this] { busy_.Cancel(); }}));
 }
 
 std::string LoginAndPay::MakePassword(const std::string& account) {

@@ -102,8 +102,8 @@ class LoginAndPay : public base::Counted, core::GameCalls {
   Wish wish_;
   Answer loginCall_, payCall_;
   base::Callback<bool> shareCall_;
-  base::TimerHandle busy_, leaving_;
-  base::Handle<> returns_;  // to the window, after a payment page
+  base::TimerHandle patience_, leaving_;
+  base::Handle<> busy_, returns_;  // the busy sign; the way back from a payment page
   std::string price_;       // of the last purchase, for the statistics
 };
 

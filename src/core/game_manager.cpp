@@ -126,8 +126,7 @@ GameManager::GameManager(Ground& ground)
       calls(services_->calls),
       backKey(services_->backKey) {
   net::ResLoader::Slots& loader = ground.resources.slots;
-  loader.ShowLoadTip = [this] { ShowLoadTip(); };
-  loader.HideLoadTip = [this] { HideLoadTip(); };
+  loader.HoldLoadTip = [this] { return HoldLoadTip(); };
   loader.ShowPct = [this](double percent) { ShowPct({.percent = percent, .seconds = 0}); };
   loader.HidePct = [this](double seconds) { HidePct(seconds); };
   loader.FetchTables = [this](std::vector<std::string> names, base::Callback<const Value&> answer) {
@@ -216,6 +215,10 @@ void GameManager::ShowLoadTip(const std::string& text, std::uint32_t colour, boo
 }
 
 void GameManager::HideLoadTip() { loadingTip.HideTip(); }
+
+base::Handle<> GameManager::HoldLoadTip(const std::string& text, std::uint32_t colour) {
+  return loadingTip.Hold(text, colour);
+}
 
 void GameManager::GetConData(const std::vector<std::string>& names, DataCall callBack) {
   AskShell(Value::Record({{"type", ConstShell::cmdDataTypeGetConData}}), names, callBack);

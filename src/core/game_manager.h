@@ -11,6 +11,7 @@
 
 #include <memory>
 
+#include "base/life/scope.h"
 #include "base/properties/properties.h"
 #include "core/msg_item.h"
 #include "core/server/ask.h"
@@ -131,6 +132,8 @@ class GameManager : public base::Host {
   void ShowLoadTip(const std::string& text = "", std::uint32_t colour = kTipColour,
                    bool touchEnabled = false);
   void HideLoadTip();
+  // While somebody waits; see core/overlay/loading_tip.h.
+  base::Handle<> HoldLoadTip(const std::string& text = "", std::uint32_t colour = kTipColour);
 
   // For data, which names what it wants: tables by name; parts of a player's record by path, of the
   // own one without `uid`. Rooms read `tables` and `player`.

@@ -88,7 +88,7 @@ void Map::release() {
 }
 
 void Map::Clear() {
-  HideLoadTip();
+  busy_.Cancel();
   if (worldMapUI_->initFlag()) cookie_[game.session.uid] = worldMapUI_->getCur();
   loadUI_->release();
   pListUI_->release();
@@ -148,10 +148,11 @@ void Map::OpenStage(Selection stage) {
   stage_ = std::move(stage);
   const Value& record = data_.getNowIns(stage_);
   if (!record.isRecord()) return CannotOpen();
-  ShowLoadTip();
+  busy_.Cancel();
+  busy_ = opening.Own(HoldLoadTip());
   const std::vector<std::string> names = files_.ListsOf(record);
   const auto open = [this, names](const std::vector<Value>& lists) {
-    HideLoadTip();
+    busy_.Cancel();
     files_.Take(names, lists, sMap().resListCfg) ? showMainMap() : CannotOpen();
   };
   game.tables.Fetch(names, opening.Guard(open));

@@ -94,6 +94,7 @@ class Map : public core::BaseUi {
   const Ref<achieveInfUI> achieveUI_;
 
   base::TimerHandle turning_;
+  base::Handle<> busy_;  // while a stage opens
   Selection stage_;    // that is open, or was last
   Selection ranking_;  // likewise
   common::StagePlace pointedAt_;  // by the tutorial

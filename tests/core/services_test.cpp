@@ -6,6 +6,7 @@
 #include "base/properties/properties_builder.h"
 #include "core/actions/call_registry.h"
 #include "core/module_parts.h"
+#include "core/overlay/loading_tip.h"
 #include "core/patterns/base_ui.h"
 #include "core/player/local_settings.h"
 #include "core/player/menu_badges.h"
@@ -210,6 +211,28 @@ TEST_F(ServicesTest, TheBusySignFreesOnlyItsOwnLock) {
   game.HideLoadTip();
   EXPECT_FALSE(main.touchable());
   EXPECT_TRUE(test.driver.Find("go on").empty());
+}
+
+TEST_F(ServicesTest, TheBusySignGoesWithTheLastWhoWaits) {
+  test.Start();
+  auto& main = *test.ground.device.layers.stelvo;
+  auto first = game.HoldLoadTip("letters"), second = game.HoldLoadTip("talks");
+  first.Cancel();
+  EXPECT_FALSE(main.touchable());
+  second.Cancel();
+  EXPECT_TRUE(main.touchable() && !game.loadingTip.isShow());
+
+  // Hidden for all, as at a sign-out: an old answer frees nobody's later one.
+  first = game.HoldLoadTip();
+  game.HideLoadTip();
+  EXPECT_TRUE(main.touchable() && !game.loadingTip.isShow());
+  second = game.HoldLoadTip();
+  first.Cancel();
+  EXPECT_FALSE(main.touchable());
+  game.ShowLoadTip("data", 0, true);
+  EXPECT_FALSE(main.touchable()) << "somebody still waits";
+  second.Cancel();
+  EXPECT_TRUE(game.loadingTip.isShow());
 }
 
 }  // namespace

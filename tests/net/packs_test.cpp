@@ -1,6 +1,7 @@
 #include "base/codec/codec.h"
 #include "base/codec/json.h"
 #include "base/codec/object_codec.h"
+#include "base/life/holds.h"
 #include "net/packs/res_loader.h"
 #include "tests/net/net_test.h"
 
@@ -226,11 +227,10 @@ struct GroupsTest : PacksTest {
     "g2":{"finished":1,"res/new":{"packID":"B","all_size":3}},"bad":{"res/lost":{"packID":"Z"}}})");
   std::vector<std::function<void()>> answers;  // of the configuration cache
   Texts panel;
-  bool busy = false;  // the overlay is shown
+  const base::Ref<base::Holds> busy = base::MakeRef<base::Holds>();
 
   void SetUp() override {
-    groups.slots.ShowLoadTip = [this] { busy = true; };
-    groups.slots.HideLoadTip = [this] { busy = false; };
+    groups.slots.HoldLoadTip = [this] { return busy->Take("loader"); };
     tables.Set("resAll", base::ParseJson(kResAll));
     tables.Set("packAllNew", base::ParseJson(kPackAll));
     groups.slots.FetchTables = [this](Texts names, base::Callback<const Value&> answer) {
@@ -322,9 +322,9 @@ TEST_F(GroupsTest, WithoutTablesItAsksAgain) {
   EXPECT_EQ(panel, Texts{"res/a"});
   groups.release();
   groups.LoadByResCfgName({"g1"}, Tell("late"));
-  EXPECT_TRUE(busy);
+  EXPECT_TRUE(busy->on());
   groups.release();
-  EXPECT_FALSE(busy);
+  EXPECT_FALSE(busy->on());
   Answer();
   EXPECT_EQ(told, "5 ");
 }

@@ -16,7 +16,35 @@ constexpr double kTextSize = 22;
 
 }  // namespace
 
+// ---- Who waits
+
+base::Ref<base::Holds> LoadingTip::NewHolds() {
+  const base::Callback<> hide{this, [this] {
+                                if (!holds_->on()) Hide();
+                              }};
+  return base::MakeRef<base::Holds>([hide](bool) { hide(); });
+}
+
+base::Handle<> LoadingTip::Hold(const std::string& text, std::uint32_t colour) {
+  Show(text, colour, false);
+  return holds_->Take(text);
+}
+
 void LoadingTip::ShowTip(const std::string& text, std::uint32_t colour, bool touchEnabled) {
+  if (!ofData_.active()) ofData_ = holds_->Take("data");
+  Show(text, colour, touchEnabled && holds_->owners().size() == 1);
+}
+
+// Whoever held it finds nothing to free any more.
+void LoadingTip::HideTip() {
+  holds_ = NewHolds();
+  ofData_ = {};
+  Hide();
+}
+
+// ---- What is shown
+
+void LoadingTip::Show(const std::string& text, std::uint32_t colour, bool touchEnabled) {
   if (!tip_) Build();
   isShow_ = true;
   bm_->SetColour(colour & 0xFFFFFF);
@@ -29,7 +57,7 @@ void LoadingTip::ShowTip(const std::string& text, std::uint32_t colour, bool tou
   if (!touchEnabled) LockTouches();
 }
 
-void LoadingTip::HideTip() {
+void LoadingTip::Hide() {
   isShow_ = false;
   touches_.Clear();
   if (tip_) tip_->RemoveFromParent();

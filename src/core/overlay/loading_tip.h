@@ -1,11 +1,17 @@
 // loading_tip.h
 // The busy sign: a tint over the whole picture, a turning mark and a line of text. While it is
-// shown the player can touch nothing, unless told otherwise.
+// shown the player can touch nothing, unless told otherwise. It belongs to those who wait, and goes
+// with the last of them:
+//
+//   busy_ = opening.Own(game.HoldLoadTip());
+//   …
+//   busy_.Cancel();
 #pragma once
 
 #include <cstdint>
 #include <string>
 
+#include "base/life/holds.h"
 #include "device/screen/device_manager.h"
 #include "platform/draw2d/paint/symbol_library.h"
 #include "platform/draw2d/text/text_field.h"
@@ -20,6 +26,9 @@ class LoadingTip : public base::Counted {
   LoadingTip(device::DeviceManager& layers, platform::draw2d::SymbolLibrary& library)
       : layers_(layers), library_(library) {}
 
+  // Until the handle is cancelled.
+  base::Handle<> Hold(const std::string& text = "", std::uint32_t colour = DEFAULT_COLOR);
+  // For data, which holds nothing. It is hidden at once, whoever holds it.
   void ShowTip(const std::string& text = "", std::uint32_t colour = DEFAULT_COLOR,
                bool touchEnabled = false);
   void HideTip();
@@ -28,6 +37,9 @@ class LoadingTip : public base::Counted {
   void Release();
 
  private:
+  base::Ref<base::Holds> NewHolds();
+  void Show(const std::string& text, std::uint32_t colour, bool touchEnabled);
+  void Hide();
   void Build();
   void Place();
   void LockTouches();
@@ -39,6 +51,8 @@ class LoadingTip : public base::Counted {
   base::Ref<platform::draw2d::Node> mc_;
   base::Ref<platform::draw2d::TextField> txt_;
   base::Scope touches_;
+  base::Ref<base::Holds> holds_ = NewHolds();
+  base::Handle<> ofData_;
   bool isShow_ = false;
 };
 

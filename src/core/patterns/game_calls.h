@@ -76,6 +76,9 @@ class GameCalls {
     game.ShowLoadTip(text, colour, touchEnabled);
   }
   void HideLoadTip() { game.HideLoadTip(); }
+  base::Handle<> HoldLoadTip(const std::string& text = "", std::uint32_t colour = kTipColour) {
+    return game.HoldLoadTip(text, colour);
+  }
   void ShowInputTextBox(const InputBox& box) { game.ShowInputTextBox(box); }
   void HideInputTextBox() { game.HideInputTextBox(); }
   void ShowExplain(const std::string& text, int x = 0, int y = 0) { game.ShowExplain(text, x, y); }

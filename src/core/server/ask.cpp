@@ -90,9 +90,10 @@ struct Asking {
 int GameManager::Ask(Request request, const Value& form, base::Callback<const Reply&> answer,
                      Manner manner) {
   constexpr std::uint32_t kNoShade = 0;
-  const bool busy = manner.busy.has_value();
-  const std::string text = manner.busy.value_or("");
-  const std::uint32_t shade = manner.clear ? kNoShade : LoadingTip::DEFAULT_COLOR;
+  base::Handle<> busy;
+  if (manner.busy) {
+    busy = HoldLoadTip(*manner.busy, manner.clear ? kNoShade : LoadingTip::DEFAULT_COLOR);
+  }
   const auto asking = std::make_shared<const Asking>(Asking{*this, std::move(manner)});
   const auto end = [this, asking, answer](const Reply& reply) {
     const Manner& manner = asking->manner;
@@ -101,20 +102,18 @@ int GameManager::Ask(Request request, const Value& form, base::Callback<const Re
     }
     answer(reply);
   };
-  const auto rest = [this, busy] {
-    if (busy) HideLoadTip();
-  };
-  const int id = server.ServerInterface(request, form,
-                                        {this,
-                                         [=](const Value& raw, const net::Request&) {
-                                           rest();
-                                           end(asking->Take(raw));
-                                         }},
-                                        {this, [=](const std::string&, const net::Request&) {
-                                           rest();
-                                           end(asking->Miss());
-                                         }});
-  if (busy && id > 0) ShowLoadTip(text, shade);
+  const int id =
+      server.ServerInterface(request, form,
+                             {this,
+                              [=](const Value& raw, const net::Request&) mutable {
+                                busy.Cancel();
+                                end(asking->Take(raw));
+                              }},
+                             {this, [=](const std::string&, const net::Request&) mutable {
+                                busy.Cancel();
+                                end(asking->Miss());
+                              }});
+  if (id <= 0) busy.Cancel();
   return id;
 }
 

@@ -14,7 +14,7 @@ void HandlerXSC::initStart(const std::string& roleId, const std::string& fightCl
   roleId_ = roleId;
   fightClass_ = fightClass;
   callBackFun_ = std::move(failed);
-  ShowLoadTip("加载中。。。");
+  busy_ = HoldLoadTip("加载中。。。");
   stage_ = game.tables["xinshoucun"]["xscinstance"].Clone();
   Value local = stage_["local"];
   const Value choice = local["gameIdArr"];
@@ -51,19 +51,21 @@ void HandlerXSC::OnDanmu(const Value& comments) {
   if (comments.toBool()) local.Set("danmu", comments);
   isRun_ = false;
   doors_.GoFight(std::exchange(stage_, {}), std::exchange(files_, {}));
+  busy_.Cancel();  // the map has its own by now
 }
 
 void HandlerXSC::Fail(const char* text) {
   isRun_ = false;
   stage_ = files_ = {};
-  HideLoadTip();
+  busy_.Cancel();
   AddMsg(text);
   callBackFun_();
 }
 
 void HandlerXSC::Release() {
   preparing_.Clear();
-  if (std::exchange(isRun_, false)) HideLoadTip();
+  busy_.Cancel();
+  isRun_ = false;
   callBackFun_ = {};
   stage_ = files_ = {};
 }

@@ -31,6 +31,7 @@ class HandlerXSC : public base::Counted, private core::GameCalls {
   base::Callback<> callBackFun_;
   Value stage_, files_;  // what the map gets
   base::Scope preparing_;
+  base::Handle<> busy_;
 };
 
 }  // namespace hub

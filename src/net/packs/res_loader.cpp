@@ -78,14 +78,19 @@ auto ResLoader::ForThis(Method method) {
   };
 }
 
+void ResLoader::ShowBusy() {
+  busy_.Cancel();
+  if (slots.HoldLoadTip) busy_ = slots.HoldLoadTip();
+}
+
 void ResLoader::GetTables() {
   if (!slots.FetchTables) return Answer({CODE_MIS_PACKCFG});
-  Call(slots.ShowLoadTip);
+  ShowBusy();
   slots.FetchTables({"packAllNew", "resAll"}, {this, ForThis(&ResLoader::OnTables)});
 }
 
 void ResLoader::OnTables(const Value& tables) {
-  Call(slots.HideLoadTip);
+  busy_.Cancel();
   if (!tables[0].isRecord() || !tables[1].isRecord()) return Answer({CODE_MIS_PACKCFG});
   packAllCfg_ = tables[0];
   resAllCfg_ = tables[1];
@@ -95,12 +100,12 @@ void ResLoader::OnTables(const Value& tables) {
 }
 
 void ResLoader::GetGroups() {
-  Call(slots.ShowLoadTip);
+  ShowBusy();
   slots.FetchTables(curAskItem_->cfgNameArr, {this, ForThis(&ResLoader::OnGroups)});
 }
 
 void ResLoader::OnGroups(const Value& tables) {
-  Call(slots.HideLoadTip);
+  busy_.Cancel();
   const std::vector<std::string>& names = curAskItem_->cfgNameArr;
   ResResult missing{CODE_MIS_CFG};
   Value cfg = Value::Record();
@@ -170,7 +175,7 @@ void ResLoader::OnPanel(const std::string& message) {
 }
 
 void ResLoader::Answer(const ResResult& result) {
-  Call(slots.HideLoadTip);
+  busy_.Cancel();
   const Item item = std::exchange(curAskItem_, nullptr);
   if (!item) return;
   base::Guarded("answer of a resource group", [&] { item->callBack(result); });
@@ -181,7 +186,7 @@ void ResLoader::release() {
   askList_.clear();
   curAskItem_ = panelItem_ = nullptr;
   packAllCfg_ = resAllCfg_ = {};
-  Call(slots.HideLoadTip);
+  busy_.Cancel();
   Call(slots.ReleasePanel);
 }
 

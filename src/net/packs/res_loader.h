@@ -31,7 +31,7 @@ class ResLoader : public base::Counted {
 
   // What upper rooms do for the loader; an empty slot is skipped.
   struct Slots {
-    std::function<void()> ShowLoadTip, HideLoadTip;  // the busy overlay
+    std::function<base::Handle<>()> HoldLoadTip;  // the busy sign, until the handle is cancelled
     // Configuration tables by name, in their order; a missing one leaves its place empty.
     std::function<void(std::vector<std::string> names, base::Callback<const base::Value&> answer)>
         FetchTables;
@@ -67,6 +67,7 @@ class ResLoader : public base::Counted {
   struct ResLoadItem;
   using Item = base::Ref<ResLoadItem>;
 
+  void ShowBusy();
   void Ask(Item item);
   void Serve();
   void GetTables();
@@ -88,6 +89,7 @@ class ResLoader : public base::Counted {
   Item curAskItem_;
   Item panelItem_;  // for which the panel was opened, until the player closes it
   base::Value packAllCfg_, resAllCfg_;
+  base::Handle<> busy_;
 };
 
 }  // namespace net

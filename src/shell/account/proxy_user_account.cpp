@@ -18,14 +18,17 @@ using base::Value;
 // ---- The way to the server
 
 void ProxyUserAccount::Fail(core::Text key, const std::string& told) {
-  HideLoadTip();
+  busy_.Cancel();
   AddMsg(told.empty() ? game.configuration.text("useraccount", key) : told);
 }
+
+// From one step to the next.
+void ProxyUserAccount::Wait() { std::exchange(busy_, HoldLoadTip()).Cancel(); }
 
 void ProxyUserAccount::OnLine(std::function<void()> go) {
   net::ServerList& servers = game.ground.servers;
   if (std::exchange(foundNoLine_, false)) {
-    ShowLoadTip();
+    Wait();
     return servers.refreshList({this, [this, go](bool) { OnLine(go); }});
   }
   if (!servers.sltServer()) return Fail("serverErr");
@@ -33,7 +36,7 @@ void ProxyUserAccount::OnLine(std::function<void()> go) {
     game.configuration.verConData.isNothing() ? Fail("verErr") : go();
   };
   if (!servers.sltServer()->sltLine.empty()) return sure();
-  ShowLoadTip();
+  Wait();
   servers.SltLine({this, [this, sure](bool found) {
                      foundNoLine_ = !found;
                      found ? sure() : Fail("lineErr");
@@ -66,7 +69,7 @@ void ProxyUserAccount::Register(const AccountForm& form, bool login) {
     const auto& server = game.ground.servers.sltServer();
     if (!net::MayHearPasswords(server->sltLine)) return Fail("lineErr");
     isRegister_ = true;
-    ShowLoadTip();
+    Wait();
     Post(core::FreshAddress("reg.php", game.ground.random), net::STYLE_DOMAIN,
          {{"username", form.account}, {"password", form.password}, {"serverid", server->id()}},
          [this, form, login](const Value& reply) { OnRegister(form, login, reply); });
@@ -118,7 +121,7 @@ void ProxyUserAccount::Login(const AccountForm& form, std::function<void()> then
       return Fail("lineErr");
     }
     isLogin_ = true;
-    ShowLoadTip();
+    Wait();
     Post(server->getSessionUrl, 0, LoginFields(form), [this, form, then](const Value& reply) {
       if (OnLogin(form, reply) && then) then();
     });
@@ -161,7 +164,7 @@ void ProxyUserAccount::AskAnew(const AccountForm& form, const std::string& why) 
 bool ProxyUserAccount::OnLogin(const AccountForm& form, const Value& reply) {
   isLogin_ = false;
   foundNoLine_ = !reply.isRecord();
-  HideLoadTip();
+  busy_.Cancel();
   const Value &uids = reply["uid"], &sessions = reply["session"];
   if (reply["login"].text() != "ok" || !uids.isList() || !sessions.isList()) {
     const std::string why = reply["errmsg"].textOr("");

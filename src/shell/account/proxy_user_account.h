@@ -37,6 +37,7 @@ class ProxyUserAccount : public core::BaseProxy {
   // Something is lost that nobody can bring back: he reads it, and decides.
   void AskAnew(const AccountForm& form, const std::string& why);
   void Fail(core::Text key, const std::string& told = "");
+  void Wait();
 
   void OnRegister(const AccountForm& form, bool login, const base::Value& reply);
   // True: he is in.
@@ -45,6 +46,7 @@ class ProxyUserAccount : public core::BaseProxy {
 
   bool isRegister_ = false, isLogin_ = false;  // on the way
   bool foundNoLine_ = false;                   // so the list of servers may be old or broken
+  base::Handle<> busy_;
 };
 
 }  // namespace shell

@@ -49,14 +49,15 @@ void UserAccount::refresh() {
 // ---- The server
 
 void UserAccount::FindServer() {
-  ShowLoadTip(game.configuration.text("useraccount", "refreshServerList"), 0);
+  std::exchange(busy_, HoldLoadTip(game.configuration.text("useraccount", "refreshServerList"), 0))
+      .Cancel();
   game.ground.servers.refreshList({this, &UserAccount::OnServers});
 }
 
 // A title without a server is no dead end: once the player has read of it, the search goes on.
 void UserAccount::OnServers(bool found) {
+  busy_.Cancel();
   if (state_ != core::STATE_LOGIN) return;
-  HideLoadTip();
   net::ServerList& servers = game.ground.servers;
   if (found && !servers.sltServer()) servers.SetSltServer(servers.GetDefaultServer(), false);
   if (servers.sltServer()) {
@@ -146,12 +147,10 @@ void UserAccount::OnChannel(const ChannelAnswer& answer) {
   AddNewPlayerCount(560);
   if (answer.code != ChannelAnswer::kDone) {
     AddMsg(cfg.text("useraccount", "platformLoginErr") + std::to_string(answer.code));
-    HideLoadTip();
     return AddNewPlayerCount(562);
   }
   if (answer.account.empty() || answer.password.empty()) {
     AddMsg(cfg.text("useraccount", "platformMissInfo"));
-    HideLoadTip();
     return AddNewPlayerCount(563);
   }
   AddNewPlayerCount(564);

@@ -60,6 +60,7 @@ class UserAccount : public core::BaseUi {
   base::Ref<ui::SLWindowContain> loginSpContain_;
   base::Ref<SLUserAccount> slUserAccount_;
   base::Ref<WhoseGame> whoseGame_;
+  base::Handle<> busy_;                         // while it looks for a server
   std::optional<LoginTitles::Button> pressed_;  // before there was a server
 };
 
