@@ -18,7 +18,10 @@ const base::PropertyTable& Light::properties() const {
           .Colour<&Light::ambientColor>("ambientColor")
           .Number<&Light::ambient>("ambient")
           .Number<&Light::diffuse>("diffuse")
-          .Number<&Light::specular>("specular");
+          .Number<&Light::specular>("specular")
+          .Number<&Light::radius>("radius")
+          .Number<&Light::fallOff>("fallOff")
+          .Bool<&Light::castsShadows>("castsShadows");
   return table;
 }
 
