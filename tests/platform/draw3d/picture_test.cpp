@@ -288,7 +288,7 @@ TEST_F(PictureTest, FiguresThrowShadowsAndShowThroughWalls) {
   EXPECT_TRUE(Near(At(14, 25), 0xFFFFFF));
   EXPECT_TRUE(Near(At(13, 0), 0x808080)) << "its shadow";
   EXPECT_TRUE(Near(At(28, 0), 0xFF0000));
-  EXPECT_TRUE(Near(At(-10, 0), 0x4040FF)) << "three quarters of the x-ray over the wall";
+  EXPECT_TRUE(Near(At(-10, 0), 0x7070FF)) << "a soft silhouette on the wall";
   EXPECT_TRUE(Near(At(-10, 18), 0xFFFFFF)) << "so near it is hidden as anything else";
 }
 

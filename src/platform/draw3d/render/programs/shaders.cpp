@@ -326,9 +326,9 @@ const char* const kXRay = R"(
 out vec4 result;
 void main() {
 #ifdef OUTLINE
-  result = vec4(mix(xRay.rgb, vec3(1), 0.6), 1);
+  result = vec4(mix(xRay.rgb, vec3(1), 0.8), 1);
 #else
-  result = vec4(xRay.rgb, 1) * 0.75;
+  result = vec4(mix(xRay.rgb, vec3(1), 0.36), 1) * 0.88;
 #endif
 }
 )";
