@@ -14,11 +14,22 @@ constexpr std::pair<int, std::string_view> kKeys[] = {
     {key::kRight, kPadRight}, {'W', kPadUp},            {key::kUp, kPadUp},
     {'S', kPadDown},          {key::kDown, kPadDown},   {key::kPad0 + 4, kPadA},
     {key::kPad0 + 5, kPadB},  {key::kPad0 + 6, kPadX},  {key::kPad0 + 7, kPadY},
-    {key::kPad0 + 1, "c"},    {key::kPad0 + 2, "d"},     {' ', "jump"}};
+    {key::kPad0 + 1, kPadA},  {key::kPad0 + 2, "d"},     {' ', "jump"},
+    {'J', kPadB}};
 constexpr std::pair<std::string_view, std::string_view> kControls[] = {
     {"BUTTON_16", kPadUp}, {"BUTTON_17", kPadDown}, {"BUTTON_18", kPadLeft}, {"BUTTON_19", kPadRight},
     {"BUTTON_4", kPadA},   {"BUTTON_5", kPadB},     {"BUTTON_6", kPadX},     {"BUTTON_7", kPadY},
     {"BUTTON_9", "jump"}};
+
+// A letter that has no row of its own stands for a key of the number pad.
+std::string_view LabelOf(int code) {
+  for (const int known : {code, key::PadOf(code)}) {
+    for (const auto& [key, label] : kKeys) {
+      if (key == known) return label;
+    }
+  }
+  return {};
+}
 
 }  // namespace
 
@@ -39,13 +50,9 @@ void ControlKeyBoard::Stop() {
 
 // A key that repeats itself says nothing new; one that is let go always counts.
 void ControlKeyBoard::OnKey(platform::app::KeyEvent& event) {
-  const int code = key::PadOf(event.code);
-  for (const auto& [known, label] : kKeys) {
-    if (known != code) continue;
-    if (event.down && held_[label]) return;
-    Tell(label, event.down ? 1 : 0);
-    return;
-  }
+  const std::string_view label = LabelOf(event.code);
+  if (label.empty() || (event.down && held_[label])) return;
+  Tell(label, event.down ? 1 : 0);
 }
 
 void ControlKeyBoard::OnPad(base::Event& event) {

@@ -139,6 +139,26 @@ TEST(Skills, KeepTheirChargeWhenTheHeroRefuses) {
   EXPECT_EQ(hands.hero->skillBufferNow, 0);
 }
 
+// A hand asks for the charge by whatever key it is; the AI just strikes.
+TEST(Skills, NoKeyPlaysThemWithoutTheirCharge) {
+  const struct {
+    int key;
+    const char *first, *second;
+  } cases[] = {{'J', "attack0", "attack0"},
+               {'I', "attack0", "attack0"},
+               {'U', "K1", "readySide"},
+               {platform::app::key::kPad0 + 1, "K1", "readySide"}};
+  for (const auto& [key, first, second] : cases) {
+    TestHands hands;
+    for (const char* action : {first, second}) {
+      hands.Key(key, true);
+      hands.Key(key, false);
+      EXPECT_EQ(hands.hero->action(), action) << key;
+      hands.Tick(30);
+    }
+  }
+}
+
 // Holding the button charges six times as fast; a hit ends that until the button is pressed anew.
 TEST(Skills, GatherWhileTheButtonOrItsKeyIsHeld) {
   for (const bool byKey : {false, true}) {
