@@ -226,10 +226,36 @@ void GameUserInputDevice::SetVisible(bool visible) {
 void GameUserInputDevice::Update() {
   if (!isActive()) return;
   constexpr int kFrames = 3;
-  if (frameCount() % kFrames == 0) ApplyDirections();
+  if (frameCount() % kFrames == 0) {
+    ApplyDirections();
+    LetFightersShine();
+  }
   joystick->Update();
   for (std::size_t i = 0; i < buttons_.size(); ++i) buttons_[i].button->Update();
   HandleInputBase::Update();
+}
+
+// Through the buttons behind which they stand.
+void GameUserInputDevice::LetFightersShine() {
+  if (!target()) return;
+  const world::World& world = target()->world;
+  bodies_.clear();
+  world.scene.Each([&](world::DisplayObject& object) {
+    const SceneObject* fighter = object.AsSceneObject();
+    const auto body = fighter ? fighter->bound() : std::nullopt;
+    if (!body || fighter->groupID().empty() || !fighter->visible()) return true;
+    const world::Vector middle = fighter->place() + body->center;
+    const world::Vector half = {body->size.x / 2, body->size.y / 2, 0};
+    const Point from = world.OnSurface(middle + world::Vector{-half.x, half.y, 0});
+    const Point to = world.OnSurface(middle + world::Vector{half.x, -half.y, 0});
+    bodies_.push_back({from.x, from.y, to.x - from.x, to.y - from.y});
+    return true;
+  });
+  for (const Widget& widget : buttons_) {
+    const auto area = widget.button->Bounds();
+    widget.button->SetClear(std::ranges::any_of(
+        bodies_, [&](const auto& body) { return !body.Intersect(area).empty(); }));
+  }
 }
 
 void GameUserInputDevice::Release() {

@@ -128,8 +128,10 @@ class GameUserInputDevice : public HandleInputBase {
   void OnPad(std::string_view label, double value);
   void ApplyDirections();
   void Rest();
+  void LetFightersShine();
 
   bool isStarted_ = true;
+  std::vector<platform::draw2d::Rect> bodies_;  // of all fighters, on the surface
   base::Ref<ControlSource> gameInput_;
   std::vector<std::pair<std::string, std::string>> buttonMap_;  // pad label, button
   std::vector<std::string_view> directions_;                    // held, in the order of the presses

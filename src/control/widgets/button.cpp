@@ -1,5 +1,7 @@
 #include "control/widgets/button.h"
 
+#include <algorithm>
+
 #include "world/world_event.h"
 
 namespace control {
@@ -95,7 +97,18 @@ void Button::LetGo() {
 }
 
 void Button::Update() {
+  Fade();
   if (touchID_ >= 0 && !IsReady()) Dispatch(ButtonEvent::NEED_BUFFER);
+}
+
+void Button::Fade() {
+  constexpr double kClear = 0.36, kStep = 0.08;
+  const double aim = isClear_ ? kClear : 1;
+  if (shade_ == aim) return;
+  shade_ = isClear_ ? std::max(shade_ - kStep, aim) : std::min(shade_ + kStep, aim);
+  for (const Ref<Node>& picture : {Ref<Node>(buffer_), Ref<Node>(fill_), Ref<Node>(normal_)}) {
+    picture->SetAlpha(shade_);
+  }
 }
 
 void Button::SetBufferNow(double now) {

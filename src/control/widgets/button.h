@@ -20,6 +20,8 @@ class Button : public Container {
   void Stop();    // lets go of a finger that is on it
   void Update();  // once in each frame of the hero
   void SetShown(bool shown);
+  // While something stands behind it that the player should see.
+  void SetClear(bool clear) { isClear_ = clear; }
   void SetEnable(bool enable);
   bool enable() const { return enable_; }
 
@@ -42,6 +44,7 @@ class Button : public Container {
   void Press();
   void LetGo();
   void Evaluate();
+  void Fade();
 
   TouchGround ground_;
   base::Ref<platform::draw2d::Image> buffer_, down_, normal_;
@@ -49,7 +52,8 @@ class Button : public Container {
   base::Handle<> pointers_;
   Status status_ = STATUS_NONE;
   int touchID_ = -1, bufferNow_ = 0, bufferMax_ = 0;
-  bool enable_ = true, keepsCharge_ = false;
+  bool enable_ = true, keepsCharge_ = false, isClear_ = false;
+  double shade_ = 1;  // of its pictures
 };
 
 }  // namespace control
