@@ -48,6 +48,46 @@ TEST(Fight, InAutoFightTheHeroWinsTheFirstStages) {
   }
 }
 
+// On the pier the captain waits for the hero far behind the second wave.
+TEST(Fight, NobodyWaitsInAnEmptyStreet) {
+  for (const bool isAuto : {false, true}) {
+    Fight fight;
+    ASSERT_TRUE(fight.Enter("level3", {.life = Fight::kEndless, .attack = 1000}));
+    const auto hero = fight.stage().hero();
+    hero->SetAutoFight(isAuto);
+    Beginner beginner(fight.driver(), fight.world());
+    int empty = 0, longest = 0;
+    for (int frames = 0; frames < 30 * 120 && fight.result == "enter"; ++frames) {
+      if (!isAuto) beginner.Act();
+      fight.Step();
+      empty = control::NearestEnemy(*hero) ? 0 : empty + 1;
+      longest = std::max(longest, empty);
+    }
+    beginner.Rest();
+    EXPECT_EQ(fight.result, "wid") << isAuto;
+    EXPECT_LT(longest, 30 * 8) << isAuto;
+  }
+}
+
+TEST(Fight, WhoRunsOverTheCoinsHasThem) {
+  for (int stage = 1; stage <= 6; ++stage) {
+    Fight fight;
+    ASSERT_TRUE(fight.Enter("level" + std::to_string(stage), {.life = Fight::kEndless, .attack = 1000}));
+    const auto coins = [&] {
+      int count = 0;
+      fight.world().scene.Each([&](world::DisplayObject& object) {
+        count += object.id.starts_with("coin");
+        return true;
+      });
+      return count;
+    };
+    EXPECT_GE(coins(), 3) << stage;
+    fight.Play(30 * 120, Beginner::Habit::PicksUp);
+    EXPECT_EQ(fight.result, "wid") << stage;
+    EXPECT_EQ(coins(), 0) << stage;
+  }
+}
+
 TEST(Fight, TheSameSeedGivesTheSameFight) {
   const auto tell = [](std::uint64_t seed) {
     Crowd fight;

@@ -1,6 +1,7 @@
 // beginner.h
 // Plays a fight as somebody does who has just found the keys: runs towards the nearest enemy and
-// strikes. One who has learnt a little steps out of ground that is marked for a blow.
+// strikes. Where nobody is left he follows the arrow at his feet: he doesn't know the level. One who
+// has learnt a little steps out of ground that is marked for a blow.
 //
 //   Beginner beginner(driver, fights.world);
 //   while (…) { beginner.Act(); driver.Step(); }
@@ -13,7 +14,7 @@
 
 class Beginner : public ScriptedPlayer {
  public:
-  enum class Habit { Stands, Strikes, StepsAside };
+  enum class Habit { Stands, Strikes, StepsAside, PicksUp };
 
   Beginner(platform::app::Driver& driver, world::World& world, Habit habit = Habit::Strikes)
       : ScriptedPlayer(driver, world), habit_(habit) {}
@@ -28,13 +29,40 @@ class Beginner : public ScriptedPlayer {
     const world::SceneObject* enemy = Nearest([&](const world::SceneObject& other) {
       return std::optional(std::hypot(other.x() - hero->x(), other.z() - hero->z()));
     });
-    const double x = enemy ? enemy->x() - hero->x() : 500, z = enemy ? enemy->z() - hero->z() : 0;
+    const auto coin = habit_ == Habit::PicksUp ? Coin(*hero, enemy) : std::nullopt;
+    if (coin) return Run(coin->x, coin->z, 5, 5);
+    const world::Vector way = enemy ? enemy->place() - hero->place() : Arrow(*hero);
+    const double x = way.x, z = way.z;
     Run(x, z, 90, 35);
     const bool strikes = enemy && std::abs(x) < 170 && std::abs(z) < 60;
     Hold('I', strikes && ++frame_ % 8 < 3);
   }
 
  private:
+  static world::Vector Arrow(const world::SceneObject& hero) {
+    constexpr double kFar = 500;
+    for (const auto& mark : hero.shadowContain->children()) {
+      if (mark->name != "arrow") continue;
+      const double angle = mark->rotationY * std::numbers::pi / 180;
+      return {kFar * std::cos(angle), 0, -kFar * std::sin(angle)};
+    }
+    return {};
+  }
+  // The way to one that lies nearer than his enemy stands.
+  std::optional<world::Vector> Coin(const world::SceneObject& hero,
+                                    const world::SceneObject* enemy) const {
+    const auto far = [](const world::Vector& way) { return std::hypot(way.x, way.z); };
+    double least = enemy ? far(enemy->place() - hero.place()) : 1e9;
+    std::optional<world::Vector> way;
+    world_.scene.Each([&](world::DisplayObject& object) {
+      const world::Vector there = object.place() - hero.place();
+      if (!object.id.starts_with("coin") || far(there) >= least) return true;
+      least = far(there);
+      way = there;
+      return true;
+    });
+    return way;
+  }
   // So far from where he wants to be he stops.
   void Run(double x, double z, double nearX, double nearZ) {
     Hold('D', x > nearX);
