@@ -2,7 +2,7 @@
 // What rooms above do for the game. They fill their slots at the program's start; until then a slot
 // does nothing and answers "no", so every room works and is tested without those above it.
 //
-//   game.slots.guide.isGuide = [this] { return running_; };
+//   game.slots.guide.isShown = [this] { return running_; };
 #pragma once
 
 #include <functional>
@@ -81,7 +81,7 @@ struct Slots {
 
   struct Guide {  // the tutorial
     Slot<void()> GuideStart, GuideRelease;  // goes on where the player stands; stops
-    Slot<bool()> isGuide;
+    Slot<bool()> isShown;  // and holds the back key
     Slot<void(const base::Value& step)> ShowMask;  // the screen that the step points at is ready
     Slot<void(const std::string& key, bool success)> ClickResult;
   } guide;

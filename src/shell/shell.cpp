@@ -96,7 +96,7 @@ void Shell::FillSlots() {
   game.slots.StartReminders = [this] { reminders_->Start(); };
   game.slots.guide.GuideStart = [this] { guide_->GuideStart(); };
   game.slots.guide.GuideRelease = [this] { guide_->GuideRelease(); };
-  game.slots.guide.isGuide = [this] { return guide_->isGuide(); };
+  game.slots.guide.isShown = [this] { return guide_->isShown(); };
   game.slots.guide.ShowMask = [this](const Value& step) { guide_->ShowMask(step); };
   game.slots.guide.ClickResult = [this](const std::string& key, bool ok) {
     guide_->ClickResult(key, ok);

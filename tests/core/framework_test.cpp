@@ -214,7 +214,7 @@ TEST_F(FrameworkTest, TheBackKeyClosesWhatLiesOnTop) {
   bool dialog = true, guide = true, panel = true;
   game.slots.setUserName.hasInit = [&] { return dialog; };
   game.slots.setUserName.closeMe = [&] { dialog = false, log = "dialog"; };
-  game.slots.guide.isGuide = [&] { return guide; };
+  game.slots.guide.isShown = [&] { return guide; };
   game.slots.panels.IsModuleRun = [&] { return panel; };
   game.slots.panels.ReleaseLastModule = [&] { panel = false, log = "panel"; };
   game.slots.channel.exit = [&] { log = "exit"; };

@@ -97,7 +97,7 @@ TEST(Road, ThreeTapsLeadFromTheHubIntoTheFirstFight) {
   ASSERT_TRUE(player.GoHome());
   pause();
   player.Save("next");
-  EXPECT_FALSE(player.program.game.slots.guide.isGuide());
+  EXPECT_FALSE(player.program.game.slots.guide.isShown());
   EXPECT_EQ(player.Own("0.guideRemember.first").toInt(), 1);
   ASSERT_TRUE(player.Tap("1-2"));
   pause();

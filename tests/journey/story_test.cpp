@@ -49,14 +49,14 @@ TEST(Story, EndsWithAFilmAndLeadsOn) {
   player.program.game.SetState(core::STATE_HOUSE);
   player.Pause(120);
   player.Save("afterwards");
-  EXPECT_TRUE(player.program.game.slots.guide.isGuide());
+  EXPECT_TRUE(player.program.game.slots.guide.isShown());
   ASSERT_TRUE(player.TapButton(kFrontCard));
   ASSERT_TRUE(player.AwaitState(core::STATE_MAP)) << "the other stages";
   player.Pause(90);
   player.Save("others");
   ASSERT_TRUE(player.Tap("instance0"));
   EXPECT_TRUE(player.Await([&] { return player.Shows("Btn_war"); })) << "the first of them";
-  EXPECT_FALSE(player.program.game.slots.guide.isGuide());
+  EXPECT_FALSE(player.program.game.slots.guide.isShown());
 
   player.program.game.SetState(core::STATE_HOUSE);
   player.Pause(60);

@@ -31,7 +31,7 @@ bool BackKey::CloseWhatIsOnTop(bool hard) {
     slots_.setUserName.closeMe();
     return true;
   }
-  if (loadingTip_.isShow() || slots_.guide.isGuide()) return true;
+  if (loadingTip_.isShow() || slots_.guide.isShown()) return true;
   const bool fights = facade_.curState() == STATE_GAME;
   if (fights && !hard) return true;  // two thumbs on stick and buttons are no pinch
   if (isSpokenTo()) {
