@@ -10,6 +10,7 @@
 #include "device/device.h"
 #include "device/sound/sound_manager.h"
 #include "hub/sf_config.h"
+#include "protocol/constants.h"
 
 namespace hub {
 
@@ -21,7 +22,7 @@ using protocol::Goods;
 
 namespace {
 
-constexpr double kMusicAfterMs = 1000, kFirstShowMs = 200, kTouchesAfterMs = 10;
+constexpr double kMusicAfterMs = 1000, kFirstShowMs = 200, kTouchesAfterMs = 10, kBookAfterMs = 1500;
 constexpr char kMusic[] = "res/sound/safehouse.mp3";
 
 }  // namespace
@@ -197,6 +198,15 @@ void House::StateChangeHandler() {
   scene_->showProps(!alone);
 }
 
+// Once, to who left his first lesson, as soon as nobody else leads him.
+void House::TellOfBook() {
+  const std::string mark = data_->uid() + "book";
+  const bool hasLeft = game.player.account.knowsGuide(protocol::kFirstFightLeft);
+  if (!hasLeft || game.slots.guide.isShown() || !data_->isInFront()) return;
+  if (data_->GetUserState(mark).isRecord() || !overlay_->ShowBookTip()) return;
+  data_->SetUserState(mark, Value::Record({{"told", true}}));
+}
+
 void House::Wake() {
   scene_->isStop = false;
   overlay_->setUIBtnAlpha(1);
@@ -206,6 +216,8 @@ void House::Wake() {
   touches_.Cancel();
   touches_ = scope_.Own(game.ground.app.time.timers.After(
       kTouchesAfterMs, {this, [this] { overlay_->cardScrollTouchable(true); }}));
+  book_.Cancel();
+  book_ = scope_.Own(game.ground.app.time.timers.After(kBookAfterMs, {this, &House::TellOfBook}));
 }
 
 void House::Rest() {

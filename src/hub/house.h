@@ -51,6 +51,7 @@ class House : public base::Counted, private core::GameCalls {
   void RefreshActivities();
   void RefreshNews();
   void StateChangeHandler();
+  void TellOfBook();
   void Wake();
   void Rest();
 
@@ -69,6 +70,7 @@ class House : public base::Counted, private core::GameCalls {
   bool isHome_ = false;           // no other screen lies over it
   bool roleModuleOpend_ = false;  // another screen has taken the hero
   base::TimerHandle touches_;     // of the cards, a moment after the hub is back
+  base::TimerHandle book_;        // that it holds the lessons
   base::Scope scope_;
 };
 

@@ -38,6 +38,8 @@ class Overlay : public base::Counted {
   virtual void initBtns() = 0;
   // The book may be touched there; empty: nowhere.
   virtual void refreshXSCbtn(const Rect& area) = 0;
+  // Tells what the book is for, until the next tap. False while it is not there.
+  virtual bool ShowBookTip() { return false; }
 
   virtual void refreshTopCenter(std::int64_t gold, std::int64_t diamonds, std::int64_t stamina) = 0;
   virtual void refreshVIP() = 0;

@@ -2,6 +2,7 @@
 
 #include "core/actions/back_key.h"
 #include "device/device.h"
+#include "hub/overlay/book_tip.h"
 #include "platform/draw2d/tree/touch.h"
 #include "shell/shell.h"
 
@@ -108,11 +109,26 @@ void WindowView::AddGuide() {
 
 // Before everything else that can be touched.
 void WindowView::refreshXSCbtn(const Rect& area) {
+  book_ = area;
   board_.areas.Set(SfConfig::XSC_Btn,
                    {.eventArea = area, .pow = kAboveAll, .isClick = !area.empty()});
 }
 
+bool WindowView::ShowBookTip() {
+  if (book_.empty() || bookTip_) return false;
+  constexpr double kShownMs = 8000;
+  bookTip_ = MakeRef<BookTip>(board_, book_);
+  board_.top().Add(bookTip_);
+  scope_.Own(board_.After(kShownMs, {this, &WindowView::HideBookTip}));
+  return true;
+}
+
+void WindowView::HideBookTip() {
+  if (const auto tip = std::exchange(bookTip_, {})) tip->Dispose();
+}
+
 void WindowView::disposeAll() {
+  HideBookTip();
   scope_.Clear();
   cards_->disposeAll();
   sides_->disposeAll();
@@ -138,6 +154,7 @@ void WindowView::OnTouchFun(base::Event& event) {
 }
 
 void WindowView::Begin(Point at) {
+  HideBookTip();
   // The end of the former press may have been swallowed by the busy sign.
   board_.areas.ResetShowFun(isTouchBeganKey_, false);
   isTouchBeganKey_.clear();
@@ -224,6 +241,7 @@ void WindowView::setUIBtnAlpha(double alpha) {
   buttons_->SetAlpha(alpha);
   sides_->SetAlpha(alpha);
   alpha > 0 ? cards_->Wake() : CloseMenu();
+  if (alpha == 0) HideBookTip();
 }
 
 // Other screens keep the bubble; the line would run across their panels.

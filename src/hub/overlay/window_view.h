@@ -27,6 +27,7 @@ class WindowView : public Overlay {
   void initTopLayer() override;
   void initBtns() override { buttons_->initBtns(); }
   void refreshXSCbtn(const Rect& area) override;
+  bool ShowBookTip() override;
 
   void refreshTopCenter(std::int64_t gold, std::int64_t diamonds, std::int64_t stamina) override {
     topBar_->refreshTopCenter(gold, diamonds, stamina);
@@ -69,6 +70,7 @@ class WindowView : public Overlay {
  private:
   void AddBackground();
   void AddGuide();
+  void HideBookTip();
 
   // A press begins and ends on a button, or in the hero's zone.
   void OnTouchFun(base::Event& event);
@@ -85,7 +87,8 @@ class WindowView : public Overlay {
   Board board_;
   Ref<Container> scenery_;         // all that belongs to nobody else
   Ref<Image> loadingIm_;
-  Ref<Container> guideSpr_;
+  Ref<Container> guideSpr_, bookTip_;
+  Rect book_;  // where it is seen
   Ref<HeadPicture> head_;
   Ref<TopBar> topBar_;
   Ref<CornerButtons> buttons_;
