@@ -61,8 +61,10 @@ Value PriceOf(const Call& call, const Value& rule, int count) {
   return Value::List({Amount(money, count * item["buyPrice"].toInt())});
 }
 
-// Who has lost is told how to get stronger, in 13 characters: by the stage, or else by the house.
-Value AnswerOf(const World& world, const Judgement& judged, const Value& stage) {
+// Who has lost is told how to get stronger, in 13 characters: by the stage, or else by the house. Who
+// has won hears the `wish` for his next grade.
+Value AnswerOf(const World& world, const Judgement& judged, const Value& stage,
+               const std::string& wish = "") {
   Value answer = Value::Record(
       {{"nowRate", judged.rate},
        {"nowScoce", judged.total},
@@ -70,6 +72,7 @@ Value AnswerOf(const World& world, const Judgement& judged, const Value& stage) 
        {"calcPMKScore", judged.parts}});
   const std::string usual = world.tables.Get("pubinfo")["loseStr"].textOr("");
   if (judged.rate == 0) answer.Set("msg", stage["loseStr"].textOr(usual));
+  if (!wish.empty()) answer.Set("msg", wish);
   return answer;
 }
 
@@ -130,7 +133,7 @@ void FightResult(Call& call) {
   const Fight fight(call.world, ticket["upload"]);
   const Judgement judged = Judge(call.payload, fight.kind);
   Value answer = call.returndata();
-  Copy(AnswerOf(call.world, judged, fight.stage), answer);
+  Copy(AnswerOf(call.world, judged, fight.stage, WishFor(call.payload, fight.kind)), answer);
   if (judged.rate > 0) {
     PayAndReward(call.world, player, fight, answer);
     CountMission(call.world, player, "win");

@@ -220,6 +220,28 @@ Judgement Judge(const Value& report, Fight::Kind kind) {
   return judged;
 }
 
+std::string WishFor(const Value& report, Fight::Kind kind) {
+  constexpr struct {
+    const char *key, *text;
+    int step, most;  // of what is reported, and so many of them
+  } kWishes[] = {{"deathTimes", "少倒 {} 次，就是{}", -1, 2},
+                 {"hitTimes", "少挨 {} 下，就是{}", -1, 20},
+                 {"combo", "多连 {} 下，就是{}", 1, 20},
+                 {"yhSkill", "少叫 {} 次帮手，就是{}", -1, 20},
+                 {"ctime", "快 {} 秒，就是{}", -1000, 60}};
+  const int rate = Judge(report, kind).rate;
+  if (rate <= 1) return "";
+  const char next = "SABC"[rate - 2];
+  for (const auto& [key, text, step, most] : kWishes) {
+    Value better = report.Clone();
+    for (int count = 1; count <= most; ++count) {
+      better.Set(key, std::max(report[key].numberOr(0) + step * count, 0.0));
+      if (Judge(better, kind).rate < rate) return fmt::format(fmt::runtime(text), count, next);
+    }
+  }
+  return "少挨打，多连击";  // both of them
+}
+
 void KeepProgress(const World& world, Player& player, const Fight& fight, const Judgement& judged) {
   const bool won = judged.rate > 0;
   if (fight.isOfGuilds()) return;

@@ -47,6 +47,8 @@ struct Judgement {
   base::Value parts;  // by the client's names
 };
 Judgement Judge(const base::Value& report, Fight::Kind kind);
+// What would have brought the next grade, in at most 13 signs; "" after an S.
+std::string WishFor(const base::Value& report, Fight::Kind kind);
 
 // Notes how a stage was fought: the best grade, the best score, who won it and how often.
 void KeepProgress(const World& world, Player& player, const Fight& fight, const Judgement& judged);

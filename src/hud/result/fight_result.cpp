@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <numbers>
 
+#include "core/actions/back_key.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
 #include "core/server/configuration.h"
@@ -12,16 +13,16 @@
 #include "hud/result/fight_level.h"
 #include "hud/result/fight_prize.h"
 #include "hud/result/fight_time_out.h"
+#include "hud/result/wish_card.h"
 #include "net/loads/cnet.h"
 #include "platform/app/application.h"
-#include "ui/pictures/sl_filters_manager.h"
 #include "ui/pictures/sl_scale_grid_config.h"
 #include "ui/pictures/sl_texture_atlas.h"
 #include "ui/widgets/pictures/grid_image.h"
 
 namespace hud {
 
-using platform::draw2d::Bitmap, platform::draw2d::HAlign, platform::draw2d::VAlign;
+using platform::draw2d::Bitmap;
 using Part = FightResult::Part;
 
 namespace {
@@ -115,6 +116,10 @@ FightResult::FightResult(ui::SLUIMaker& maker, const Value& data, const world::E
                                                 now_)
                                               now_->stopFunFrame();
                                           }}));
+  scope_.Own(maker.game.backKey.Over({this, [this](base::Event& key) {
+                                        key.Stop();
+                                        if (now_) now_->stopFunFrame();
+                                      }}));
   const bool startsWithClock = !parts_.empty() && parts_.back() == Part::TimeOut;
   startsWithClock ? Next() : LoadHead();
 }
@@ -149,12 +154,9 @@ void FightResult::Build() {
   for (const Ref<Node>& shining : {Ref<Node>(light_), Ref<Node>(fightStar_)}) {
     shining->SetVisible(!isLost_);
   }
-  msgText_ = Line(330, 40, 25, isLost_ ? "" : data_["msg"].textOr(""));
-  msgText_->SetAlign(HAlign::Left, VAlign::Top);
-  // It lies on the rays.
-  msgText_->SetEffects(sheet_->maker.filters.GetFilters(Value::List({"GlowFilters_Ink"})));
-  msgText_->SetBold(true);
-  add(msgText_, x + 30, y + 265);
+  const std::string text = isLost_ ? "" : data_["msg"].textOr("");
+  msgText_ = text.empty() ? MakeRef<Container>() : WishCard(*sheet_, text, x + 659, y + 312);
+  add(msgText_, msgText_->x(), msgText_->y());
 }
 
 void FightResult::LoadHead() {

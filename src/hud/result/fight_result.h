@@ -47,7 +47,7 @@ class FightResult : public base::Counted {
   Ref<Node> panel_;
   Ref<Container> light_;
   Ref<FightStar> fightStar_;
-  Ref<TextField> msgText_;
+  Ref<Node> msgText_;  // of the server, to who has not lost
   Ref<Texture> headTexture_;
   Ref<Image> headImage_;
 
