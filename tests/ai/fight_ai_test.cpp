@@ -118,6 +118,25 @@ TEST(FightAiTest, ACombosStepsPlayOnTheirTicksAndAnnounceTheBlow) {
   EXPECT_EQ(fight.marks.size(), 1u);  // there is no energy for another one
 }
 
+// Who is struck out of his combo threatens nobody any more.
+TEST(FightAiTest, ABlowThatIsDroppedTakesItsMarkBack) {
+  PlainFight fight;
+  fight.Add("hero", "master", {0, 0, 0}, {});
+  auto& m = fight.Add("m", "monster", {100, 0, 0}, ParseJson(R"({"ver":"1.4","charNum":1,"char0":{
+      "maxEnergy":50,"actCombineGroup":{"actCombineNum":1,"actCombine0":{"costEnergy":50,"ctrlNum":3,
+      "term":{"termNum":1,"term0":{"type":"enemyExist"}},
+      "ctrl0":{"delay":0,"mark":{"type":"skillType1","action":"K1"}},
+      "ctrl1":{"delay":50,"mark":{"type":"over","hide":1}},"ctrl2":{"delay":60,"end":1}}}}})"));
+  fight.control.reset();
+  for (int tick = 0; tick < 200 && fight.marks.empty(); ++tick) fight.Tick();
+  ASSERT_EQ(fight.marks.size(), 1u);
+  m.action = "hit";
+  m.clock = 0;
+  for (int tick = 0; tick < 3; ++tick) fight.Tick();
+  ASSERT_EQ(fight.marks.size(), 2u);
+  EXPECT_EQ(fight.marks[1]["hide"].toInt(), 1);
+}
+
 TEST(FightAiTest, WhatCannotBeReadIsToldOnceAndCostsOnlyItsFighter) {
   const struct {
     const char* character;

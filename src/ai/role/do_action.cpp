@@ -5,11 +5,19 @@
 namespace ai {
 
 void RDoAction::setDelayCtrlList(const base::Ref<ActCmb>& list, int extra) {
+  if (caseAtvCListExist()) TakeMarkBack();  // he was struck out of it
+  isMarked_ = false;
   list_ = list;
   next_ = 0;
   lastDelay_ = list ? list->lastDelay() : 0;
   extra_ = extra;
   curCZoneIndex_ = -1;
+}
+
+void RDoAction::TakeMarkBack() {
+  if (!std::exchange(isMarked_, false)) return;
+  role_.now.out.SetFutureShowState(role_.roleTag,
+                                   base::Value::Record({{"type", "over"}, {"hide", 1}}));
 }
 
 Point RDoAction::resetBackAreaV3d(const Point& target) {
@@ -30,7 +38,10 @@ const control::KeyBoardCtrl* RDoAction::getCurFrameCtrl() {
   const SingleCtrl& step = list_->steps[next_];
   if (curCZoneIndex_ < step.delay) return nullptr;
   role_.RunScript(step.custScript);
-  if (!step.mark.isNone()) role_.now.out.SetFutureShowState(role_.roleTag, step.mark);
+  if (!step.mark.isNone()) {
+    isMarked_ = !step.mark["hide"].toBool();
+    role_.now.out.SetFutureShowState(role_.roleTag, step.mark);
+  }
   control::KeyBoardCtrl* keys = step.exists ? &role_.FreshKeys() : nullptr;
   if (keys) step.Press(role_, *keys);
   const int jump = step.jumpNext.getJumpIndex(role_);

@@ -14,6 +14,8 @@ class RDoAction {
 
   // A combo, or without one a wait, which lasts so many ticks longer than its steps.
   void setDelayCtrlList(const base::Ref<ActCmb>& list, int extra = 10);
+  // A blow that was announced does not come any more.
+  void TakeMarkBack();
   // The way to a point. The first one also begins to watch whether he gets anywhere.
   Point resetBackAreaV3d(const Point& target);
   Point wayLeft() const;  // from where he stands now
@@ -32,6 +34,7 @@ class RDoAction {
 
   FSMAcdRole& role_;
   base::Ref<ActCmb> list_;
+  bool isMarked_ = false;  // the ground, for a blow of the list
   std::size_t next_ = 0;  // the step that comes next
   int curCZoneIndex_ = 0, lastDelay_ = 0, extra_ = 0;
   Point start_, end_;
