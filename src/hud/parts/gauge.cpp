@@ -31,7 +31,8 @@ Gauge::Gauge(ui::SLUIMaker& maker, double share)
 void Gauge::OnPower(const world::SceneObject& hero, double gained) {
   if (gained <= 0) return;
   const double share = hero.GetWuShuangScale();
-  if (share >= 1 && visible()) {
+  const bool wasFull = std::exchange(isFull_, share >= 1 && visible());
+  if (isFull_ && !wasFull) {
     maker_.game.PlaySound("wushuangman");
     PlayEffect(true);
   }

@@ -22,6 +22,7 @@ class Gauge : public Container {
 
   ui::SLUIMaker& maker_;
   const Ref<Bar> wuShuang_;
+  bool isFull_ = false;  // and has said so
   double wuShuangMinus_ = 1, MINUS_ = 0;  // what is left while it drains, and the loss in a tick
   const Ref<Image> flames_;
   std::vector<Ref<Texture>> wuShuangEffectVector_;

@@ -34,11 +34,13 @@ int StageTimer::AddTime(double time) {
 
 void StageTimer::Tick() {
   if (!visible() || countDownTime_.value_or(0) == 0) return;
-  const double alarmTime = constants_.frameTime * 3;
+  constexpr int kAlarm = 3;  // seconds, each with a tick
+  const auto seconds = [this] { return std::ceil(*countDownTime_ / constants_.frameTime); };
+  const double before = seconds();
   countDownTime_ = std::max(*countDownTime_ - 1, 0.0);
   if (*countDownTime_ == 0) {
     maker_.game.PlaySound("res/sound/timeShow_L.mp3");
-  } else if (*countDownTime_ <= alarmTime) {
+  } else if (seconds() < before && seconds() <= kAlarm) {
     maker_.game.PlaySound("res/sound/timeShow_S.mp3");
   }
   Refresh();
