@@ -20,6 +20,7 @@ std::span<const ArcadeFightAiCtrl::Answer> ArcadeFightAiCtrl::getArcadeFightAiCt
     std::span<const std::string_view> steered) {
   ++now_.gameRTime;
   now_.camara.centerVector3D = now_.out.getCamaraCenter();
+  now_.truce = now_.out.isTruce();
   group_.runFrameCtrlFun(now_.out.getAllFighterGroup(), steered);
   answers_.clear();
   for (const std::string_view tag : steered) {

@@ -141,6 +141,17 @@ Point GameWorld::getCamaraCenter() const {
   return {at.x, at.y, at.z};
 }
 
+std::optional<Point> GameWorld::getWayOn() const {
+  const auto stage = stage_.Lock();
+  const auto way = stage ? stage->WayOn() : std::nullopt;
+  return way ? std::optional<Point>({way->x, way->y, way->z}) : std::nullopt;
+}
+
+bool GameWorld::isTruce() const {
+  const auto stage = stage_.Lock();
+  return stage && stage->isTruce();
+}
+
 bool GameWorld::canArriveCoord(std::string_view tag, const Point& from, const Point& to) const {
   const SceneObject* fighter = Find(tag);
   return !fighter || world_.map

@@ -29,6 +29,8 @@ class GameWorld : public base::Counted, public OutInterface {
   std::vector<Point> getTargetVectorArr() const override;
   std::span<const Sight> getAllFighterGroup() override { return sights_; }
   Point getCamaraCenter() const override;
+  std::optional<Point> getWayOn() const override;
+  bool isTruce() const override;
   bool canArriveCoord(std::string_view tag, const Point& from, const Point& to) const override;
   bool isInFrustum(std::string_view tag) const override;
   base::Value getSceneObjectData(std::string_view tag, std::string_view path) const override;

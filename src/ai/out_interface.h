@@ -4,6 +4,7 @@
 #pragma once
 
 #include <cmath>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -64,6 +65,9 @@ class OutInterface {
   // ---- In each tick. The sights stand in the order in which the world registered its objects.
   virtual std::span<const Sight> getAllFighterGroup() = 0;
   virtual Point getCamaraCenter() const = 0;
+  // Where the stage goes on for the hero's camp, whose enemies are all beaten; else none.
+  virtual std::optional<Point> getWayOn() const { return {}; }
+  virtual bool isTruce() const { return false; }  // nobody begins a blow
 
   // ---- Of one object.
   virtual bool canArriveCoord(std::string_view tag, const Point& from, const Point& to) const = 0;

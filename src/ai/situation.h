@@ -52,7 +52,8 @@ struct Situation {
 
   OutInterface& out;
   base::Random& random;
-  int gameRTime = 0;  // ticks since the stage began
+  int gameRTime = 0;   // ticks since the stage began
+  bool truce = false;  // nobody begins a blow
   AcdFightCoef coef;
   FightCamp camps;
   AcdCamara camara;

@@ -94,7 +94,7 @@ void GameCopyFightUI::HideUI() {
 
 void GameCopyFightUI::OnEnterFrame() {
   GameCopyBase::OnEnterFrame();
-  if (hud_) hud_->Tick();
+  if (hud_) hud_->Tick(*this);
 }
 
 void GameCopyFightUI::Release() {

@@ -92,11 +92,16 @@ std::string GameCopyBase::ResourceOf(const Value& attri) const {
   return configInfo_->GetResourceURL(url);
 }
 
+std::optional<world::Vector> GameCopyBase::WayOn() const {
+  if (!hero_ || !initOk() || isOver_ || isInScript() || control::NearestEnemy(*hero_)) return {};
+  return hero_->NextArea();
+}
+
 // ---- The end
 
 void GameCopyBase::GameOver(bool won, const Value& record) {
   if (isOver_ || released_) return;
-  if (!initOk()) {
+  if (!initOk() || isInScript()) {
     if (!earlyOutcome_) earlyOutcome_.emplace(won, record);
     return;
   }
@@ -107,6 +112,12 @@ void GameCopyBase::GameOver(bool won, const Value& record) {
   returnData_.Fill(ReturnData::kEnd, *this);
   OnGameOver(record);
   Dispatch(won ? WorldEvent::GAME_WIN : WorldEvent::GAME_FAILED, record);
+}
+
+void GameCopyBase::TellEarlyOutcome() {
+  if (const auto outcome = std::exchange(earlyOutcome_, {})) {
+    GameOver(outcome->first, outcome->second);
+  }
 }
 
 void GameCopyBase::OnGameOver(const Value&) {
@@ -274,6 +285,7 @@ void GameCopyBase::OnScriptOver() {
     ShowUI();
   }
   if (std::exchange(gameReadyWaitStory_, false)) Dispatch(WorldEvent::GAME_READY);
+  TellEarlyOutcome();
 }
 
 }  // namespace stage

@@ -67,6 +67,12 @@ class GameCopyBase : public world::RunningStage {
   bool isInScript() const override { return scriptID_.has_value(); }
   bool win = false;
   bool isOver() const { return isOver_; }
+  // Where the hero has to go when nobody is left to be fought; none while there is something here.
+  std::optional<world::Vector> WayOn() const;
+  // A captain is announced: until his sign has gone, nobody whom the AI steers begins a blow.
+  static constexpr int kAnnouncement = 105;  // ticks
+  void Announce() { truceEnds_ = world.scene.currentFrame + kAnnouncement; }
+  bool isTruce() const { return world.scene.currentFrame < truceEnds_; }
 
   // ---- Happenings. The stage tells them on itself, then does what the level says.
   using Facts = std::initializer_list<std::pair<std::string_view, base::Value>>;
@@ -87,7 +93,8 @@ class GameCopyBase : public world::RunningStage {
   }
   // Of this kind of stage, beside those of all.
   const std::map<std::string, Action, std::less<>>& ownActions() const { return actions_; }
-  // The first outcome stands. `record`: of the action that brought it, {overType, …}.
+  // The first outcome stands; it waits for the start of the fight, and for the end of a film.
+  // `record`: of the action that brought it, {overType, …}.
   void GameOver(bool win, const base::Value& record = {}) override;
   void GiveUp();  // it cannot be played: the player is led home
   void Quit() { Dispatch(world::WorldEvent::GAME_QUIT, win); }
@@ -174,6 +181,7 @@ class GameCopyBase : public world::RunningStage {
   void ShowName();
 
   void OnScriptOver();
+  void TellEarlyOutcome();
   // happenings.cpp
   void Hear(world::DisplayObject& object, const char* event, int priority,
             std::function<void(world::DisplayObject&, base::Event&)> call);
@@ -196,12 +204,13 @@ class GameCopyBase : public world::RunningStage {
   bool isScreened_ = false;  // behind the loading screen
   bool isOver_ = false, released_ = false, hidesObjects_ = false;
   bool gameReadyWaitStory_ = false;
-  std::optional<std::pair<bool, base::Value>> earlyOutcome_;
+  std::optional<std::pair<bool, base::Value>> earlyOutcome_;  // won, and its record
   std::set<std::string> effectsKnown_;  // by model; none before the effects are loaded
   std::optional<std::string> scriptID_;  // of the film that plays; it may have none
   std::vector<std::pair<std::string, std::string>> scriptsToCome_;  // folder, id
   ReturnData returnData_;
   double startTime_ = 0;
+  int truceEnds_ = 0;  // tick
   base::Scope scope_;
 };
 

@@ -365,9 +365,7 @@ void GameCopyBase::InitFinish() {
   } else {
     Dispatch(WorldEvent::GAME_READY);
   }
-  if (const auto outcome = std::exchange(earlyOutcome_, {})) {
-    GameOver(outcome->first, outcome->second);
-  }
+  TellEarlyOutcome();
 }
 
 }  // namespace stage

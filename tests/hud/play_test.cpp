@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "ai/game_world.h"
+#include "device/sound/sound_manager.h"
 #include "stage/game/game.h"
 #include "tests/hud/hud_game.h"
 
@@ -26,6 +27,15 @@ struct Play : testing::Test, HudGame {
     return fighter;
   }
 
+  void Do(const Value& action) {
+    fights.currentGame()->events.DoActionArr(Value::List({action}), {});
+  }
+  // How often a sound has been played, this time included: it is part of the play's key.
+  int Plays(const std::string& sound) const {
+    const std::string key = ground.device.sounds.PlaySound(sound);
+    return std::stoi(key.substr(key.find_last_not_of("0123456789") + 1));
+  }
+
   ai::GameWorld mind{fights.world};
 };
 
@@ -46,6 +56,48 @@ TEST_F(Play, BlowsAreCountedAndSeen) {
   Step(6);
   EXPECT_FALSE(Shows("12"));
   EXPECT_EQ(fights.GetFightResult()["maxComboHit"].toInt(), 12);
+}
+
+TEST_F(Play, WhatSoundsWarnsOrCheersOnce) {
+  Do(Value::Record({{"type", "showTimer"}, {"time", 150}}));
+  hero().AddWuShuangValue(1e9);
+  for (int i = 0; i < 5; ++i) hero().Dispatch(world::WorldEvent::WUSHUANG_POWER, 1);
+  Step(200);
+  EXPECT_EQ(Plays("res/sound/timeShow_S.mp3"), 3 + 1) << "one in each of the last seconds";
+  EXPECT_EQ(Plays("res/sound/timeShow_L.mp3"), 1 + 1);
+  EXPECT_EQ(Plays("wushuangman"), 1 + 1);
+}
+
+TEST_F(Play, ASignSaysWhereItGoesOnUnlessHeGoesThere) {
+  const auto shows = [this] { return Shows("go"); };
+  Step(60);
+  EXPECT_FALSE(shows()) << "it doesn't go on";
+  constexpr double kFar = 1e9;
+  hero().AddSceneArea("further", 1, {hero().x() + 600, -kFar, -kFar}, {kFar, kFar, kFar});
+  EXPECT_TRUE(Until(shows, 0.05));
+  Save("go");
+  driver.app.keys.Send(*std::make_unique<platform::app::KeyEvent>('D'));
+  Step(30);
+  EXPECT_FALSE(shows()) << "he is on his way";
+  driver.app.keys.Send(*std::make_unique<platform::app::KeyEvent>('D', false));
+  EXPECT_TRUE(Until(shows, 0.05));
+  ASSERT_TRUE(Call("grunt", 300));
+  Step(30);
+  EXPECT_FALSE(shows()) << "somebody is left";
+}
+
+TEST_F(Play, WhoIsAnnouncedStrikesWhenTheSignHasGone) {
+  hero().SetMaxLife(1e9);
+  hero().SetLife(1e9);
+  world::SceneObject* captain = Call("captain", 150);
+  ASSERT_TRUE(captain);
+  Do(Value::Record({{"type", "bossTips"}}));
+  const auto strikes = [&] { return captain->action().starts_with("attack") || captain->action().starts_with("K"); };
+  for (int tick = 0; tick < 104; ++tick) {
+    Step();
+    ASSERT_FALSE(strikes()) << tick;
+  }
+  EXPECT_TRUE(Until(strikes, 0.5));
 }
 
 // Whatever he was about, he stands still until the player moves him.

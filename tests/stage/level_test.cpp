@@ -361,6 +361,27 @@ TEST(Level, GoesOnWhenAFilmIsMissing) {
   EXPECT_FALSE(level.stage().isInScript());
 }
 
+// Whichever of both a list names first.
+TEST(Level, AFilmIsSeenBeforeTheResult) {
+  for (const char* actions : {R"([{"type":"script","url":"end"},{"type":"win"}])",
+                              R"([{"type":"win"},{"type":"script","url":"end"}])"}) {
+    Level level;
+    std::function<void()> end;
+    level.fights.desk.PlayScript = [&](const std::string&, bool, std::function<void()> done) {
+      end = std::move(done);
+      return true;
+    };
+    level.Enter(std::string(R"({"event":[{"type":"die","action":)") + actions + "}]}");
+    ASSERT_TRUE(level.Begins());
+    level.Find("uid_1")->SetDie();
+    ASSERT_TRUE(level.Until([&] { return bool(end); })) << actions;
+    level.Step(60);
+    EXPECT_EQ(level.result, "enter") << actions;
+    end();
+    EXPECT_EQ(level.result, "wid") << actions;
+  }
+}
+
 TEST(Level, ConditionsAreJoinedAsTheirGroupSays) {
   Level level;
   level.Enter("{}", R"({"conditions":{

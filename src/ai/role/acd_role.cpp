@@ -33,7 +33,7 @@ void FSMAcdRole::clear() {
 void FSMAcdRole::resetRole(const Sight& sight) {
   if (Think(sight)) curState = AcdStateName::DO_NOTHING;
   --shieldTimeDelay_;
-  if (!underCtrl) return;
+  if (!underCtrl) return nowDoAction.TakeMarkBack();
   nowDoAction.runFrameFun();
   for (KnownUse& known : uses_) {
     if (known.use.coolsDown != 0) --known.use.coolsDown;
@@ -78,7 +78,7 @@ control::KeyBoardCtrl& FSMAcdRole::FreshKeys() {
 base::Ref<ActCmb> FSMAcdRole::getCustomCtrlList() {
   if (comboTick_ != now.gameRTime) combo_ = {};
   comboTick_ = now.gameRTime;
-  if (combo_ || !curChar) return combo_;
+  if (combo_ || !curChar || now.truce) return combo_;
   for (const base::Ref<ActCmb>& combo : curChar->combos) {
     if (!combo->canStart(*this)) continue;
     const bool isHeavier = !combo_ || combo->weight > combo_->weight;

@@ -112,9 +112,8 @@ void RoleLDClass::LookForEnemy() {
 }
 
 void RoleLDClass::ShowArrow() {
-  const double angle =
-      enemyLockOn ? getDirect(enemyLockOn->place.x - place.x, enemyLockOn->place.z - place.z)
-                  : curDirect;
+  const auto aim = enemyLockOn ? std::optional(enemyLockOn->place) : now.out.getWayOn();
+  const double angle = aim ? getDirect(aim->x - place.x, aim->z - place.z) : curDirect;
   now.out.ShowMoveAngle(roleTag, static_cast<int>(angle));
 }
 
@@ -229,7 +228,7 @@ bool RoleLDClass::recklessEnough() {
 }
 
 bool RoleLDClass::wantAttEnemy() {
-  if (!enemyLockOn) return false;
+  if (!enemyLockOn || now.truce) return false;
   if (recklessEnough()) return true;
   if (enemyLockOn->caseInvincibleTime()) return false;
   // The more already stand round him, the less one more wants to.
@@ -249,7 +248,7 @@ bool RoleLDClass::isCanNotDoActionKey() const {
 bool RoleLDClass::canChangeToState(AcdStateName name) const {
   if (name == AcdStateName::DO_NOTHING || name == AcdStateName::REST) return true;
   if (name == AcdStateName::DO_CUSTOM_CTRL_LIST) return acceptCtrl && !isCanNotDoActionKey();
-  return isFree();
+  return isFree() && !(now.truce && name == AcdStateName::ATTACK_DIRECTLY);
 }
 
 }  // namespace ai

@@ -44,6 +44,9 @@ Keys EnterRest(FSMAcdRole& role) {
 
 Keys Decide(FSMAcdRole& role) {
   if (!role.nowDoAction.caseStateComplete()) return nullptr;
+  if (!role.enemyLockOn && role.now.out.getWayOn()) {
+    return GotoThisState(State::MOVE_STEP_POINT, role);
+  }
   const bool strikesBack = role.isStrikingBack();
   if (!strikesBack && role.getCustomCtrlList()) {
     return GotoThisState(State::DO_CUSTOM_CTRL_LIST, role);

@@ -63,6 +63,14 @@ Keys BackTo(FSMAcdRole& role, State state, const Point& target) {
   return Move(role, role.nowDoAction.resetBackAreaV3d(target));
 }
 
+// To where the stage goes on, until somebody comes.
+Keys WalkOn(FSMAcdRole& role) {
+  constexpr int kLooks = 10;  // ticks
+  const auto way = role.enemyLockOn ? std::nullopt : role.now.out.getWayOn();
+  if (!way) return GotoThisState(State::REST, role);
+  return WalkFor(role, State::MOVE_STEP_POINT, kLooks, *way - role.place);
+}
+
 Keys Turn(FSMAcdRole& role) {
   if (!role.enemyLockOn) return GotoThisState(State::REST, role);
   return PlayList(role, State::TURN_ROUND, SmallCombos::Get().turnRoundToEnemy, 1);
@@ -161,11 +169,8 @@ constexpr struct {
      },
      UntilHome},
     {State::DISPERSE, Disperse, WalkUntilStopped},
-    {State::MOVE_STEP_POINT,
-     [](FSMAcdRole& role) {
-       return WalkFor(role, State::MOVE_STEP_POINT, 40, {1, 0, 0});
-     },
-     UntilComplete},
+    {State::MOVE_STEP_POINT, WalkOn,
+     [](FSMAcdRole& role) { return role.nowDoAction.caseStateComplete() ? WalkOn(role) : nullptr; }},
 };
 
 const auto* RowOf(State name) {

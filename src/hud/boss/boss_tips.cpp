@@ -7,13 +7,14 @@
 #include "device/device.h"
 #include "device/system/equipment.h"
 #include "platform/draw2d/tree/quad.h"
+#include "stage/game_copy_base.h"
 
 namespace hud {
 
 namespace {
 
 // Ticks at which each part ends.
-constexpr int kRise = 30, kPulse = 75, kFade = 104, kEnd = 105, kTurn = 103;
+constexpr int kRise = 30, kPulse = 75, kFade = 104, kEnd = stage::GameCopyBase::kAnnouncement, kTurn = 103;
 constexpr double kDark = 0.8;
 
 // Turns and grows about its middle.

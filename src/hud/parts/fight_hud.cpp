@@ -55,6 +55,8 @@ FightHud::FightHud(ui::SLUIMaker& maker, const stage::GameCopyBase& stage,
   timerShow = MakeRef<StageTimer>(maker, stage.world.constants, size_.width - kEdge,
                                   pauseButton->y() + pauseButton->height());
   stage.contain->Add(timerShow);
+  goSign = MakeRef<GoSign>(maker, size_.width);
+  stage.contain->Add(goSign);
   startTimer = MakeRef<StartTimer>(stage.world.constants, size_.width / 2, size_.height / 2);
   stage.contain->Add(startTimer);
   if (!look.noAutoFight) {
@@ -107,11 +109,12 @@ void FightHud::HideBossLife() {
   bossLife_ = {};
 }
 
-void FightHud::Tick() {
+void FightHud::Tick(const stage::GameCopyBase& stage) {
   wuShuang->Tick();
   combo->Tick();
   timerShow->Tick();
   startTimer->Tick();
+  goSign->Tick(stage);
   if (autoFight) autoFight->Tick();
   numbers.Tick();
   powerPoints.Tick();

@@ -9,6 +9,7 @@
 #include "hud/parts/combo.h"
 #include "hud/parts/floating_digits.h"
 #include "hud/parts/gauge.h"
+#include "hud/parts/go_sign.h"
 #include "hud/parts/power_points.h"
 #include "hud/parts/timers.h"
 #include "stage/game_copy_base.h"
@@ -31,6 +32,7 @@ class FightHud : public base::Counted {
   Ref<control::Button> pauseButton, cameraButton;
   Ref<StageTimer> timerShow;
   Ref<StartTimer> startTimer;
+  Ref<GoSign> goSign;
   Ref<AutoFight> autoFight;  // none where nobody may hand over the hero
   FloatingDigits numbers;
   PowerPoints powerPoints;
@@ -42,7 +44,7 @@ class FightHud : public base::Counted {
   // Beside the hero's bars; another boss takes the first one's place.
   void ShowBossLife(world::SceneObject& boss);
   void HideBossLife();
-  void Tick();
+  void Tick(const stage::GameCopyBase& stage);
 
  private:
   void MakeButtons(const control::TouchGround& ground);

@@ -179,6 +179,8 @@ void Do(GameCopyBase& stage, const writing::AttackBack& action, const EventConte
   stage.desk.mind.AttackBack(action.enable);
 }
 
+void Do(GameCopyBase& stage, const writing::BossTips&, const EventContext&) { stage.Announce(); }
+
 }  // namespace
 
 Actions::Table Actions::OfFlow() {

@@ -165,7 +165,11 @@ void LevelEvents::Run(List& list, const Context& context, bool isTimer) {
 }
 
 void LevelEvents::DoActionArr(const Value& actions, const Context& context) {
-  const std::vector<Value> list(actions.items().begin(), actions.items().end());
+  std::vector<Value> list(actions.items().begin(), actions.items().end());
+  // A film of the same list is to be seen before the result.
+  std::ranges::stable_partition(list, [](const Value& action) {
+    return action["type"].text() != "win" && action["type"].text() != "failed";
+  });
   for (const Value& action : list) {
     const double delay = action["delay"].numberOr(0) * stage_.world.constants.frameRateScale;
     if (delay == 0 || std::isnan(delay)) {

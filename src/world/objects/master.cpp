@@ -148,6 +148,21 @@ void Master::DelSceneArea(const std::string& id) {
   std::erase_if(areas_, [&](const SceneArea& area) { return area.id == id; });
 }
 
+std::optional<Vector> Master::NextArea() const {
+  constexpr double kInside = 1;  // its border doesn't count
+  std::optional<Vector> nearest;
+  const auto far = [&](const Vector& at) { return (at - place()).Dot(at - place()); };
+  for (const SceneArea& area : areas_) {
+    if (area.isReached) continue;
+    Vector at = place();
+    for (double Vector::*axis : {&Vector::x, &Vector::y, &Vector::z}) {
+      at.*axis = std::min(std::max(at.*axis, area.min.*axis + kInside), area.max.*axis - kInside);
+    }
+    if (!nearest || far(at) < far(*nearest)) nearest = at;
+  }
+  return nearest;
+}
+
 void Master::WatchAreas() {
   const auto tell = [&](const std::string& id, int in) {
     Dispatch(WorldEvent::SCENE_AREA, Value::Record({{"id", id}, {"in", in}}));
@@ -158,6 +173,7 @@ void Master::WatchAreas() {
     if (!area.Holds(place())) {
       if (std::exchange(area.stayTime, 0) != 0) tell(id, 0);
     } else if (area.stayTime < area.time && ++area.stayTime >= area.time) {
+      area.isReached = true;
       tell(id, 1);
     }
   }
@@ -212,6 +228,7 @@ void Master::ParseResourcePlayOK() {
   arrow->SetScale({kSize, 1, kSize});
   arrow->x = kAhead;
   marker_ = MakeRef<Node>();
+  marker_->name = "arrow";
   marker_->Add(arrow);
   shadowContain->Add(marker_);
   ticks_ = world.scene.Listen(WorldEvent::ENTER_FRAME, {this, [this](base::Event&) { TurnMarker(); }});

@@ -41,6 +41,8 @@ class Master : public Player {
   // leaves its side open.
   void AddSceneArea(const std::string& id, double time, const Vector& min, const Vector& max);
   void DelSceneArea(const std::string& id);
+  // The nearest place in an area that he has not been in; none when no area waits for him.
+  std::optional<Vector> NextArea() const;
   // Told as "STATIC" once he stood still for `time` ticks, and when he moves again.
   void AddStaticTime(const std::string& id, double time);
   void DelStaticTime(const std::string& id);
@@ -65,6 +67,7 @@ class Master : public Player {
     std::string id;
     double time = 0, stayTime = 0;
     Vector min, max;
+    bool isReached = false;
     bool Holds(const Vector& place) const;
   };
   struct StaticTime {

@@ -102,6 +102,10 @@ struct ReleaseResource {
   void Fields(auto&& field) { field("resource", resource, Needed(kClass)); }
 };
 
+struct BossTips : Plain {
+  static constexpr Title kTitle{"bossTips",
+                                "the sign that a boss comes; nobody strikes before it has gone"};
+};
 struct AttackBack {
   static constexpr Title kTitle{"attackBack", "whether opponents strike from behind"};
   bool enable = false;
@@ -110,6 +114,7 @@ struct AttackBack {
 
 using FlowActions = base::Kinds<PlayFilm, AddSceneLine, RemoveSceneLine, SetMap, AddSceneArea,
                                 RemoveSceneArea, AddStaticTime, RemoveStaticTime, AddEvent,
-                                RemoveEvent, Win, Failed, Quit, Prize, ReleaseResource, AttackBack>;
+                                RemoveEvent, Win, Failed, Quit, Prize, ReleaseResource, BossTips,
+                                AttackBack>;
 
 }  // namespace writing

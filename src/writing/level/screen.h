@@ -29,9 +29,6 @@ struct ShowStartTimer : OfTime {
   static constexpr Title kTitle{"showStartTimer", "big seconds count down to the start"};
 };
 
-struct BossTips : Plain {
-  static constexpr Title kTitle{"bossTips", "the sign that a boss comes"};
-};
 struct ShowBossLife : ToSomebody {
   static constexpr Title kTitle{"showBossLife", "somebody's life stands on top of the screen"};
 };
@@ -63,7 +60,7 @@ struct HideCameraBut : Plain {
   static constexpr Title kTitle{"hideCameraBut", "it goes"};
 };
 
-using ScreenActions = base::Kinds<ShowTimer, HideTimer, AddTime, BossTips, ShowBossLife,
+using ScreenActions = base::Kinds<ShowTimer, HideTimer, AddTime, ShowBossLife,
                                   HideBossLife, BackMapPlayEffect, BackMapHideEffect,
                                   ShowStartTimer, ShowTitlesEffect, ShowCameraBut, HideCameraBut>;
 
