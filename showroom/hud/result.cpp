@@ -47,6 +47,7 @@ class ResultPage : public GamePage {
                                        {"deathTimes", 2000}, {"yhSkill", 1000}}) {
         data.Set(key, value);
       }
+      if (win_ > 1 && win_ < 5) data.Set("msg", std::string("少挨 2 下，就是") + "SAB"[win_ - 2]);
       data.Set("prop", prizes);
       data.Set("levelUp", levelUp);
     } else {
