@@ -28,6 +28,7 @@ GameCopyFightUI::GameCopyFightUI(Hud& hud, const Ref<world::Config>& level,
 // ---- Loading
 
 bool GameCopyFightUI::InitUI() {
+  FlyingName::Prepare(desk.game.ground);
   const auto build = [this](const Ref<Texture>& head) {
     if (hud_ || !contain->parent()) return;
     BuildHud(head);
@@ -119,7 +120,6 @@ void GameCopyFightUI::ReleaseUI() {
 
 void GameCopyFightUI::FollowHero() {
   if (!hero()) return;
-  CountLeft();
   const auto follow = [&](const char* event, auto call) {
     following_.Own(hero()->Listen(event, {this, [this, call](base::Event& heard) {
                                             if (hud_) call(heard);
@@ -147,16 +147,9 @@ void GameCopyFightUI::FollowHero() {
       {this, [this](base::Event& event) {
          const auto* jailed = world.scene.GetObject<SceneObject>(event.data.toText());
          if (!jailed || !hud_) return;
-         CountLeft();
          hud_->numbers.Create(FloatingDigits::Score, control::GameUserInputCatch::kScore,
                               Over(*jailed));
        }}));
-}
-
-// In stages where all are to be caught.
-void GameCopyFightUI::CountLeft() {
-  const auto catcher = hero()->input().as<control::GameUserInputCatch>();
-  if (catcher && hud_) hud_->SetLeft(catcher->left());
 }
 
 void GameCopyFightUI::OnLife() {

@@ -2,15 +2,29 @@
 
 #include <cmath>
 
-#include "ui/pictures/sl_ui_maker_base_fun.h"
+#include "core/ground.h"
+#include "platform/app/application.h"
+#include "platform/draw2d/paint/symbol_library.h"
 
 namespace hud {
+namespace {
+
+constexpr const char* kBack = "world_back_gamelevel";
+
+Ref<Texture> BackOf(const Sheet& sheet) {
+  const auto picture = sheet.ground().library.Make(kBack).as<Image>();
+  return picture ? picture->texture() : nullptr;
+}
+
+}  // namespace
+
+void FlyingName::Prepare(core::Ground& ground) {
+  ground.library.Prepare(kBack, ground.app.time.workers);
+}
 
 FlyingName::FlyingName(Sheet& sheet, const world::FightOrder& order, const Ref<Texture>& name,
                        double stretch)
-    : sheet_(sheet),
-      back_(sheet.AddBack(sheet.maker.fun.GetTexture("world_back_gamelevel"))),
-      infoSp_(MakeRef<Container>()) {
+    : sheet_(sheet), back_(sheet.AddBack(BackOf(sheet))), infoSp_(MakeRef<Container>()) {
   const auto picture = MakeRef<Image>(name);
   picture->SetScaleX(stretch);
   infoSp_->Add(picture);

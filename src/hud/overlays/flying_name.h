@@ -13,6 +13,9 @@ class FlyingName {
   FlyingName(Sheet& sheet, const world::FightOrder& order, const Ref<Texture>& name,
              double stretch);
 
+  // Its background is large: it is decoded while a stage loads.
+  static void Prepare(core::Ground& ground);
+
   void Start();
   bool FlyIn();   // one frame; false: it stands
   bool FlyOut();  // to the right; false: it is gone

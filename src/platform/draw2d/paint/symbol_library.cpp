@@ -54,7 +54,9 @@ Ref<Node> SymbolLibrary::Build(const base::Value& entry, int depth) {
     return sprite;
   }
   if (kind != "picture" && kind != "clip" && kind != "button") return nullptr;
-  const Ref<Texture> texture = TextureOf(entry["file"].textOr(""));
+  const std::string file = entry["file"].textOr("");
+  const Ref<Texture> texture =
+      TextureOf(file, [&](const auto& bytes) { return Texture::Decode(bytes, {.file = file}); });
   if (!texture) return nullptr;
   const int frames = std::clamp(entry["frames"].intOr(1), 1, kMostFrames);
   Ref<Node> node;
@@ -67,12 +69,18 @@ Ref<Node> SymbolLibrary::Build(const base::Value& entry, int depth) {
   return node;
 }
 
-Ref<Texture> SymbolLibrary::TextureOf(const std::string& file) {
+void SymbolLibrary::Prepare(std::string_view name, base::Workers& workers) {
+  const std::string file = entries_[name]["file"].textOr("");
+  TextureOf(file,
+            [&](const auto& bytes) { return Texture::Load(workers, bytes, {}, {.file = file}); });
+}
+
+Ref<Texture> SymbolLibrary::TextureOf(const std::string& file, const Decode& decode) {
   Ref<Texture>& texture = textures_[file];
   if (texture) return texture;
   const Ref<base::Bytes> bytes = read_(file);
   if (!bytes) return nullptr;
-  texture = Texture::Decode(bytes, {.file = file});
+  texture = decode(bytes);
   if (texture) {
     texture->SetSource([read = read_, file] {
       const Ref<base::Bytes> again = read(file);

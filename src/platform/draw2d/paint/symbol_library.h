@@ -7,7 +7,8 @@
 //    "Cpanel": {"kind": "sprite", "children": [{"symbol": "Cback", "x": 4, "y": 4}]}}
 //
 // Kinds: picture, clip, sprite, button (shows its first frame), text, sound. `grid` is the middle
-// part of a picture that is stretched in nine. What is painted larger than it shows has its `scale`.
+// part of a picture that is stretched in nine. What is painted larger than it shows has its
+// `scale`.
 #pragma once
 
 #include <functional>
@@ -20,6 +21,10 @@
 #include "base/value/value.h"
 #include "platform/draw2d/geometry.h"
 #include "platform/draw2d/texture/texture.h"
+
+namespace base {
+class Workers;
+}
 
 namespace platform::draw2d {
 
@@ -38,6 +43,9 @@ class SymbolLibrary {
   // A new node at its natural size; none for an unknown name, so that callers can fall back. Clips
   // start playing and loop.
   Ref<Node> Make(std::string_view name);
+  // Decodes a large picture beside the frames. A node that is made meanwhile shows it when it is
+  // there.
+  void Prepare(std::string_view name, base::Workers& workers);
   // The pixels of a picture, or of the first frame of a clip; all callers share them.
   Ref<Bitmap> Picture(std::string_view name);
 
@@ -47,7 +55,8 @@ class SymbolLibrary {
 
  private:
   Ref<Node> Build(const base::Value& entry, int depth);
-  Ref<Texture> TextureOf(const std::string& file);
+  using Decode = std::function<Ref<Texture>(const Ref<base::Bytes>& bytes)>;
+  Ref<Texture> TextureOf(const std::string& file, const Decode& decode);
 
   std::function<Ref<base::Bytes>(std::string_view)> read_;
   base::Value entries_ = base::Value::Record();

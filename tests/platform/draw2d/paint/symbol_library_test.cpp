@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/codec/json.h"
+#include "base/time/time.h"
 #include "platform/draw2d/texture/picture.h"
 #include "platform/draw2d/tree/container.h"
 #include "platform/draw2d/tree/frame_clip.h"
@@ -40,6 +41,19 @@ TEST(SymbolLibrary, MakesWhatTheCatalogueNames) {
   EXPECT_FALSE(library.Make("s"));
   EXPECT_FALSE(library.Make("unknown"));
   EXPECT_EQ(library.soundOf("s"), "s.mp3");
+}
+
+TEST(SymbolLibrary, PreparesALargePictureBesideTheFrames) {
+  base::ManualClock clock;
+  base::Time time(clock);
+  SymbolLibrary library([](std::string_view) { return EncodePng(Bitmap(40, 10, 0xFF102030)); });
+  library.Add(base::ParseJson(R"({"a": {"kind": "picture", "file": "a.png"}})"));
+  library.Prepare("a", time.workers);
+  const auto picture = library.Make("a").as<Image>();
+  EXPECT_EQ(picture->width(), 40) << "its size is known at once";
+  EXPECT_FALSE(picture->texture()->hasData());
+  time.workers.Settle();
+  EXPECT_TRUE(picture->texture()->hasData());
 }
 
 }  // namespace
