@@ -14,7 +14,8 @@ const Marks::Mark& Marks::Find(const std::string& name) {
   if (known != marks_.end()) return known->second;
   Mark& mark = marks_[name];
   const std::string file = "res/world/role/" + name + ".atf";
-  const auto texture = platform::draw2d::Texture::Decode(files_.Read(file), {.file = file});
+  const auto texture =
+      platform::draw2d::Texture::Decode(files_.Read(file), {.mipmaps = true, .file = file});
   if (texture) {
     mark.width = texture->width();
     mark.depth = texture->height();

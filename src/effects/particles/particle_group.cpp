@@ -225,7 +225,7 @@ void ParticleGroup::ReadLayer(const ParticlePackage& package, const Value& entry
   const std::string url = PictureOf(package, data, parts.nodes);
   if (const auto picture = package.pictures.find(url);
       picture != package.pictures.end() && !textures[url]) {
-    textures[url] = Texture::Make(picture->second);
+    textures[url] = Texture::Make(picture->second, {.mipmaps = true});
   }
 
   const Value& property = entry["property"]["data"];

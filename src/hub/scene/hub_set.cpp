@@ -65,7 +65,7 @@ void HubSet::Dress(const Mesh& mesh, bool lit) const {
 
 Ref<Mesh> HubSet::NewShadow(float width, float height) const {
   const auto picture = Texture::Decode(pictures_.getATFByteArray(CHouseDB::Load_SHADOW_ATF),
-                                       {.file = CHouseDB::Load_SHADOW_ATF});
+                                       {.mipmaps = true, .file = CHouseDB::Load_SHADOW_ATF});
   if (!picture) return {};
   const auto material = MakeRef<Material>(picture);
   material->SetAlpha(0.5f);
@@ -84,6 +84,8 @@ void HubSet::LightMove() {
   angle_ += kSpeed;
 }
 
-float HubSet::AlphaAt(float x) { return std::clamp((kFadeTo - x) / (kFadeTo - kFadeFrom), 0.f, 1.f); }
+float HubSet::AlphaAt(float x) {
+  return std::clamp((kFadeTo - x) / (kFadeTo - kFadeFrom), 0.f, 1.f);
+}
 
 }  // namespace hub

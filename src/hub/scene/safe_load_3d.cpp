@@ -82,7 +82,7 @@ void SafeLoad3D::OnPicture(const Ref<base::Bytes>& bytes) {
                            [self = base::Weak<SafeLoad3D>(this), load = loads_](const auto& error) {
                              if (self && self->loads_ == load) self->OnTexture(error);
                            },
-                           {.file = loadWaData_["picPath"].toText()});
+                           {.mipmaps = true, .file = loadWaData_["picPath"].toText()});
 }
 
 void SafeLoad3D::OnTexture(const std::string& error) {

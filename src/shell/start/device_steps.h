@@ -23,7 +23,6 @@ class DeviceSteps : core::GameCalls {
   void InitSource();
 
  private:
-  void ReadFiles();
   void Refuse(core::Text text);
 
   Shell& shell_;

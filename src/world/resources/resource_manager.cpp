@@ -69,8 +69,8 @@ std::vector<Ref<draw3d::Mesh>> ResourceData::Clone(bool highEffect, const Shine&
     if (data.clips && data.skeleton) {
       // Meshes on one skeleton are one body, and whoever moves the first moves it all.
       const bool isWithFirst = !meshes.empty() && data.skeleton == mesh[0].skeleton;
-      copy->animator = isWithFirst ? meshes[0]->animator
-                                   : MakeRef<draw3d::Animator>(data.clips, data.skeleton);
+      copy->animator =
+          isWithFirst ? meshes[0]->animator : MakeRef<draw3d::Animator>(data.clips, data.skeleton);
       copy->animator->automatic = false;
     }
     meshes.push_back(std::move(copy));
@@ -180,9 +180,8 @@ void ResourceManager::Load(Request request) {
 }
 
 void ResourceManager::DelLoad(const std::string& id) {
-  const auto found = std::find_if(queue_.begin(), queue_.end(), [&](const Waiting& waiting) {
-    return waiting.request.id == id;
-  });
+  const auto found = std::find_if(queue_.begin(), queue_.end(),
+                                  [&](const Waiting& waiting) { return waiting.request.id == id; });
   if (found == queue_.end()) return;
   const bool isCurrent = found == queue_.begin();
   queue_.erase(found);
@@ -200,8 +199,7 @@ void ResourceManager::Clear() {
 
 bool ResourceManager::isThere(const Request& request) const {
   const std::string key = KeyOf(request);
-  return request.resource ? request.resource->extendAnimations.contains(key)
-                          : cache_.contains(key);
+  return request.resource ? request.resource->extendAnimations.contains(key) : cache_.contains(key);
 }
 
 void ResourceManager::Serve() {
@@ -259,7 +257,8 @@ Ref<ResourceData> ResourceManager::Build(Reading& reading) {
   for (const Reading::Picture& picture : reading.pictures) {
     base::Weak<draw2d::Texture>& shared = textures_[picture.key];
     Ref<draw2d::Texture> texture = shared.Lock();
-    if (!texture && picture.bitmap) texture = draw2d::Texture::Make(picture.bitmap);
+    if (!texture && picture.bitmap)
+      texture = draw2d::Texture::Make(picture.bitmap, {.mipmaps = true});
     shared = texture;
     data->allTexture[picture.name] = texture;
   }

@@ -10,6 +10,9 @@
 namespace platform::draw2d {
 namespace {
 
+// What the screens of a long evening take together. They are made at once: a renderer on the
+// processor clears each of them, which takes it 9 ms, and all of them anew when there are more.
+constexpr int kUsualLayers = 8;
 constexpr int kStep = 8;  // heights of shelves, so that pictures of nearly one height share them
 
 int ShelfHeight(int height) { return std::min(Pages::kSide, (height + kStep - 1) / kStep * kStep); }
@@ -42,6 +45,11 @@ Pages::Choice Pages::Choose(int width, int height) const {
     }
   }
   return best;
+}
+
+bool Pages::hasRoom(int width, int height) const {
+  return fits(width, height) &&
+         (layers() < kUsualLayers || Choose(width + 2 * kBorder, height + 2 * kBorder).layer >= 0);
 }
 
 Pages::Place Pages::Take(int width, int height) {
@@ -101,9 +109,15 @@ void Pages::Give(const Place& place) {
 }
 
 unsigned Pages::id() {
-  if (!texture_.alive()) layersThere_ = 0;
-  if (layersThere_ < std::max(layers(), 1)) Grow(std::max(layers(), layersThere_ * 3 / 2));
+  MakeRoom();
   return texture_.id();
+}
+
+bool Pages::MakeRoom() {
+  if (!texture_.alive()) layersThere_ = 0;
+  if (layersThere_ >= std::max(layers(), 1)) return false;
+  Grow(layers() > 1 ? std::max(layers(), kUsualLayers) : 1);
+  return true;
 }
 
 void Pages::Grow(int layers) {
@@ -112,27 +126,30 @@ void Pages::Grow(int layers) {
   texture_.Make();
   glActiveTexture(GL_TEXTURE0 + gpu::kScratchUnit);
   glBindTexture(GL_TEXTURE_2D_ARRAY, texture_.id());
-  glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_RGBA8, kSide, kSide, std::max(layers, 1));
+  glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_RGBA8, kSide, kSide, layers);
   for (int layer = 0; layer < layersThere_; ++layer) {
     const gpu::ReadFrom reading(old.id(), layer);
     glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, layer, 0, 0, kSide, kSide);
   }
-  layersThere_ = std::max(layers, 1);
+  layersThere_ = layers;
 }
 
-void Pages::Write(const Place& place, const std::uint8_t* pixels) {
+// In strips that stay in the processor's cache.
+void Pages::Write(const Place& place, const Row& row) {
+  constexpr int kStrip = 32;
   const int width = place.width + 2 * kBorder, height = place.height + 2 * kBorder;
-  std::vector<std::uint8_t> bordered(std::size_t{4} * width * height);
-  for (int y = 0; y < height; ++y) {
-    const int from = std::clamp(y - kBorder, 0, place.height - 1);
-    const std::uint8_t* row = pixels + std::size_t{4} * from * place.width;
-    std::uint8_t* into = bordered.data() + std::size_t{4} * y * width;
-    std::copy_n(row, 4 * place.width, into + 4 * kBorder);
-    std::copy_n(row, 4, into);
-    std::copy_n(row + 4 * (place.width - 1), 4, into + 4 * (width - 1));
-  }
   const Place whole{place.layer, place.x - kBorder, place.y - kBorder, width, height};
-  WritePart(whole, 0, 0, width, height, bordered.data());
+  std::vector<std::uint8_t> strip(std::size_t{4} * width * std::min(height, kStrip));
+  for (int y = 0; y < height; y += kStrip) {
+    const int rows = std::min(kStrip, height - y);
+    for (int i = 0; i < rows; ++i) {
+      std::uint8_t* into = strip.data() + std::size_t{4} * i * width;
+      row(std::clamp(y + i - kBorder, 0, place.height - 1), into + 4 * kBorder);
+      std::copy_n(into + 4 * kBorder, 4, into);
+      std::copy_n(into + 4 * (width - 2), 4, into + 4 * (width - 1));
+    }
+    WritePart(whole, 0, y, width, rows, strip.data());
+  }
 }
 
 void Pages::WritePart(const Place& place, int x, int y, int width, int height,
@@ -142,6 +159,15 @@ void Pages::WritePart(const Place& place, int x, int y, int width, int height,
   glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
   glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, place.x + x, place.y + y, place.layer, width, height, 1,
                   GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+}
+
+bool Pages::Rehearse() {
+  if (std::exchange(rehearsed_, gpu::context()) == gpu::context()) return false;
+  const Place whole = Take(16, 16), half = Take(8, 8);
+  Halve(whole, half);
+  Give(half);
+  Give(whole);
+  return true;
 }
 
 void Pages::Halve(const Place& from, const Place& half) {

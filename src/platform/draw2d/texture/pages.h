@@ -4,6 +4,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <vector>
 
 #include "platform/draw2d/gpu/context.h"
@@ -26,20 +27,30 @@ class Pages {
   static bool fits(int width, int height) {
     return width + 2 * kBorder <= kSide && height + 2 * kBorder <= kSide;
   }
+  // Whether a picture may go there that could also do with a texture of its own: the pages grow for
+  // small ones alone.
+  bool hasRoom(int width, int height) const;
   Place Take(int width, int height);
   void Give(const Place& place);
 
-  // Pixels in rows from the top, colours multiplied by alpha; with borders.
-  void Write(const Place& place, const std::uint8_t* pixels);
+  // `row` gives one row of the picture, counted from the top, with colours multiplied by alpha. The
+  // border is made of them.
+  using Row = std::function<void(int row, std::uint8_t* into)>;
+  void Write(const Place& place, const Row& row);
   // A part without border, from (x, y) in the picture on.
   void WritePart(const Place& place, int x, int y, int width, int height,
                  const std::uint8_t* pixels);
 
   // Copies a picture at half its size, on the card.
   void Halve(const Place& from, const Place& half);
+  // Does so once for nothing: a renderer on the processor builds a program for it. True when it was
+  // the first time.
+  bool Rehearse();
 
   // As a texture array; brings it to the present context.
   unsigned id();
+  // True when it had to grow for the places that were taken: dear, and best done beforehand.
+  bool MakeRoom();
   int layers() const { return static_cast<int>(layers_.size()); }
 
  private:
@@ -65,6 +76,7 @@ class Pages {
 
   std::vector<Layer> layers_;
   int layersThere_ = 0;  // of the texture
+  int rehearsed_ = 0;    // in this context
   gpu::Object texture_{gpu::Object::Kind::Texture};
 };
 

@@ -9,23 +9,67 @@
 
 #include "base/events/guarded.h"
 #include "platform/draw2d/gpu/read_from.h"
+#include "platform/draw2d/texture/arrivals.h"
 
 namespace platform::draw2d {
 namespace {
 
+constexpr int kLarge = 512 * 512;  // pixels
+
 // Colours multiplied by alpha, as the card has them.
-std::vector<std::uint8_t> Multiplied(const Bitmap& bitmap, int x, int y, int width, int height) {
-  std::vector<std::uint8_t> result(std::size_t{4} * width * height);
-  std::uint8_t* into = result.data();
-  for (int row = 0; row < height; ++row) {
-    const std::uint8_t* from = bitmap.pixels() + 4 * (std::size_t(y + row) * bitmap.width() + x);
-    for (int i = 0; i < width; ++i, from += 4, into += 4) {
-      const unsigned alpha = from[3];
+void Multiply(const std::uint8_t* from, std::uint8_t* into, int width) {
+  for (int i = 0; i < width; ++i, from += 4, into += 4) {
+    const unsigned alpha = from[3];
+    if (alpha == 255) {  // most pixels are, or are not there
+      std::copy_n(from, 4, into);
+    } else if (alpha == 0) {
+      std::fill_n(into, 4, 0);
+    } else {
       for (int c = 0; c < 3; ++c) into[c] = std::uint8_t((from[c] * alpha * 257 + 32768) >> 16);
       into[3] = std::uint8_t(alpha);
     }
   }
+}
+
+std::vector<std::uint8_t> Multiplied(const Bitmap& bitmap, int x, int y, int width, int height) {
+  std::vector<std::uint8_t> result(std::size_t{4} * width * height);
+  for (int row = 0; row < height; ++row) {
+    Multiply(bitmap.pixels() + 4 * (std::size_t(y + row) * bitmap.width() + x),
+             result.data() + std::size_t{4} * row * width, width);
+  }
   return result;
+}
+
+// Half as wide and as high; of an odd side the last pixel counts for nothing.
+std::vector<std::uint8_t> Halved(const std::uint8_t* rgba, int width, int height) {
+  const int wide = std::max(width / 2, 1), high = std::max(height / 2, 1);
+  const std::size_t right = width > 1 ? 4 : 0, down = height > 1 ? std::size_t{4} * width : 0;
+  std::vector<std::uint8_t> result(std::size_t{4} * wide * high);
+  std::uint8_t* into = result.data();
+  for (int y = 0; y < high; ++y) {
+    const std::uint8_t* from = rgba + 2 * y * down;
+    for (int x = 0; x < wide; ++x, from += 2 * right) {
+      for (int c = 0; c < 4; ++c, ++into) {
+        const std::uint8_t* at = from + c;
+        *into = std::uint8_t((at[0] + at[right] + at[down] + at[down + right] + 2) / 4);
+      }
+    }
+  }
+  return result;
+}
+
+// For the bound texture, whose largest pixels are there already. A renderer on the processor would
+// build a program for each shape of texture, which takes it 50 ms.
+void SendHalves(const std::uint8_t* rgba, int width, int height) {
+  if (!gpu::DrawsOnProcessor()) return glGenerateMipmap(GL_TEXTURE_2D);
+  std::vector<std::uint8_t> pixels;
+  for (int level = 1; width > 1 || height > 1; ++level) {
+    pixels = Halved(level == 1 ? rgba : pixels.data(), width, height);
+    width = std::max(width / 2, 1);
+    height = std::max(height / 2, 1);
+    glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE,
+                    pixels.data());
+  }
 }
 
 Ref<Bitmap> Unpacked(const std::shared_ptr<const PackedPixels>& packed) {
@@ -86,6 +130,8 @@ void TextureStore::Update(const Ref<Bitmap>& bitmap) {
   height_ = bitmap->height();
   bitmap_ = options_.keep ? bitmap->Clone() : bitmap;
   changed_ = true;
+  const bool isSheet = !options_.keep && !alone_ && width_ * height_ >= kLarge;
+  if (isSheet) Arrivals::all().Add(*this);
 }
 
 void TextureStore::Update(const Bitmap& part, int x, int y) {
@@ -191,6 +237,13 @@ bool TextureStore::AddHalf() {
   return true;
 }
 
+void TextureStore::TakePlace() {
+  if (alone_ || page_.layer >= 0) return;
+  const bool isLarge = width_ * height_ >= kLarge;
+  alone_ = !Pages::fits(width_, height_) || (isLarge && !Pages::all().hasRoom(width_, height_));
+  if (!alone_) page_ = Pages::all().Take(width_, height_);
+}
+
 void TextureStore::BringToCard() {
   DropHalves();
   shown_ = false;
@@ -217,14 +270,11 @@ void TextureStore::BringToCard() {
 void TextureStore::Upload(const Bitmap& bitmap) {
   if (std::exchange(packed_, nullptr)) texture_.Delete();
   if (options_.mipmaps && !options_.keep && UploadPacked(bitmap)) return;
-  // A video's pictures go as they are.
-  const auto multiplied =
-      bitmap.opaque() ? std::vector<std::uint8_t>() : Multiplied(bitmap, 0, 0, width_, height_);
-  const std::uint8_t* pixels = bitmap.opaque() ? bitmap.pixels() : multiplied.data();
-  alone_ = alone_ || !Pages::fits(width_, height_);
+  TakePlace();
   if (!alone_) {
-    if (page_.layer < 0) page_ = Pages::all().Take(width_, height_);
-    Pages::all().Write(page_, pixels);
+    Pages::all().Write(page_, [&](int row, std::uint8_t* into) {
+      Multiply(bitmap.pixels() + std::size_t{4} * row * width_, into, width_);
+    });
     place_ = {.layer = page_.layer,
               .x = float(page_.x),
               .y = float(page_.y),
@@ -232,11 +282,15 @@ void TextureStore::Upload(const Bitmap& bitmap) {
               .shareOfY = 1.f / Pages::kSide};
     return;
   }
+  // A video's pictures go as they are.
+  const auto multiplied =
+      bitmap.opaque() ? std::vector<std::uint8_t>() : Multiplied(bitmap, 0, 0, width_, height_);
+  const std::uint8_t* pixels = bitmap.opaque() ? bitmap.pixels() : multiplied.data();
   if (!texture_.alive()) MakeOwnTexture(GL_RGBA8);
   glActiveTexture(GL_TEXTURE0 + gpu::kScratchUnit);
   glBindTexture(GL_TEXTURE_2D, texture_.id());
   glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
-  if (place_.mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+  if (place_.mipmaps) SendHalves(pixels, width_, height_);
 }
 
 // As its file has it, in a fifth to an eighth of the memory.

@@ -40,6 +40,10 @@ class TextureStore : public base::Counted {
   };
   // Null when there is nothing to show. Only while drawing.
   const Place* OnCard();
+  // For who brings it there before it is shown: there is something to bring; and its place among the
+  // others, without its pixels.
+  bool waits() const { return changed_; }
+  void TakePlace();
   // The same for a picture that is shown much smaller than it is: halved so many times, as far as
   // such copies are there or may be made.
   const Place* Halved(int times, bool make);

@@ -5,6 +5,7 @@
 #include "platform/app/application.h"
 #include "platform/draw2d/gpu/context.h"
 #include "platform/draw2d/paint/card_painter.h"
+#include "platform/draw2d/texture/arrivals.h"
 
 namespace platform::draw2d {
 
@@ -63,6 +64,7 @@ void Stage2D::Advance(double seconds) {
 }
 
 app::Preview Stage2D::Prepare(double between) {
+  if (classic_) Arrivals::all().BringOne();  // there is one such stage, in every picture
   if (!painter_) {
     painter_ = std::make_unique<CardPainter>();
     painter_->skipsCovered = true;
