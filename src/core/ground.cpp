@@ -110,9 +110,11 @@ Ground::Ground(platform::app::Application& app, Options options)
       trace(*services_->trace),
       scripts(services_->scripts),
       stopwatch(services_->stopwatch) {
-  if (const auto catalogue = files.Read(kLibrary)) {
-    library.Add(base::ParseJson(catalogue->view()));
-  }
+  const auto catalogue = [](const base::Ref<base::Bytes>& file) {
+    return file ? base::ParseJson(file->view()) : base::Value();
+  };
+  const base::Value newest = catalogue(files.Read(kLibrary));
+  library.Add(newest.isRecord() ? newest : catalogue(files.application().Read(kLibrary)));
   fileManager.ChooseFile = [&app](auto answer) { app.device.ChooseFile(std::move(answer)); };
   device.equipment.makeSymbol = [this](std::string_view name) { return library.Make(name); };
   device.SetAddressOfSounds([this](std::string_view source) {

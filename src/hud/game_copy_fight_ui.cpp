@@ -120,6 +120,7 @@ void GameCopyFightUI::ReleaseUI() {
 
 void GameCopyFightUI::FollowHero() {
   if (!hero()) return;
+  CountLeft();
   const auto follow = [&](const char* event, auto call) {
     following_.Own(hero()->Listen(event, {this, [this, call](base::Event& heard) {
                                             if (hud_) call(heard);
@@ -147,9 +148,16 @@ void GameCopyFightUI::FollowHero() {
       {this, [this](base::Event& event) {
          const auto* jailed = world.scene.GetObject<SceneObject>(event.data.toText());
          if (!jailed || !hud_) return;
+         CountLeft();
          hud_->numbers.Create(FloatingDigits::Score, control::GameUserInputCatch::kScore,
                               Over(*jailed));
        }}));
+}
+
+// In stages where all are to be caught.
+void GameCopyFightUI::CountLeft() {
+  const auto catcher = hero()->input().as<control::GameUserInputCatch>();
+  if (catcher && hud_) hud_->SetLeft(catcher->left());
 }
 
 void GameCopyFightUI::OnLife() {

@@ -52,6 +52,7 @@ class GameCopyFightUI : public stage::GameCopyBase {
   void Extend(Call more);
   void BuildHud(const Ref<Texture>& head);
   void FollowHero();
+  void CountLeft();
   void OnLife();
   void ShowLife(world::SceneObject& fighter);
   platform::draw2d::Point Over(const world::SceneObject& object) const;

@@ -52,6 +52,15 @@ Ref<TextField> Line(double width, double height, double size, std::string_view t
   return line;
 }
 
+void Wrap(TextField& text, double largest) {
+  constexpr double kSmallest = 12;
+  text.SetWordWrap(true);
+  text.SetFontSize(largest);
+  while (text.textHeight() > text.height() && text.fontSize() > kSmallest) {
+    text.SetFontSize(text.fontSize() - 1);
+  }
+}
+
 Ref<platform::draw2d::Atlas> ReadAtlas(const ui::SLUIMaker& maker, const std::string& path) {
   const core::Ground& ground = maker.game.ground;
   const auto picture = ground.files.Read(path + ".atf"), sheet = ground.files.Read(path + ".xml");

@@ -56,6 +56,9 @@ class Sheet : public Container {
 Ref<TextField> Line(double width, double height, double size, std::string_view text = "",
                     std::string_view font = "");
 
+// A text that is too long for one line: wrapped, and as large as its box has room for.
+void Wrap(TextField& text, double largest);
+
 // A sheet of pictures whose names are plain numbers or words: they stay among themselves. `path` has
 // no ending; without its files it is empty.
 Ref<platform::draw2d::Atlas> ReadAtlas(const ui::SLUIMaker& maker, const std::string& path);

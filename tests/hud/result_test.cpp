@@ -100,6 +100,20 @@ TEST_F(Result, WhatALoserIsGivenTakesThePlaceOfTheAdvice) {
   EXPECT_FALSE(Shows(reward["msg"].toText()));
 }
 
+TEST_F(Result, AWinnerReadsAllThatIsSaidToHim) {
+  Value reward = Reward(1, 3);
+  const std::string sentence = "今晚八点在天台有一场只为赢家准备的夜宵聚会，带上你的拳套和好朋友，";
+  reward.Set("msg", sentence + sentence + "不见不散");
+  Show(reward, 0);
+  Step(90);
+  Save("won_long");
+  const auto found = driver.Find(reward["msg"].toText());
+  ASSERT_FALSE(found.empty());
+  const auto& area = found.front().area;
+  EXPECT_GE(area.x, 0);
+  EXPECT_LE(area.x + area.width, 1136);
+}
+
 TEST_F(Result, ScoresMayHaveAnyName) {
   Value texts = game.configuration.lanCon();
   if (!texts["fightScore"].isRecord()) texts.Set("fightScore", Value::Record());

@@ -2,6 +2,7 @@
 // clock has run down gets it.
 #include <gtest/gtest.h>
 
+#include "control/special/game_user_input_catch.h"
 #include "tests/journey/players/activity_player.h"
 #include "tests/journey/players/catcher.h"
 #include "tests/journey/players/street.h"
@@ -45,6 +46,35 @@ TEST(Supper, WhoLiesOnTheGroundIsLiftedAndThrownAsAnybodyElse) {
     lengths[lies] = enemy->x() - hero->x();
   }
   EXPECT_EQ(lengths[0], lengths[1]);
+}
+
+// From wherever he throws: the light doesn't lie.
+TEST(Supper, ANetIsLitWhereAThrowCounts) {
+  constexpr double kNet = 170, kMiddle = 320;
+  int caught = 0, throws = 0;
+  for (double away = 60; away < 480; away += 60) {
+    for (const double aside : {0, 70}) {
+      Street street;
+      ASSERT_TRUE(street.Enter("supper"));
+      const auto hero = street.stage().hero();
+      auto* enemy = street.world().scene.GetObject<world::SceneObject>("a1");
+      hero->SetPosition({kNet + away, 0, kMiddle + aside});
+      enemy->SetPosition({kNet + away + 40, 0, kMiddle + aside});
+      hero->PlayAction("catch", {.angle = 0, .times = 0});
+      street.driver().Step(25);
+      const auto device = hero->input().as<control::GameUserInputCatch>();
+      EXPECT_EQ(device->aimedNet(), nullptr);  // he looks away from it
+      hero->PlayAction("catchReadySide", {.angle = 180});
+      const auto* aimed = device->aimedNet();
+      EXPECT_TRUE(!aimed || aimed->id == "net0");
+      street.driver().Key('I');
+      while (!enemy->action().ends_with("_1")) street.Step();
+      EXPECT_EQ(aimed != nullptr, device->left() == 4) << away << " " << aside;
+      caught += device->left() == 4;
+      ++throws;
+    }
+  }
+  EXPECT_GT(caught, throws / 4);
 }
 
 TEST(Supper, NobodyIsLostBehindTheStall) {

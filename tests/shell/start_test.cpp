@@ -120,10 +120,42 @@ TEST(Start, FetchesOnlyWhatIsNewOrBroken) {
   platform::storage::Folder home(folder.path("home"));
   ASSERT_TRUE(home.Write("res/cfg/roleCon.cfg", "torn"));
   ASSERT_TRUE(home.Write("res/cfg/language.cfg", "torn"));
-  EXPECT_EQ(calls(), second + 2);
+  {
+    const ReportedErrors errors;
+    EXPECT_EQ(calls(), second + 2);
+  }
   EXPECT_EQ(calls(), second);
   ASSERT_TRUE(home.Write("res/cfg/cfgVer.cfg", "torn"));
   EXPECT_EQ(calls(), first);
+}
+
+// What is needed before anybody can sign in comes from the package then; no later download could
+// mend it, since the start would end before.
+TEST(Start, ADamagedDownloadKeepsNobodyOut) {
+  using Folder = platform::storage::Folder;
+  constexpr auto kEmpty = [](Folder& home, const std::string& path) { home.Write(path, ""); };
+  constexpr auto kTorn = [](Folder& home, const std::string& path) { home.Write(path, "\n\v{<"); };
+  constexpr auto kFolder = [](Folder& home, const std::string& path) {
+    home.Write(path + "/in the way", "");
+  };
+  const std::pair<const char*, std::function<void(Folder&, const std::string&)>> kHarms[] = {
+      {"res/font/white.fnt", kEmpty},     {"res/font/large.png", kTorn},
+      {"res/font/bmfont.fnt", kFolder},   {"res/cfg/uiProgressbar.cfg", kEmpty},
+      {"res/cfg/language.cfg", kFolder},  {"res/cfg/version.cfg", kTorn},
+      {"res/ui/common.atf", kTorn},       {"res/progress/loading.atf", kEmpty},
+      {"res/library/symbols.json", kTorn}};
+  for (const auto& [path, Harm] : kHarms) {
+    Temporary folder;
+    Folder home(folder.path("home"));
+    Harm(home, path);
+    const ReportedErrors errors;
+    Patient player({}, home.place());
+    EXPECT_TRUE(player.Start()) << path;
+    ASSERT_EQ(errors.texts.size(), 1u) << path;
+    EXPECT_NE(errors.texts[0].find(path), std::string::npos) << "the log names it";
+    EXPECT_FALSE(home.Exists(path));
+    EXPECT_TRUE(home.Exists(std::string(path) + ".damaged"));
+  }
 }
 
 // Flipped bits in the list of this device, or a table that the server has no more.

@@ -20,6 +20,12 @@ const ButtonRow kButtons[] = {
     {"attack", "gongji", kPadB, true, 4, 24, platform::draw2d::Rect{0, 0, 500, 500}}};
 
 constexpr char kLanded[] = "pickUpThrow_1";  // the end of a throw
+constexpr int kWays = 12;                     // round a point
+
+world::Vector Away(const world::Vector& from, int way, double distance) {
+  const double angle = 2 * std::numbers::pi * way / kWays;
+  return from + world::Vector{distance * std::cos(angle), 0, distance * std::sin(angle)};
+}
 
 // Of who sits in a jail: nothing is pressed any more, and his frames may ask where he is.
 class Jailed : public InputBase {
@@ -56,7 +62,7 @@ void GameUserInputCatch::OnAction(base::Event& event) {
 void GameUserInputCatch::OnLanded(SceneObject& enemy) {
   enemy.ignoreLine = false;
   enemy.Stop(false);  // the push of the throw ends here
-  if (!target() || !checkin(enemy.x(), enemy.z())) return;
+  if (!target() || !IsCaughtAt(enemy.place())) return;
   world::World& world = enemy.world;
   enemy.SetInput(base::MakeRef<Jailed>());
   enemy.isBeAttacked = 0;
@@ -67,21 +73,19 @@ void GameUserInputCatch::OnLanded(SceneObject& enemy) {
       base::ParseJson(R"([{"id": "sound", "className": "res/sound/net.mp3"}])");
   world.effects().Play(kNet, {}, &enemy);
   world.scene.Dispatch(WorldEvent::INPRISION, enemy.id);
-  if (HasAll() && world.scene.currentGame()) world.scene.currentGame()->GameOver(true);
+  if (left() == 0 && world.scene.currentGame()) world.scene.currentGame()->GameOver(true);
 }
 
 // Who lands on the rim or on somebody's lap rolls to the nearest seat that is free.
 void GameUserInputCatch::SitDown(SceneObject& enemy) const {
   constexpr double kRoll = 7, kStep = 10, kFarthest = 150;
-  constexpr int kWays = 12;
   if (IsFree(enemy.place())) return;
   for (double away = kStep; away < kFarthest; away += kStep) {
     for (int i = 0; i < kWays; ++i) {
-      const double way = 2 * std::numbers::pi * i / kWays;
-      const world::Vector seat =
-          enemy.place() + world::Vector{away * std::cos(way), 0, away * std::sin(way)};
+      const world::Vector seat = Away(enemy.place(), i, away);
       if (!IsFree(seat)) continue;
       enemy.speed = kRoll;
+      enemy.ignoreLine = true;  // the net itself would keep him out
       return enemy.MoveTo(seat, {.playReady = false});
     }
   }
@@ -98,13 +102,56 @@ bool GameUserInputCatch::IsFree(const world::Vector& seat) const {
          });
 }
 
-bool GameUserInputCatch::HasAll() const {
-  bool all = true;
+int GameUserInputCatch::left() const {
+  int left = 0;
+  if (!target()) return left;
   target()->world.scene.Each([&](world::DisplayObject& object) {
-    all = !dynamic_cast<world::Monster*>(&object) || catchMonster_.contains(object.id);
-    return all;
+    left += dynamic_cast<world::Monster*>(&object) && !catchMonster_.contains(object.id);
+    return true;
   });
-  return all;
+  return left;
+}
+
+bool GameUserInputCatch::IsCaughtAt(const world::Vector& landed) const {
+  constexpr double kBefore = 50;
+  if (checkin(landed.x, landed.z)) return true;
+  for (int i = 0; i < kWays; ++i) {
+    const world::Vector beside = Away(landed, i, kBefore);
+    if (checkin(beside.x, beside.z)) return true;
+  }
+  return false;
+}
+
+world::DisplayObject* GameUserInputCatch::aimedNet() const {
+  constexpr double kThrow = 226;  // so far everybody flies
+  const SceneObject* hero = target();
+  if (!hero || !hero->catchSlave || !hero->isBreakOff()) return nullptr;
+  const double way = hero->actionAngle() * std::numbers::pi / 180;
+  const world::Vector end =
+      hero->place() + world::Vector{kThrow * std::cos(way), 0, -kThrow * std::sin(way)};
+  if (!IsCaughtAt(end)) return nullptr;
+  world::DisplayObject* nearest = nullptr;
+  double least = 1e9;
+  for (const base::Value& id : desk_.level["nets"].items()) {
+    auto* net = hero->world.scene.GetObject<world::DisplayObject>(id.toText());
+    if (!net || net->bodyList().empty()) continue;
+    const auto middle = net->bodyList().front()->WorldBounds().center();
+    const double distance = std::hypot(middle.x - end.x, middle.z - end.z);
+    if (distance >= least) continue;
+    least = distance;
+    nearest = net;
+  }
+  return nearest;
+}
+
+void GameUserInputCatch::Update() {
+  GameUserInputDevice::Update();
+  light_.Show(aimedNet());
+}
+
+void GameUserInputCatch::Release() {
+  light_.Show(nullptr);
+  GameUserInputDevice::Release();
 }
 
 bool GameUserInputCatch::checkin(double x, double z) const {

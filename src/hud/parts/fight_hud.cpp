@@ -91,6 +91,15 @@ void FightHud::SetScore(double score) {
   scoreTxt->Snap();
 }
 
+void FightHud::SetLeft(int left) {
+  constexpr double kBelowClock = 48;
+  if (!left_) {
+    left_ = MakeRef<LeftCount>(maker_, size_.width - kEdge, timerShow->y() + kBelowClock);
+    contain_->Add(left_);
+  }
+  left_->Set(left);
+}
+
 void FightHud::SetShown(bool shown) {
   pauseButton->SetShown(shown && canPause_);
   cameraButton->SetShown(shown);

@@ -10,6 +10,7 @@
 #include "hud/parts/floating_digits.h"
 #include "hud/parts/gauge.h"
 #include "hud/parts/go_sign.h"
+#include "hud/parts/left_count.h"
 #include "hud/parts/power_points.h"
 #include "hud/parts/timers.h"
 #include "stage/game_copy_base.h"
@@ -39,6 +40,7 @@ class FightHud : public base::Counted {
   Ref<BossTips> bossTips;  // above all of it
 
   void SetScore(double score);
+  void SetLeft(int left);  // of those who are to be caught
   // The buttons, which hear nothing while they are hidden.
   void SetShown(bool shown);
   // Beside the hero's bars; another boss takes the first one's place.
@@ -52,6 +54,7 @@ class FightHud : public base::Counted {
   const Ref<Container> contain_;
   ui::SLUIMaker& maker_;
   Ref<BossLife> bossLife_;
+  Ref<LeftCount> left_;  // from the first number on
   const platform::app::Size size_;
   const bool canPause_;
 };

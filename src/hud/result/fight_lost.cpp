@@ -93,11 +93,9 @@ void FightLost::AddWords(const Advice& advice) {
     return;
   }
   // Others say more: all of it, as large as the card has room for.
-  constexpr double kLargest = 24, kSmallest = 12, kInside = kTall - 2 * kMargin;
-  const auto all = MakeRef<TextField>(room, kInside, advice.text, "", kLargest, kInk);
-  while (all->textHeight() > kInside && all->fontSize() > kSmallest) {
-    all->SetFontSize(all->fontSize() - 2);
-  }
+  const auto all = MakeRef<TextField>(room, kTall - 2 * kMargin, advice.text);
+  all->SetColour(kInk);
+  Wrap(*all, 24);
   add(all, beside + kMargin, kTop + kMargin);
 }
 

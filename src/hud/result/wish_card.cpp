@@ -24,13 +24,14 @@ const char* TakeLetter(std::string& text) {
 }  // namespace
 
 Ref<Container> WishCard(const Sheet& sheet, std::string text, double right, double top) {
-  constexpr double kLeast = 302, kTall = 58, kMargin = 24, kSize = 27;
+  constexpr double kLeast = 302, kMost = 600, kTall = 58, kMargin = 24, kSize = 27;
   constexpr std::uint32_t kInk = 0x141B2D;
   const char* letter = TakeLetter(text);
-  const auto line = Line(600, kTall, kSize, text);
+  const auto line = Line(kMost, kTall, kSize, text);
   line->SetAlign(platform::draw2d::HAlign::Left);
   line->SetColour(kInk);
   line->SetBold(true);
+  if (line->textWidth() > kMost) Wrap(*line, kSize);
   const double wide =
       std::max(kLeast, kMargin + line->textWidth() + (letter ? kLetterRoom : kMargin));
   const auto card = MakeRef<Container>();

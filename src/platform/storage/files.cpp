@@ -47,10 +47,9 @@ Files::Files(base::Time& time, Places places)
 
 std::string Files::Find(std::string_view path) const {
   if (path.empty()) return "";
-  for (const Folder* folder : {&storage_, &application_}) {
-    std::string found = folder->Find(path);
-    if (!found.empty()) return found;
-  }
+  std::string found = damaged_.contains(path) ? "" : storage_.Find(path);
+  if (found.empty()) found = application_.Find(path);
+  if (!found.empty()) return found;
   const bool allowed = std::find(allowed_.begin(), allowed_.end(), path) != allowed_.end();
   return allowed ? std::string(path) : "";
 }
@@ -83,6 +82,14 @@ base::Handle<> Files::WriteAsync(std::string_view path, base::Ref<base::Bytes> b
         *written = storage.Write(path, bytes->span());
       },
       [written, answer = std::move(answer)] { answer(*written); });
+}
+
+void Files::PutAside(std::string_view path) {
+  const std::string aside = std::string(path) + ".damaged";
+  storage_.Remove(aside);
+  std::error_code error;
+  fs::rename(PlaceOfUrl(storage_.Url(path)), PlaceOfUrl(storage_.Url(aside)), error);
+  if (error) damaged_.emplace(path);
 }
 
 std::string Files::Allow(std::string_view place) {

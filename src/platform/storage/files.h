@@ -6,6 +6,7 @@
 //   files.storage().Write("res/cfg/serverList.cfg", bytes);
 #pragma once
 
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -54,6 +55,10 @@ class Files {
   // Bytes, of a folder those of all files below it; 0 when missing.
   std::uint64_t Size(std::string_view path) const;
 
+  // Nobody can use this download: it moves to "NAME.damaged", so that it is fetched anew, and until
+  // then the shipped one counts, also where nothing can be moved.
+  void PutAside(std::string_view path);
+
   // The player chose this file in the system's dialog: it may be read from now on, by the address
   // that this gives.
   std::string Allow(std::string_view place);
@@ -62,7 +67,8 @@ class Files {
   base::Time& time_;
   Folder application_;
   Folder storage_;
-  std::vector<std::string> allowed_;  // addresses
+  std::vector<std::string> allowed_;            // addresses
+  std::set<std::string, std::less<>> damaged_;  // downloads that have to stay where they are
 };
 
 }  // namespace platform::storage

@@ -162,8 +162,11 @@ bool NewFiles::Finish(const Folder& folder, const std::string& list) {
     };
     File file{.fresh = place(0), .target = place(1), .before = place(2)};
     std::error_code error;
-    const bool waits = fs::exists(file.fresh, error) && !file.target.empty();
-    if (error || (waits && !file.Move())) return false;
+    const bool waits = fs::exists(file.fresh, error);
+    if (error) return false;
+    if (!waits || file.target.empty()) continue;
+    fs::create_directories(fs::path(file.target).parent_path(), error);  // it may be gone by now
+    if (!file.Move()) return false;
     files.push_back(std::move(file));
   }
   return SyncTargets(files) && unlink(list.c_str()) == 0;

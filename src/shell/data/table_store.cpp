@@ -25,7 +25,12 @@ void TableStore::ReadVersions(base::Callback<const Value&> answer) {
 }
 
 void TableStore::Read(const std::string& name, base::Callback<const Value&> answer) {
-  ReadFile(PathOf(name), std::move(answer));
+  ReadFile(PathOf(name), {this, [this, name, answer](const Value& table) {
+                            const Value& noted = localVerCfg_[name];
+                            const bool isIt =
+                                noted.isNothing() || noted.toInt() == table["ver"].toInt();
+                            answer(isIt ? table : Value());
+                          }});
 }
 
 // Large tables take a while: they are read and understood beside the frames.
@@ -38,8 +43,8 @@ void TableStore::ReadFile(const std::string& path, base::Callback<const Value&> 
   reads_.Own(workers_.Run(read, [table, answer] { answer(*table); }));
 }
 
-// The server names its tables. One may take the place of a table that the program brings, but not of
-// another kind of file, such as the description of a screen.
+// The server names its tables. One may take the place of a table that the program brings, but not
+// of another kind of file, such as the description of a screen.
 bool TableStore::mayWrite(const std::string& name) const {
   const bool plain = !name.empty() && std::all_of(name.begin(), name.end(), [](unsigned char c) {
     return c < 128 && (std::isalnum(c) || c == '_');

@@ -17,7 +17,7 @@ class TableStore : public base::Counted {
 
   // {name: version}; an empty record when there is none.
   void ReadVersions(base::Callback<const base::Value&> answer);
-  // None when it is missing or broken.
+  // None when it is missing or broken, or not of the version that is noted.
   void Read(const std::string& name, base::Callback<const base::Value&> answer);
   void Write(const std::string& name, const base::Value& table);
 

@@ -1,11 +1,13 @@
 #include "shell/start/device_steps.h"
 
+#include "base/events/guarded.h"
 #include "core/ground.h"
 #include "core/overlay/base_tip.h"
 #include "device/device.h"
 #include "device/sharing/we_chat_share.h"
 #include "device/system/equipment.h"
 #include "net/files/file_manager.h"
+#include "platform/app/application.h"
 #include "protocol/constants.h"
 #include "shell/shell.h"
 #include "shell/start/pictures.h"
@@ -35,6 +37,21 @@ void DeviceSteps::InitBase() {
 }
 
 void DeviceSteps::LoadSource() {
+  platform::storage::Files& files = game.ground.files;
+  const auto damaged = std::make_shared<std::vector<std::string>>();
+  const auto look = [damaged, shipped = files.application(), downloaded = files.storage()] {
+    *damaged = DamagedDownloads(shipped, downloaded);
+  };
+  game.ground.app.time.workers.Run(look, steps_.Await([this, damaged, &files] {
+    for (const std::string& path : *damaged) {
+      base::ReportError("start", path + " is damaged: the shipped one takes its place");
+      files.PutAside(path);
+    }
+    ReadFiles();
+  }));
+}
+
+void DeviceSteps::ReadFiles() {
   const auto take = [this](bool all, const Value& files) {
     if (!all || !isComplete(game.ground.files)) {
       game.baseTip.ShowBaseTip(kFilesMissing);
@@ -50,8 +67,7 @@ void DeviceSteps::InitCfg() {
   TakeConfiguration(game, std::exchange(preLoadCfg_, {}));
   const core::Configuration& cfg = game.configuration;
   shell_.slots.channel.SetPlatFormCfg(cfg.verConData, cfg.platformOperatorsCon, cfg.platFormCon);
-  game.ground.device.share.weChatId =
-      cfg.platformOperatorsCon[cfg.source()]["weChatId"].textOr("");
+  game.ground.device.share.weChatId = cfg.platformOperatorsCon[cfg.source()]["weChatId"].textOr("");
   steps_.Finish("initCfg");
 }
 

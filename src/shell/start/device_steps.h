@@ -23,6 +23,7 @@ class DeviceSteps : core::GameCalls {
   void InitSource();
 
  private:
+  void ReadFiles();
   void Refuse(core::Text text);
 
   Shell& shell_;

@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "base/codec/object_codec.h"
+#include "base/codec/xml.h"
 #include "base/events/error.h"
 #include "content/sheets.h"
 #include "core/ground.h"
 #include "core/server/configuration.h"
+#include "platform/draw2d/texture/picture.h"
 #include "platform/storage/files.h"
 
 namespace shell {
@@ -34,6 +36,28 @@ constexpr const char* kReadLater[] = {
     "res/world/Particle/particleAwp.awp",
 };
 
+constexpr const char* kFolders[] = {"res/cfg/",      "res/font/",
+                                    "res/library/",  "res/nomalRes/loginTitles/",
+                                    "res/progress/", "res/ui/"};
+
+bool IsTable(const base::Bytes& bytes) { return base::DecodeTable(bytes).isContainer(); }
+bool IsXml(const base::Bytes& bytes) { return base::ParseXml(bytes.view()).has_value(); }
+bool IsPicture(const base::Bytes& bytes) {
+  return bool(platform::draw2d::DecodePicture(bytes.span()).bitmap);
+}
+constexpr struct {
+  std::string_view ending;
+  bool (*isGood)(const base::Bytes& bytes);
+} kKinds[] = {{".cfg", IsTable}, {".json", IsTable},  {".fnt", IsXml},
+              {".xml", IsXml},   {".png", IsPicture}, {".atf", IsPicture}};
+
+// Of other kinds it is enough that they can be read.
+bool IsGood(std::string_view path, const base::Bytes& bytes) {
+  const auto kind =
+      std::ranges::find_if(kKinds, [&](const auto& kind) { return path.ends_with(kind.ending); });
+  return kind == std::end(kKinds) ? bytes.size() > 0 : kind->isGood(bytes);
+}
+
 }  // namespace
 
 std::vector<std::string> FilesToRead() {
@@ -49,14 +73,24 @@ bool isComplete(const platform::storage::Files& files) {
                      [&has](const content::SheetFile& sheet) { return has(sheet.url); });
 }
 
+std::vector<std::string> DamagedDownloads(const platform::storage::Folder& shipped,
+                                          const platform::storage::Folder& downloaded) {
+  std::vector<std::string> damaged;
+  for (const std::string folder : kFolders) {
+    for (const std::string& name : shipped.List(folder)) {
+      const std::string path = folder + name;
+      if (!downloaded.Exists(path)) continue;
+      const auto bytes = downloaded.Read(path);
+      if (!bytes || !IsGood(path, *bytes)) damaged.push_back(path);
+    }
+  }
+  return damaged;
+}
+
 void TakeConfiguration(core::GameManager& game, const Value& read) {
   for (const auto& [url, key] : kPreAddCfg) {
     const auto bytes = read[url]["value"].bytes();
-    Value table = bytes ? base::DecodeTable(*bytes) : Value();
-    if (!table.isRecord()) {
-      const auto shipped = game.ground.files.application().Read(url);
-      if (shipped) table = base::DecodeTable(*shipped);
-    }
+    const Value table = bytes ? base::DecodeTable(*bytes) : Value();
     if (!table.isRecord()) throw base::DataError(std::string(url) + " is broken");
     game.configuration.SetProperty(key, table);
   }

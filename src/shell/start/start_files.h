@@ -10,7 +10,8 @@
 
 namespace platform::storage {
 class Files;
-}
+class Folder;
+}  // namespace platform::storage
 
 namespace shell {
 
@@ -19,8 +20,13 @@ std::vector<std::string> FilesToRead();
 // What others read later: only to be sure that it is there.
 bool isComplete(const platform::storage::Files& files);
 
-// Texts, version and channel, from the files that were read: {path: {value: bytes}}. A downloaded
-// copy that is broken gives way to the shipped one; throws when that is broken too.
+// Of what ships with the program and is needed before anybody has signed in: the downloaded copies
+// that nobody can use, and that no later download could mend. Safe on all threads.
+std::vector<std::string> DamagedDownloads(const platform::storage::Folder& shipped,
+                                          const platform::storage::Folder& downloaded);
+
+// Texts, version and channel, from the files that were read: {path: {value: bytes}}. Throws when
+// one of them is broken.
 void TakeConfiguration(core::GameManager& game, const base::Value& read);
 
 }  // namespace shell

@@ -54,6 +54,7 @@ EventRef LevelEvents::PutEventInType(const Value& record, const std::string& own
   event->data = record;
   event->owner = owner;
   event->target = event->written.target.value_or(IsBound(type) ? owner : "");
+  if (event->target == "self") event->target = owner;
   if (type == kEventTimer) {
     event->timer = base::Read<writing::OnTimer>(record);
     const auto& [interval, timeType, repeat, showTimer] = event->timer;

@@ -284,6 +284,7 @@ struct Level {
   AsWritten<std::map<std::string, StaticTime>> staticTime;
   std::vector<std::string> perLoadParticleArr;
   std::vector<std::vector<double>> prisons;
+  std::vector<std::string> nets;
   Value versionLimitMin, versionLimitMax, targetPointArr, methodArr;
   AsWritten<ReturnData> returnData;
   double specular = 1, gloss = 0;
@@ -305,6 +306,7 @@ struct Level {
     field("danmu", danmu, kFile);
     field("danmuFont", danmuFont, kFile);
     field("prisons", prisons, {"jails of the controls to catch: [min x, max x, min z, max z]"});
+    field("nets", nets, {"scenery that is seen there, and lit when a throw would reach it"});
     field("returnData", returnData);
     field("versionLimitMin", versionLimitMin);
     field("versionLimitMax", versionLimitMax);

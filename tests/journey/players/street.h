@@ -12,6 +12,7 @@
 #include "core/ground_options.h"
 #include "device/device.h"
 #include "device/system/equipment.h"
+#include "hud/hud.h"
 #include "platform/app/driver.h"
 #include "stage/main_world_fun.h"
 #include "tests/journey/players/beginner.h"
@@ -38,6 +39,9 @@ class Street {
     };
   }
   ~Street() { fights_.world.Empty(); }
+
+  // With what stands round a fight; a chase needs it. Its end is told by the stage, not by `result`.
+  void ShowHud() { hud_ = base::MakeRef<hud::Hud>(maker_, fights_); }
 
   // What a hero is worth who wears what he came with.
   struct Hero {
@@ -111,4 +115,5 @@ class Street {
   ui::SLUIMaker maker_{game_};
   stage::MainWorldFun fights_{game_, maker_};
   ai::GameWorld mind_{fights_.world};
+  base::Ref<hud::Hud> hud_;
 };

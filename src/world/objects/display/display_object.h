@@ -139,6 +139,7 @@ class DisplayObject : public EventSource {
   void SetLightPicker(bool on, const std::string& mesh = "");
   void SetLightShadows(bool on, const std::string& mesh = "");
   void SetCartoon(bool on);
+  void Wear(const std::string& skin);  // another of its model's pictures, by name
   double alpha() const;
   void SetAlpha(double alpha);
   std::string blendMode() const;

@@ -149,6 +149,13 @@ void DisplayObject::ApplyCartoon() {
   }
 }
 
+void DisplayObject::Wear(const std::string& skin) {
+  if (!model_) return;
+  const auto found = model_->allTexture.find(skin);
+  if (found == model_->allTexture.end()) return;
+  EachMaterial([&](Material& material) { material.texture = found->second; });
+}
+
 double DisplayObject::alpha() const {
   if (particle_) return particle_->alpha();
   return bodyList_.empty() ? 1 : bodyList_[0]->material->alpha();
