@@ -53,9 +53,9 @@ void EffectFilter3D::Add(const Value& record, double ticks, const std::string& i
     if (!running.filter->SetProperty(key, value)) continue;
     const std::string name(key);
     if (record[name + "_dest"].isNothing()) continue;
-    const Value change = Value::Record({{"max", record[name + "_dest"]},
-                                        {"speed", record[name + "_speed"]},
-                                        {"repeat", record[name + "_repeat"]}});
+    const writing::Change change{.speed = record[name + "_speed"].numberOr(0),
+                                 .max = record[name + "_dest"].toNumber(),
+                                 .repeat = record[name + "_repeat"].toBool()};
     const std::string_view names[] = {key};
     running.changes.emplace_back(ObjectAttri::Make(world_, running.filter, names, change));
   }

@@ -94,18 +94,17 @@ void EffectManager::ChangeColour(const Ref<base::Host>& target, std::string_view
                          change["time"].toInt(), change["repeat"].toBool()));
 }
 
-void EffectManager::ChangeAttri(const Ref<base::Host>& target, const Value& change,
+void EffectManager::ChangeAttri(const Ref<base::Host>& target, const writing::ObjectAttri& change,
                                 base::Callback<> done) {
-  const std::string name = change["attri"].textOr("");
-  const std::string_view names[] = {name};
+  const std::string_view names[] = {change.attri};
   if (const auto running = ObjectAttri::Make(world, target, names, change, std::move(done))) {
     Own(running);
   }
 }
 
-void EffectManager::ColourScene(const Value& record) {
+void EffectManager::ColourScene(const writing::SceneColor& colour) {
   sceneColor_.Cancel();
-  sceneColor_ = running_.Own(base::Handle<>(MakeRef<SceneColor>(world, record)));
+  sceneColor_ = running_.Own(base::Handle<>(MakeRef<SceneColor>(world, colour)));
 }
 
 bool EffectManager::IsNewSound(const Value& record) {

@@ -20,6 +20,7 @@
 #include "effects/time/time_slow.h"
 #include "effects/time/time_stop.h"
 #include "world/neighbours.h"
+#include "writing/effects.h"
 
 namespace effects {
 
@@ -41,7 +42,7 @@ class EffectManager : public world::Effects {
   base::Ref<world::ScreenOverlay> ShowOverlay(const std::string& kind) override;
   void ChangeColour(const base::Ref<base::Host>& target, std::string_view name,
                     const base::Value& change) override;
-  void ChangeAttri(const base::Ref<base::Host>& target, const base::Value& change,
+  void ChangeAttri(const base::Ref<base::Host>& target, const writing::ObjectAttri& change,
                    base::Callback<> done) override;
   void IgnoreSlowMotion(bool ignored) override { timeSlow.SetIgnore(ignored); }
   bool Blink(world::SceneObject& object, double ticks, std::function<void()> done) override;
@@ -64,7 +65,7 @@ class EffectManager : public world::Effects {
   ImageEffects_vyr images{around};
   // Whatever else goes on.
   void Own(const base::Ref<base::Task>& task) { running_.Own(base::Handle<>(task)); }
-  void ColourScene(const base::Value& record);  // one at a time
+  void ColourScene(const writing::SceneColor& colour);  // one at a time
   // False for a record that has been heard in this tick: a blow that meets several sounds once.
   bool IsNewSound(const base::Value& record);
 

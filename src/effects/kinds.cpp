@@ -1,7 +1,7 @@
 #include "effects/kinds.h"
 
 #include <algorithm>
-#include <cmath>
+#include <array>
 
 #include "base/text/safe_path.h"
 #include "camera/effects/camera_cover.h"
@@ -15,6 +15,7 @@
 #include "effects/sound_effect.h"
 #include "effects/time/vibration_effect.h"
 #include "world/objects/scene_object.h"
+#include "writing/effects.h"
 
 namespace effects {
 
@@ -24,18 +25,38 @@ using base::Value;
 
 namespace {
 
-// Frames of the data, in ticks.
-int Ticks(const Playing& playing, const char* key, int missing = 0) {
-  const Value& frames = playing.record[key];
-  if (frames.isNothing()) return missing;
-  return static_cast<int>(frames.toNumber() * playing.effects.world.constants.frameRateScale);
+int Ticks(const Playing& playing, double frames) {
+  return static_cast<int>(frames * playing.effects.world.constants.frameRateScale);
 }
 
 Ref<camera::Camera> CameraOf(const Playing& playing) {
   return playing.effects.world.scene.camera().as<camera::Camera>();
 }
 
-void PlaySound(const Playing& playing) {
+// ---- Time and touch
+
+void Play(const Playing& playing, const writing::TimeStop& stop) {
+  playing.effects.timeStop.Play(stop.duration);
+}
+
+void Play(const Playing& playing, const writing::SlowMotion& motion) {
+  playing.effects.timeSlow.Play(motion.frameRate, Ticks(playing, motion.duration));
+}
+
+void Play(const Playing& playing, const writing::PlayerPause& pause) {
+  world::World& world = playing.effects.world;
+  const Ref<world::DisplayObject> object(
+      pause.target == "self"    ? dynamic_cast<world::DisplayObject*>(playing.source)
+      : pause.target == "enemy" ? playing.context.enemy
+                                : world.scene.GetObject(pause.target));
+  if (!object || !object->valid()) return;
+  object->pause = true;
+  world.delay.DelayCall(Ticks(playing, pause.duration), [weak = base::Weak(object.get())] {
+    if (const auto paused = weak.Lock()) paused->pause = false;
+  });
+}
+
+void Play(const Playing& playing, const writing::Sound& written) {
   EffectManager& effects = playing.effects;
   const auto& game = effects.world.scene.currentGame();
   if ((game && !game->initOk()) || !effects.around.PlaySound) return;
@@ -43,47 +64,67 @@ void PlaySound(const Playing& playing) {
   const Value& attackerSound = enemy ? enemy->totalData()["fight"]["attackerSound"] : Value();
   if (!attackerSound.isNothing() && attackerSound.toNumber() == 0) return;
   if (!effects.IsNewSound(playing.record)) return;
-  const SoundEffect sound(playing.record, effects.random);
+  const SoundEffect sound(written, effects.random);
   if (base::SafePath::Parse(sound.name)) effects.around.PlaySound(sound.name, sound.volume);
 }
 
-void Pause(const Playing& playing) {
-  const std::string target = playing.record["target"].textOr("");
-  world::World& world = playing.effects.world;
-  const Ref<world::DisplayObject> object(
-      target == "self"    ? dynamic_cast<world::DisplayObject*>(playing.source)
-      : target == "enemy" ? playing.context.enemy
-                          : world.scene.GetObject(target));
-  if (!object || !object->valid()) return;
-  object->pause = true;
-  world.delay.DelayCall(Ticks(playing, "duration"), [weak = base::Weak(object.get())] {
-    if (const auto paused = weak.Lock()) paused->pause = false;
-  });
-}
-
-void Vibrate(const Playing& playing) {
+void Play(const Playing& playing, const writing::Vibration& vibration) {
   EffectManager& effects = playing.effects;
-  const int ticks = Ticks(playing, "duration"), times = playing.record["times"].intOr(1);
-  if (ticks <= 0 || times <= 0 || !effects.around.Vibrate) return;
-  const char* const interval = playing.record["interval"].isNothing() ? "time" : "interval";
-  effects.Own(MakeRef<VibrationEffect>(effects.world, effects.around.Vibrate, ticks, times,
-                                       Ticks(playing, interval)));
+  const int ticks = Ticks(playing, vibration.duration);
+  if (ticks <= 0 || vibration.times <= 0 || !effects.around.Vibrate) return;
+  const double interval = vibration.interval ? *vibration.interval : vibration.time.value_or(0);
+  effects.Own(MakeRef<VibrationEffect>(effects.world, effects.around.Vibrate, ticks,
+                                       vibration.times, Ticks(playing, interval)));
 }
 
-void PlayParticle(const Playing& playing) {
-  const Value& record = playing.record;
+// ---- The camera
+
+void Play(const Playing& playing, const writing::Shake& shake) {
+  constexpr int kUsual = 40;
+  const auto camera = CameraOf(playing);
+  if (!camera) return;
+  const base::Random random(playing.effects.random.below(1 << 30));
+  MakeRef<camera::CameraShake>(*camera, Ticks(playing, shake.duration),
+                               shake.power == 0 ? kUsual : shake.power,
+                               shake.type.value_or(camera::CameraShake::TYPE_Y), random);
+}
+
+void Play(const Playing& playing, const writing::CameraCover& cover) {
+  const auto name = base::SafeName(cover.effectID);
+  const auto camera = CameraOf(playing);
+  if (camera && name) {
+    MakeRef<camera::CameraCover>(*camera, *name, Ticks(playing, cover.duration));
+  }
+}
+
+void Play(const Playing& playing, const writing::CameraMove& move) {
+  if (const auto camera = CameraOf(playing)) {
+    MakeRef<camera::CameraMove>(*camera, move.pos, move.speed, Ticks(playing, move.duration));
+  }
+}
+
+void Play(const Playing& playing, const writing::CameraRotation& rotation) {
+  if (const auto camera = CameraOf(playing)) {
+    const camera::Vector degrees{rotation.rotationX, rotation.rotationY, 0};
+    MakeRef<camera::CameraRotation>(*camera, degrees, rotation.speed, rotation.duration);
+  }
+}
+
+// ---- In the scene
+
+void Play(const Playing& playing, const writing::Particle& particle) {
   EffectManager& effects = playing.effects;
   auto* source = dynamic_cast<world::DisplayObject*>(playing.source);
-  const bool follows = record["follow"].toInt() == 1;
+  const bool follows = particle.follow == 1;
   if (follows ? !source : !playing.context.effectPos) return;
-  const double angle = EffectManager::GetAngle(record["angle"], playing.source);
-  auto settings = follows ? SuperParticle::Of(record, {}, angle)
-                          : SuperParticle::Of(record, *playing.context.effectPos, angle,
+  const double angle = EffectManager::GetAngle(particle.angle, playing.source);
+  auto settings = follows ? SuperParticle::Of(playing.record, {}, angle)
+                          : SuperParticle::Of(playing.record, *playing.context.effectPos, angle,
                                               playing.context.offsetScale);
   if (follows) settings.container = source->pointer;
-  if (const double life = record["duration"].numberOr(0); life != 0) playing.life = life;
+  if (particle.duration != 0) playing.life = particle.duration;
   if (playing.life != 0) settings.total = playing.life / effects.world.constants.frameTime;
-  const int delay = Ticks(playing, "delay");
+  const int delay = Ticks(playing, particle.delay.value_or(0));
   if (delay <= 0) {
     effects.particles.Play(std::move(settings));
     return;
@@ -91,124 +132,88 @@ void PlayParticle(const Playing& playing) {
   effects.world.delay.DelayCall(delay, [&effects, settings] { effects.particles.Play(settings); });
 }
 
-void PlayModel(const Playing& playing) {
+void Play(const Playing& playing, const writing::ModelEffect& model) {
   if (!playing.context.effectPos) return;
   playing.effects.models.Play(playing.record, *playing.context.effectPos,
-                              EffectManager::GetAngle(playing.record["angle"], playing.source));
+                              EffectManager::GetAngle(model.angle, playing.source));
 }
 
-void ChangeAttri(const Playing& playing, std::span<const std::string_view> names) {
+// ---- Changes of things and colours
+
+void ChangeAttri(const Playing& playing, std::span<const std::string_view> names,
+                 const writing::Change& change) {
   if (!playing.source) return;
-  const auto change = ObjectAttri::Make(playing.effects.world, Ref<base::Host>(playing.source),
-                                        names, playing.record);
-  if (change) playing.effects.Own(change);
+  const auto running =
+      ObjectAttri::Make(playing.effects.world, Ref<base::Host>(playing.source), names, change);
+  if (running) playing.effects.Own(running);
 }
 
-constexpr std::pair<std::string_view, Kind> kKinds[] = {
-    // ---- Time and touch.
-    {"time", {[](const Playing& p) { p.effects.timeStop.Play(p.record["duration"].toInt()); }}},
-    {"motion",
-     {[](const Playing& p) {
-       p.effects.timeSlow.Play(p.record["frameRate"].toInt(), Ticks(p, "duration"));
-     }}},
-    {"playerPause", {Pause}},
-    {"sound", {PlaySound}},
-    {"vibration", {Vibrate}},
+void Play(const Playing& playing, const writing::ObjectAttri& change) {
+  const std::string_view names[] = {change.attri};
+  ChangeAttri(playing, names, change);
+}
 
-    // ---- The camera.
-    {"scene",
-     {[](const Playing& p) {
-       constexpr int kUsual = 40;
-       const int power = p.record["power"].toInt();
-       if (const auto camera = CameraOf(p)) {
-         const base::Random random(p.effects.random.below(1 << 30));
-         MakeRef<camera::CameraShake>(*camera, Ticks(p, "duration"), power == 0 ? kUsual : power,
-                                      p.record["type"].intOr(camera::CameraShake::TYPE_Y), random);
-       }
-     }}},
-    {"cameraCover",
-     {[](const Playing& p) {
-        const auto name = base::SafeName(p.record["effectID"].textOr(""));
-        const auto camera = CameraOf(p);
-        if (camera && name) MakeRef<camera::CameraCover>(*camera, *name, Ticks(p, "duration"));
-      },
-      true}},
-    {"cameraMove",
-     {[](const Playing& p) {
-        if (const auto camera = CameraOf(p)) {
-          MakeRef<camera::CameraMove>(*camera, p.record["pos"].toNumber(),
-                                      p.record["speed"].toNumber(), Ticks(p, "duration"));
-        }
-      },
-      true}},
-    {"cameraRotation",
-     {[](const Playing& p) {
-        if (const auto camera = CameraOf(p)) {
-          const camera::Vector degrees{p.record["rotationX"].numberOr(0),
-                                       p.record["rotationY"].numberOr(0), 0};
-          MakeRef<camera::CameraRotation>(*camera, degrees, p.record["speed"].toNumber(),
-                                          p.record["duration"].toInt());
-        }
-      },
-      true}},
+void Play(const Playing& playing, const writing::ObjectScale& change) {
+  constexpr std::string_view kScales[] = {"scaleX", "scaleY", "scaleZ"};
+  ChangeAttri(playing, kScales, change);
+}
 
-    // ---- In the scene.
-    {"particle", {PlayParticle}},
-    {"effect", {PlayModel}},
+void Play(const Playing& playing, const writing::ObjectRotation& rotation) {
+  if (!playing.source) return;
+  playing.effects.Own(
+      MakeRef<ObjectRotation>(playing.effects.world, Ref<base::Host>(playing.source), rotation));
+}
 
-    // ---- Changes of things and colours.
-    {"objectAttri",
-     {[](const Playing& p) {
-       const std::string name = p.record["attri"].textOr("");
-       const std::string_view names[] = {name};
-       ChangeAttri(p, names);
-     }}},
-    {"objectScale",
-     {[](const Playing& p) {
-       constexpr std::string_view kScales[] = {"scaleX", "scaleY", "scaleZ"};
-       ChangeAttri(p, kScales);
-     }}},
-    {"objectRotation",
-     {[](const Playing& p) {
-       if (!p.source) return;
-       p.effects.Own(MakeRef<ObjectRotation>(p.effects.world, Ref<base::Host>(p.source), p.record));
-     }}},
-    {"sceneColor", {[](const Playing& p) { p.effects.ColourScene(p.record); }}},
-    {"filter3d",
-     {[](const Playing& p) {
-       p.effects.filters.Add(p.record, Ticks(p, "duration"), p.record["filter3DID"].textOr(""));
-     }}},
+void Play(const Playing& playing, const writing::SceneColor& colour) {
+  playing.effects.ColourScene(colour);
+}
 
-    // ---- Over the picture, and behind it.
-    {"imageEffect",
-     {[](const Playing& p) {
-       world::Map& map = p.effects.world.map;
-       p.effects.images.Play(
-           p.record["type"].toInt(), p.record["effectType"].toInt(),
-           p.record["playTime"].numberOr(0), [&map] { map.SetVisible(false); },
-           [&map] { map.SetVisible(true); });
-     }}},
-    {"stelviIMG",
-     {[](const Playing& p) {
-       p.effects.overlays.Show({.picture = p.record["type"].textOr(""),
-                                .period = p.record["oneTime"].toInt(),
-                                .power = p.record["power"].toInt(),
-                                .time = p.record["time"].toInt(),
-                                .sound = p.record["soundName"].textOr("")});
-     }}},
-    {"sprite",
-     {[](const Playing& p) {
-       p.effects.Own(MakeRef<SpriteEffect>(p.effects.around, p.record["className"].textOr(""),
-                                           p.record["x"].numberOr(0), p.record["y"].numberOr(0)));
-     }}},
-};
+void Play(const Playing& playing, const writing::Filter3D& filter) {
+  playing.effects.filters.Add(playing.record, Ticks(playing, filter.duration.value_or(0)),
+                              filter.filter3DID);
+}
+
+// ---- Over the picture, and behind it
+
+void Play(const Playing& playing, const writing::ImageEffect& lines) {
+  world::Map& map = playing.effects.world.map;
+  playing.effects.images.Play(
+      lines.type, lines.effectType, lines.playTime, [&map] { map.SetVisible(false); },
+      [&map] { map.SetVisible(true); });
+}
+
+void Play(const Playing& playing, const writing::Overlay& overlay) {
+  playing.effects.overlays.Show({.picture = overlay.type,
+                                 .period = overlay.oneTime,
+                                 .power = overlay.power,
+                                 .time = overlay.time,
+                                 .sound = overlay.soundName});
+}
+
+void Play(const Playing& playing, const writing::Sprite& sprite) {
+  playing.effects.Own(
+      MakeRef<SpriteEffect>(playing.effects.around, sprite.className, sprite.x, sprite.y));
+}
+
+template <class T>
+constexpr bool kIsForHero =
+    std::is_same_v<T, writing::CameraCover> || std::is_same_v<T, writing::CameraMove> ||
+    std::is_same_v<T, writing::CameraRotation>;
+
+template <class... T>
+constexpr auto RowsOf(base::Kinds<T...>) {
+  return std::array<std::pair<std::string_view, Kind>, sizeof...(T)>{
+      {{T::kTitle.name,
+        {[](const Playing& playing) { Play(playing, base::Read<T>(playing.record)); },
+         kIsForHero<T>}}...}};
+}
 
 }  // namespace
 
 const Kind* KindOf(std::string_view id) {
-  const auto found = std::find_if(std::begin(kKinds), std::end(kKinds),
-                                  [&](const auto& kind) { return kind.first == id; });
-  return found == std::end(kKinds) ? nullptr : &found->second;
+  static constexpr auto kKinds = RowsOf(writing::Effects());
+  const auto found = std::ranges::find(kKinds, id, &std::pair<std::string_view, Kind>::first);
+  return found == kKinds.end() ? nullptr : &found->second;
 }
 
 }  // namespace effects

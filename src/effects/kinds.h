@@ -1,5 +1,5 @@
 // kinds.h
-// What an effect record does, by its "id".
+// What an effect record does, by its "id": each kind of writing/effects.h has a function `Play`.
 #pragma once
 
 #include "effects/effect_manager.h"

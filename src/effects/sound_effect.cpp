@@ -12,9 +12,9 @@ double WeightOf(const Value& entry) {
 
 }  // namespace
 
-SoundEffect::SoundEffect(const Value& record, base::Random& random)
-    : volume(record["volume"].numberOr(1)) {
-  const Value& choice = record["className"];
+SoundEffect::SoundEffect(const writing::Sound& written, base::Random& random)
+    : volume(written.volume) {
+  const Value& choice = written.className;
   if (!choice.isRecord()) {
     name = choice.textOr("");
     return;

@@ -7,12 +7,12 @@
 #include <string>
 
 #include "base/numbers/random.h"
-#include "base/value/value.h"
+#include "writing/effects.h"
 
 namespace effects {
 
 struct SoundEffect {
-  SoundEffect(const base::Value& record, base::Random& random);
+  SoundEffect(const writing::Sound& written, base::Random& random);
   std::string name;  // "": silence
   double volume = 1;
 };

@@ -32,23 +32,6 @@ inline constexpr std::string_view kAiTerms[] = {
     "enemyNearMore", "enemyNearLess", "enemyMidMore", "enemyMidLess", "enemyFarMore",
     "enemyFarLess", "rDataCompare"};
 
-// ---- The actions of a role: what each may have, what their frames may have, and what these set off.
-inline constexpr std::string_view kRoleActionKeys[] = {
-    "show", "url", "playerMove", "playerControlMove", "playerAgain", "breakoff_action_self",
-    "breakoff_action_self_skill", "breakoff_action_enmy", "element", "elementAttackRule",
-    "elementDefenceRule", "catch"};
-inline constexpr std::string_view kRoleFrameKeys[] = {
-    "displayFrame", "distance", "frame_trigger", "attack_trigger", "defence_trigger", "attack_area",
-    "defence_area", "none_area", "wushuangGoto", "frame_goto", "noinput_goto", "hit_goto", "miss_goto",
-    "input_goto", "catchOffsetX", "catchOffsetY", "catchOffsetZ", "breakoff_self",
-    "breakoff_self_skill", "breakoff_enmy", "no_input", "gunOffsetX", "gunOffsetY", "gunOffsetZ"};
-inline constexpr std::string_view kRoleTriggers[] = {
-    "playaction", "showbutton", "setparam", "deleteparam", "skill", "gameShowObject", "die",
-    "changeGroup", "stop",
-    "time", "motion", "playerPause", "sound", "vibration", "scene", "cameraCover", "cameraMove",
-    "cameraRotation", "particle", "effect", "objectAttri", "objectScale", "objectRotation",
-    "sceneColor", "filter3d", "imageEffect", "stelviIMG", "sprite"};
-
 // ---- What may happen in a level. The first five happen to somebody, whom their record names.
 inline constexpr std::string_view kEventInit = "init", kEventDie = "die", kEventHit = "hit",
                                   kEventHited = "hited", kEventInput = "input",

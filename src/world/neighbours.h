@@ -21,6 +21,10 @@ namespace platform::draw3d {
 class Camera;
 }  // namespace platform::draw3d
 
+namespace writing {
+struct ObjectAttri;
+}
+
 namespace world {
 
 using common::Vector;
@@ -143,7 +147,8 @@ class Effects {
     return false;
   }
   // Leads the number that `change` names to another value; `done` when it has arrived.
-  virtual void ChangeAttri(const base::Ref<base::Host>& /*target*/, const base::Value& /*change*/,
+  virtual void ChangeAttri(const base::Ref<base::Host>& /*target*/,
+                           const writing::ObjectAttri& /*change*/,
                            base::Callback<> /*done*/) {}
   // Ends the post filter of this id.
   virtual void DeleteFilter(const std::string& /*id*/) {}

@@ -36,6 +36,7 @@ inline constexpr Meaning kFilm{"cut-scene"};
 inline constexpr Meaning kScene{"scene"};
 inline constexpr Meaning kRole{"role"};
 inline constexpr Meaning kRoleAction{"role's action"};
+inline constexpr Meaning kOwnAction{"action"};
 inline constexpr Meaning kCharacter{"character"};
 inline constexpr Meaning kParticle{"particle effect"};
 inline constexpr Meaning kModel{"effect"};
@@ -46,8 +47,10 @@ inline constexpr Meaning kFilter{"filter"};
 inline constexpr Meaning kOverlay{"overlay"};
 inline constexpr Meaning kCover{"cover"};
 inline constexpr Meaning kSymbol{"library picture"};
+inline constexpr Meaning kPlaceName{"place, as \"enemyCd\" or \"roleCd(master)\""};
 inline constexpr Meaning kBuffer{"buffer"};
 inline constexpr Meaning kSkill{"skill"};
+inline constexpr Meaning kPressed{"key that a level listens for"};
 inline constexpr Meaning kAttribute{"property of a fighter"};
 
 // ---- Numbers.

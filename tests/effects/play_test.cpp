@@ -3,10 +3,10 @@
 
 #include "effects/effect_manager.h"
 #include "effects/kinds.h"
-#include "protocol/fight_names.h"
 #include "tests/support/errors.h"
 #include "tests/support/fight/world.h"
 #include "world/resources/role_descriptor.h"
+#include "writing/role/triggers.h"
 
 namespace {
 
@@ -31,10 +31,10 @@ struct Feel {
        .Vibrate = [this](double ms) { trembled.push_back(ms); }}};
 };
 
-// The content tool lets these pass.
 TEST(Effects, AreKnownByEachNameThatARoleMayWrite) {
   using world::Trigger;
-  for (const std::string_view id : protocol::kRoleTriggers) {
+  for (const base::FieldTable* kind : writing::TriggerTable().kinds) {
+    const std::string_view id = kind->title.name;
     const world::TriggerList read(Value::List({Value::Record({{"id", id}})}));
     const bool isOfTheFight = read.records[0].kind != Trigger::Kind::Effect;
     EXPECT_TRUE(isOfTheFight || effects::KindOf(id)) << id;
@@ -170,7 +170,7 @@ TEST(Effects, NumbersAreLedToTheirGoalAndBack) {
     Value change = ParseJson(each.change);
     change.Set("attri", "attack");
     int ends = 0;
-    feel.effects.ChangeAttri(hero, change, [&] { ++ends; });
+    feel.effects.ChangeAttri(hero, base::Read<writing::ObjectAttri>(change), [&] { ++ends; });
     std::vector<double> seen;
     for (std::size_t i = 0; i < each.seen.size(); ++i) {
       feel.test.Tick();
@@ -191,8 +191,10 @@ TEST(Effects, WholeNumbersAndSwitchesAreLedAsWellButNoTexts) {
     Feel feel;
     const auto hero = feel.test.Add("hero", "master", {});
     hero->SetProperty(each.attri, each.from);
-    feel.effects.ChangeAttri(hero,
-                             Value::Record({{"attri", each.attri}, {"max", 3}, {"speed", 3}}), {});
+    writing::ObjectAttri change;
+    change.attri = each.attri;
+    change.max = change.speed = 3;
+    feel.effects.ChangeAttri(hero, change, {});
     feel.test.Tick();
     EXPECT_EQ(hero->GetProperty(each.attri).toText(), each.to.toText()) << each.attri;
   }

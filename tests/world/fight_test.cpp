@@ -133,7 +133,7 @@ TEST(Blows, WhoFallsDoesItToTheEndWhateverHeIsTold) {
       {"the same one, for ever",
        [](world::Monster& m) { m.PlayAction("die", {.beginFrame = -1}); }},
       {"a pose", [](world::Monster& m) { m.PlayAction("die", {.beginFrame = 1, .endFrame = 1}); }},
-      {"a jump", [](world::Monster& m) { m.FrameJump({.action = "hit"}); }},
+      {"a jump", [](world::Monster& m) { m.FrameJump({{.action = "hit"}}); }},
       {"the way to go",
        [](world::Monster& m) {
          m.MoveTo({900, 0, 0}, {.forceAction = true});

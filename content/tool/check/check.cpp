@@ -7,10 +7,10 @@
 #include "base/codec/json.h"
 #include "base/codec/xml.h"
 #include "base/value/value_path.h"
-#include "content/tool/check/fights.h"
 #include "content/tool/check/films.h"
 #include "content/tool/check/levels.h"
 #include "content/tool/check/panels.h"
+#include "content/tool/check/roles.h"
 #include "content/tool/sources/read_json.h"
 #include "platform/draw3d/model/model.h"
 #include "platform/storage/folder.h"
@@ -151,8 +151,10 @@ std::vector<std::string> Check(const std::string& sources, const std::string& ta
     checker.FilesOf(rows);
     checker.Stages(rows);
   }
-  CheckFights(folder, findings);
-  CheckLevels(folder, Names(folder), findings);
+  const Names names(folder);
+  CheckRoles(folder, names, findings);
+  CheckCharacters(names, findings);
+  CheckLevels(folder, names, findings);
   CheckFilms(folder, findings);
   CheckPanels(folder, findings);
   return findings.lines();

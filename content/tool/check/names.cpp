@@ -1,6 +1,10 @@
 #include "content/tool/check/names.h"
 
+#include <algorithm>
+
 #include "base/codec/json.h"
+#include "protocol/fight_names.h"
+#include "writing/level/check.h"
 
 namespace content {
 
@@ -9,7 +13,7 @@ using platform::storage::Folder;
 
 namespace {
 
-constexpr const char* kRoles = "res/world/role/";
+constexpr const char *kRoles = "res/world/role/", *kLevels = "res/world/gamelevel/";
 
 // A name without a folder lies beside the file that names it.
 std::string PathOf(const std::string& name, const std::string& folder) {
@@ -37,10 +41,13 @@ Names::Names(const Folder& target)
     for (const auto& [action, record] : role["baseAct"].entries()) actions_.emplace(action);
     Gather(role["baseAct"]);
   }
+  for (const std::string& level : target.List(kLevels))
+    Gather(ReadTarget(target, kLevels + level + "data"));
 }
 
 void Names::Gather(const Value& node) {
   if (node["id"].text() == "gameShowObject") called_.insert(node["objectID"].toText());
+  if (node["type"].text() == protocol::kEventInput) pressed_.insert(node["key"].toText());
   for (const Value& item : node.items()) {
     if (item.isContainer()) Gather(item);
   }
@@ -52,6 +59,12 @@ bool Names::Knows(const base::Meaning& meaning, const std::string& name,
   const std::string_view what = meaning.what;
   if (what == kRoleAction.what) return actions_.contains(name);
   if (what == kCalled.what) return called_.contains(name);
+  if (what == kPressed.what) return pressed_.contains(name);
+  if (what == kAttribute.what) return IsAttribute(name);
+  if (what == kPlaceName.what) {
+    const auto& places = protocol::kAiPlaces;
+    return std::ranges::find(places, name.substr(0, name.find('('))) != std::end(places);
+  }
   if (what == kCharacter.what) return characters_.has(name);
   if (what == kBuffer.what) return buffers_.has(name);
   if (what == kSkill.what) return skills_.has(name);

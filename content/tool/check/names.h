@@ -31,7 +31,7 @@ class Names {
   const platform::storage::Folder& target_;
   const base::Value symbols_, characters_, buffers_, skills_;
   std::map<std::string, base::Value> roles_;
-  std::set<std::string> actions_, called_;  // of all roles
+  std::set<std::string> actions_, called_, pressed_;  // of all roles, and of all levels
 };
 
 // None for what is no JSON.

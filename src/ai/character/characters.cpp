@@ -19,19 +19,11 @@ RChar::Mode ReadMode(const Value& mode) {
 
 RChar RChar::Read(const Value& record, int index) {
   RChar character;
-  character.reactionRate = record["reactionRate"].numberOr(0);
-  character.rRateFloatRange = record["rRateFloatRange"].numberOr(0);
-  character.bravery = record["bravery"].numberOr(0);
-  character.reckless = record["reckless"].numberOr(0);
-  character.bDAttBackPr = record["bDAttBackPr"].numberOr(0);
-  character.bDShieldPr = record["bDShieldPr"].numberOr(0);
-  character.aiPlusWorked = record["aiPlusWorked"].intOr(1) != 0;
-  character.guardAreaScale = record["guardAreaScale"].numberOr(1);
-  character.sneakAtt = record["sneakAtt"].toInt();
-  character.maxEnergy = std::max(record["maxEnergy"].numberOr(0), 0.0);
-  character.energyRate = std::max(record["energyRate"].numberOr(0), 0.0);
+  base::ReadInto(character, record);
+  character.maxEnergy = std::max(character.maxEnergy, 0.0);
+  character.energyRate = std::max(character.energyRate, 0.0);
   character.ctrlMode = ReadMode(record["ctrlMode"]);
-  character.custScript = CustScript::Read(record);
+  character.custScript = base::Read<CustScript>(record);
   character.combos = ReadParts<base::Ref<ActCmb>>(
       record["actCombineGroup"], "actCombineNum", "actCombine", [&](const Value& combo, int i) {
         return base::MakeRef<ActCmb>(combo, index * kMostParts + i);

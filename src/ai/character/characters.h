@@ -11,20 +11,11 @@
 
 namespace ai {
 
-struct RChar {
+struct RChar : writing::CharacterFacts {
   enum class Mode { Normal, CustomScript, None };
 
   static RChar Read(const base::Value& record, int index);
 
-  double reactionRate = 0;     // 0 slow, 1 fast
-  double rRateFloatRange = 0;  // how much that varies
-  double bravery = 0;          // the chance to attack
-  double reckless = 0;
-  double bDAttBackPr = 0, bDShieldPr = 0;  // the chances to strike back and to guard when thrown
-  bool aiPlusWorked = true;                // the stage's difficulty sharpens him
-  double guardAreaScale = 1;
-  int sneakAtt = 0;  // attacks from behind: 0 as the stage wants, 1 yes, else no
-  double maxEnergy = 0, energyRate = 0;
   Mode ctrlMode = Mode::Normal;
   CustScript custScript;
   std::vector<base::Ref<ActCmb>> combos;

@@ -13,12 +13,8 @@ namespace {
 using base::Value;
 using control::KeyBoardCtrl;
 
-// Every other key of a step is a button.
-constexpr std::string_view kWords[] = {"direct", "delay", "jumpNext", "end", "mark", "custScript"};
-
-bool isButton(std::string_view key) {
-  return std::find(std::begin(kWords), std::end(kWords), key) == std::end(kWords);
-}
+// Every other key of a step is one.
+bool isButton(std::string_view key) { return !base::TableOf<writing::Step>().Find(key); }
 
 constexpr struct {
   const char* name;
@@ -60,14 +56,6 @@ Coordinate Coordinate::Read(std::string_view text) {
   return {static_cast<Kind>(found - std::begin(names)), std::string(argument)};
 }
 
-CustScript CustScript::Read(const Value& record) {
-  const auto list = record["custScriptPList"].items();
-  return {record["custScriptCName"].textOr(""),
-          record["custScriptStr"].textOr(""),
-          record["custScriptFName"].textOr(""),
-          {list.begin(), list.end()}};
-}
-
 Direct Direct::Read(const Value& record) {
   constexpr std::pair<std::string_view, Type> kTypes[] = {
       {"normal", Normal}, {"faceCd", FaceCd}, {"awayCd", AwayCd}, {"farFE", FarFE}};
@@ -75,13 +63,9 @@ Direct Direct::Read(const Value& record) {
   for (const auto& [name, type] : kTypes) {
     if (record["type"].text() == name) direct.type = type;
   }
-  direct.up = record["up"].numberOr(0);
-  direct.down = record["down"].numberOr(0);
-  direct.left = record["left"].numberOr(0);
-  direct.right = record["right"].numberOr(0);
+  base::ReadInto(direct, record);
   direct.coord = Coordinate::Read(record["coord"].text());
   if (record["power"].toBool()) direct.power = record["power"].toNumber();
-  direct.justTurnDirect = record["justTurnDirect"].toBool();
   return direct;
 }
 
@@ -116,11 +100,10 @@ SingleCtrl SingleCtrl::Read(const Value& record) {
   SingleCtrl step;
   if (!record.isRecord()) return step;
   step.exists = true;
-  step.delay = record["delay"].toInt();
-  step.end = record["end"].toInt();
+  base::ReadInto(step, record);
   step.direct = Direct::Read(record["direct"]);
   step.jumpNext = JumpGroup::Read(record["jumpNext"]);
-  step.custScript = CustScript::Read(record["custScript"]);
+  step.custScript = base::Read<CustScript>(record["custScript"]);
   if (record["mark"].toBool()) step.mark = record["mark"];
   for (const auto& [key, value] : record.entries()) {
     if (isButton(key) && value.toBool()) step.buttons.emplace_back(key, value.toNumber());
@@ -134,10 +117,7 @@ void SingleCtrl::Press(FSMAcdRole& role, KeyBoardCtrl& keys) const {
 }
 
 ActCmb::ActCmb(const Value& record, int number) : number(number) {
-  costEnergy = record["costEnergy"].toInt();
-  coolDown = record["coolDown"].toInt();
-  weight = record["weight"].toInt();
-  if (record.has("uTimes")) uTimes = record["uTimes"].toInt();
+  base::ReadInto(*this, record);
   moments_ = ReadMoments(record["checkMoment"]["state"]);
   term_ = TermGroup::Read(record["term"]);
   steps = ReadParts<SingleCtrl>(record, "ctrlNum", "ctrl",

@@ -23,31 +23,23 @@ struct Coordinate {
 };
 
 // A function of a script that comes with the character.
-struct CustScript {
-  std::string className, source, method;
-  std::vector<base::Value> arguments;  // after the fighter's tag
-
-  static CustScript Read(const base::Value& record);
-  bool exists() const { return !source.empty(); }
+struct CustScript : writing::ScriptFacts {
+  bool exists() const { return !custScriptStr.empty(); }
 };
 
 // Where a step moves the fighter.
-struct Direct {
+struct Direct : writing::DirectFacts {
   enum Type { None, Normal, FaceCd, AwayCd, FarFE };
   Type type = None;
-  double up = 0, down = 0, left = 0, right = 0;  // the keys of "normal"
   Coordinate coord;
-  double power = 1;             // how far the stick is pushed
-  bool justTurnDirect = false;  // not at all when the fighter looks there already
+  double power = 1;  // how far the stick is pushed
 
   static Direct Read(const base::Value& record);
   void setRoleMoveDirect(FSMAcdRole& role, control::KeyBoardCtrl& keys) const;
 };
 
-struct SingleCtrl {
+struct SingleCtrl : writing::StepFacts {
   bool exists = false;  // a missing step presses nothing
-  int delay = 0;        // ticks since the combo began
-  int end = 0;          // not 0: the combo's last tick becomes this one
   Direct direct;
   JumpGroup jumpNext;
   CustScript custScript;
@@ -58,7 +50,7 @@ struct SingleCtrl {
   void Press(FSMAcdRole& role, control::KeyBoardCtrl& keys) const;
 };
 
-class ActCmb : public base::Counted {
+class ActCmb : public base::Counted, public writing::ComboFacts {
  public:
   static constexpr int U_TIMES_INFINITE = 10'000;
 
@@ -66,8 +58,6 @@ class ActCmb : public base::Counted {
   ActCmb(const base::Value& record, int number);
 
   int number;
-  int costEnergy = 0, coolDown = 0, weight = 0;
-  int uTimes = U_TIMES_INFINITE;  // how often a fighter may start it
   std::vector<SingleCtrl> steps;
 
   int lastDelay() const;  // -1 without steps

@@ -21,8 +21,8 @@ void ScriptHooks::runCustScript(const CustScript& script, const std::string& tag
   if (!object) return;
   arguments_.assign(1, tag);
   // Copies: all who have this character share the records.
-  for (const base::Value& argument : script.arguments) arguments_.push_back(argument.Clone());
-  object->call(script.method, arguments_);
+  for (const base::Value& argument : script.custScriptPList) arguments_.push_back(argument.Clone());
+  object->call(script.custScriptFName, arguments_);
 }
 
 void ScriptHooks::clear() {

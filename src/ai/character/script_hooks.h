@@ -19,7 +19,7 @@ class AcdScript {
   void reset() { sources_.clear(); }
   // Null for a script that cannot be read.
   base::Ref<script::DY> getCustCtrlObject(const CustScript& script) {
-    const auto known = sources_.try_emplace(script.className, script.source).first;
+    const auto known = sources_.try_emplace(script.custScriptCName, script.custScriptStr).first;
     return interpreter_.Bring(known->second);
   }
 

@@ -163,10 +163,6 @@ TermRule RuleOf(std::string_view type) {
   return found == std::end(kRules) ? nullptr : found->holds;
 }
 
-double RealOr(const Value& value) {
-  return value.numberOr(std::numeric_limits<double>::quiet_NaN());
-}
-
 void ReadFormula(Term& term, const Value& record) {
   const std::string text = record["calc"].textOr("");
   std::vector<std::string> names;
@@ -198,16 +194,7 @@ Term Term::Read(const Value& record) {
   Term term;
   const std::string type = record["type"].textOr("");
   term.rule = RuleOf(type);
-  term.roleTag = record["roleTag"].textOr("");
-  term.hp = record["hp"].toInt();
-  term.times = record["times"].toInt();
-  term.dur = record["dur"].toInt();
-  term.time = record["time"].toInt();
-  term.num = record["num"].toInt();
-  term.hpScale = RealOr(record["hpScale"]);
-  term.dis = RealOr(record["dis"]);
-  term.rnd = RealOr(record["rnd"]);
-  term.rst = record["rst"].textOr("");
+  base::ReadInto(term, record);
   if (type == "calcMode") ReadFormula(term, record);
   if (type == "rDataCompare") {
     term.data0 = ReadOperand(record["data0"]);

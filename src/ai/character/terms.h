@@ -8,6 +8,7 @@
 
 #include "base/numbers/expression.h"
 #include "base/value/value.h"
+#include "writing/character.h"
 
 namespace ai {
 
@@ -17,13 +18,10 @@ struct Term;
 // One kind of condition, found by its name when a character is read.
 using TermRule = bool (*)(const Term& term, FSMAcdRole& role);
 
-struct Term {
+struct Term : writing::TermFacts {
   static Term Read(const base::Value& record);
 
   TermRule rule = nullptr;  // null: never holds
-  std::string roleTag;
-  int hp = 0, times = 0, dur = 0, time = 0, num = 0;
-  double hpScale = 0, dis = 0, rnd = 0;
 
   // "calcMode": the formula, and which word each of its variables is.
   base::Expression calc;
@@ -35,7 +33,6 @@ struct Term {
     std::string roleTag, path;
   };
   Operand data0, data1;
-  std::string rst;
 };
 
 class TermGroup {

@@ -27,6 +27,8 @@ bool Fits(Form::Kind kind, const Value& value) {
       return value.isRecord();
     case Form::List:
       return value.isList();
+    case Form::Numbered:
+      return !value.isList();  // one of them, or how many there are
   }
   return true;
 }
@@ -35,7 +37,8 @@ bool Fits(Form::Kind kind, const Value& value) {
 
 std::string_view NameOf(Form::Kind kind) {
   constexpr std::string_view kNames[] = {"anything", "a number", "yes or no", "a text",
-                                         "a colour", "a record", "a list",    "a record"};
+                                         "a colour", "a record", "a list",    "a record",
+                                         "a record"};
   return kNames[kind];
 }
 
@@ -82,7 +85,9 @@ void FieldCheck::Fields(const FieldTable& table, const FieldTable* kind, const V
 
 void FieldCheck::Needed(const FieldTable& table, const Value& record, const Spot& spot) const {
   for (const Field& field : table.fields) {
-    if (!field.meaning.isNeeded || !record[field.name].isNothing()) continue;
+    const std::string counted = std::string(field.name) + "Num";
+    const bool isNumbered = field.form->kind == Form::Numbered;
+    if (!field.meaning.isNeeded || !record[isNumbered ? counted : field.name].isNothing()) continue;
     tell(spot, fmt::format("{} needs \"{}\"", table.title.name, field.name));
   }
 }
@@ -94,7 +99,9 @@ void FieldCheck::Any(const Form& form, const Value& value, const Meaning& meanin
     return tell(spot, fmt::format("\"{}\" must be {}", key, NameOf(form.kind)));
   }
   if (form.kind == Form::Record) return Record(form.record(), value, spot);
-  if (form.kind == Form::Named) {
+  if (form.kind == Form::Numbered) {
+    if (!spot.key.ends_with("Num")) Any(*form.each, value, meaning, spot);
+  } else if (form.kind == Form::Named) {
     for (const auto& [key, item] : value.entries()) Any(*form.each, item, meaning, {&spot, key});
   } else if (form.kind == Form::List) {
     for (std::size_t i = 0; i < value.size(); ++i) {
@@ -102,6 +109,8 @@ void FieldCheck::Any(const Form& form, const Value& value, const Meaning& meanin
     }
   } else if (value.isText() || value.isNumber()) {
     Name(meaning, value, spot);
+  } else if (value.isRecord()) {  // one of several names, by their weights
+    for (const auto& [key, weight] : value.entries()) Name(meaning, key, {&spot, key});
   }
 }
 

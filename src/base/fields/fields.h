@@ -63,8 +63,15 @@ class FieldTable;
 template <const FieldTable& (*kTable)()>
 struct ListOf : Value {};
 
+// Things that are counted in their record: {"termNum": 2, "term0": …, "term1": …}. Their owner reads them.
+template <class T>
+struct Numbered {};
+
 template <class T>
 T Read(const Value& record);
+// The same for somebody who has it already, or for a part of him.
+template <class T>
+void ReadInto(T& thing, const Value& record);
 
 namespace detail {
 
@@ -96,6 +103,8 @@ struct Reader {
   void operator()(std::string_view name, T& member, const Meaning& = {}) const {
     if (const Value& value = record[name]; !value.isNothing()) Take(member, value);
   }
+  template <class T>
+  void operator()(std::string_view, Numbered<T>&, const Meaning& = {}) const {}
 };
 
 template <Written T>
@@ -122,9 +131,14 @@ void Take(std::map<std::string, T>& member, const Value& value) {
 }  // namespace detail
 
 template <class T>
+void ReadInto(T& thing, const Value& record) {
+  thing.Fields(detail::Reader{record});
+}
+
+template <class T>
 T Read(const Value& record) {
   T thing;
-  thing.Fields(detail::Reader{record});
+  ReadInto(thing, record);
   return thing;
 }
 

@@ -11,10 +11,20 @@ class FieldTable;
 
 // What may stand somewhere.
 struct Form {
-  enum Kind : std::uint8_t { Anything, Number, Truth, Text, Colour, Record, List, Named };
+  enum Kind : std::uint8_t {
+    Anything,
+    Number,
+    Truth,
+    Text,
+    Colour,
+    Record,
+    List,
+    Named,     // a record of such things by their names
+    Numbered,  // things that are counted in their record
+  };
   Kind kind = Anything;
   const FieldTable& (*record)() = nullptr;  // of a Record
-  const Form* each = nullptr;               // of a List's elements, or of a Named record's values
+  const Form* each = nullptr;               // of the last three
 };
 
 struct Field {
@@ -35,6 +45,7 @@ class FieldTable {
   std::string_view key;
   std::vector<const FieldTable*> kinds;
 
+  // "term3" and "termNum" are of the Numbered field "term".
   const Field* Find(std::string_view name) const;
   const FieldTable* KindOf(std::string_view name) const;
 };
@@ -63,6 +74,8 @@ template <class T>
 inline constexpr Form kFormOf<std::vector<T>>{.kind = Form::List, .each = &kFormOf<T>};
 template <class T>
 inline constexpr Form kFormOf<std::map<std::string, T>>{.kind = Form::Named, .each = &kFormOf<T>};
+template <class T>
+inline constexpr Form kFormOf<Numbered<T>>{.kind = Form::Numbered, .each = &kFormOf<T>};
 template <class T>
 inline constexpr Form kFormOf<AsWritten<T>> = kFormOf<T>;
 template <const FieldTable& (*kTable)()>

@@ -1,5 +1,7 @@
 #include "effects/changes/colours.h"
 
+#include <algorithm>
+
 namespace effects {
 
 using base::Ref;
@@ -32,16 +34,16 @@ void RGBChange::Tick() {
   if (!repeat_ && count_ == frames_) End();
 }
 
-SceneColor::SceneColor(world::World& world, const Value& record)
+SceneColor::SceneColor(world::World& world, const writing::SceneColor& colour)
     : StageEffect(world),
       method_(base::MakeRef<platform::draw3d::ColorTransform>()),
-      left_(record["duration"].numberOr(0)) {
-  const char* const kNames[] = {"red", "green", "blue", "alpha"};
-  for (int i = 0; i < 4; ++i) {
-    const std::string name = kNames[i];
-    method_->factors[i] = float(record[name + "Multiplier"].numberOr(1));
-    method_->offsets[i] = float(record[name + "Offset"].numberOr(0));
-  }
+      left_(colour.duration) {
+  const double factors[] = {colour.redMultiplier, colour.greenMultiplier, colour.blueMultiplier,
+                            colour.alphaMultiplier};
+  const double offsets[] = {colour.redOffset, colour.greenOffset, colour.blueOffset,
+                            colour.alphaOffset};
+  std::ranges::copy(factors, method_->factors.begin());
+  std::ranges::copy(offsets, method_->offsets.begin());
   world_.map.AddMethod(method_);
   Run();
 }

@@ -4,6 +4,7 @@
 
 #include "effects/stage_effect.h"
 #include "platform/draw3d/material/method.h"
+#include "writing/effects.h"
 
 namespace effects {
 
@@ -28,7 +29,7 @@ class RGBChange final : public StageEffect {
 //   {"duration": 30, "redMultiplier": 0.5, "blueOffset": 40}
 class SceneColor final : public StageEffect {
  public:
-  SceneColor(world::World& world, const base::Value& record);
+  SceneColor(world::World& world, const writing::SceneColor& colour);
 
  private:
   void Tick() override;

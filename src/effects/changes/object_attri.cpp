@@ -25,7 +25,8 @@ bool IsThere(base::Host* target) {
 }
 
 Ref<ObjectAttri> ObjectAttri::Make(world::World& world, const Ref<base::Host>& target,
-                                   std::span<const std::string_view> names, const Value& record,
+                                   std::span<const std::string_view> names,
+                                   const writing::Change& change,
                                    base::Callback<> done) {
   std::vector<const Property*> numbers;
   for (const std::string_view name : names) {
@@ -33,23 +34,23 @@ Ref<ObjectAttri> ObjectAttri::Make(world::World& world, const Ref<base::Host>& t
     if (!number || !number->get || !number->set || !IsNumber(number->get(*target))) return {};
     numbers.push_back(number);
   }
-  return base::MakeRef<ObjectAttri>(world, target, std::move(numbers), record, std::move(done));
+  return base::MakeRef<ObjectAttri>(world, target, std::move(numbers), change, std::move(done));
 }
 
 ObjectAttri::ObjectAttri(world::World& world, const Ref<base::Host>& target,
-                         std::vector<const Property*> numbers, const Value& record,
+                         std::vector<const Property*> numbers, const writing::Change& change,
                          base::Callback<> done)
     : StageEffect(world),
       target_(target),
       numbers_(std::move(numbers)),
       done_(std::move(done)),
       start_(numbers_.front()->get(*target).toNumber()),
-      max_(record["max"].numberOr(std::numeric_limits<double>::quiet_NaN())),
+      max_(change.max.value_or(std::numeric_limits<double>::quiet_NaN())),
       value_(start_),
       goal_(max_),
-      speed_(std::abs(record["speed"].numberOr(0)) * (max_ > start_ ? 1 : -1)),
-      repeat_(record["repeat"].toBool()),
-      returns_(record["repeatNum"].intOr(-1)) {
+      speed_(std::abs(change.speed) * (max_ > start_ ? 1 : -1)),
+      repeat_(change.repeat),
+      returns_(change.repeatNum) {
   if (returns_ == 0) returns_ = 1;
   Run();
 }

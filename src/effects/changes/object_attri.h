@@ -11,6 +11,7 @@
 
 #include "base/events/callback.h"
 #include "effects/stage_effect.h"
+#include "writing/effects.h"
 
 namespace effects {
 
@@ -20,10 +21,10 @@ class ObjectAttri final : public StageEffect {
   // such numbers. `done` is not called when the object goes before the end.
   static base::Ref<ObjectAttri> Make(world::World& world, const base::Ref<base::Host>& target,
                                      std::span<const std::string_view> names,
-                                     const base::Value& record, base::Callback<> done = {});
+                                     const writing::Change& change, base::Callback<> done = {});
 
   ObjectAttri(world::World& world, const base::Ref<base::Host>& target,
-              std::vector<const base::Property*> numbers, const base::Value& record,
+              std::vector<const base::Property*> numbers, const writing::Change& change,
               base::Callback<> done);
 
  private:

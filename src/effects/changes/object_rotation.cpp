@@ -14,27 +14,26 @@ using platform::draw3d::Vec3;
 
 namespace {
 
-Vec3 AxisOf(const Value& record) {
-  const Vec3 axis(float(record["normalX"].numberOr(0)), float(record["normalY"].numberOr(0)),
-                  float(record["normalZ"].numberOr(0)));
+Vec3 AxisOf(const writing::ObjectRotation& rotation) {
+  const Vec3 axis(rotation.normalX, rotation.normalY, rotation.normalZ);
   return axis == Vec3(0) ? Vec3(0, 1, 0) : glm::normalize(axis);
 }
 
 }  // namespace
 
 ObjectRotation::ObjectRotation(world::World& world, const Ref<base::Host>& target,
-                               const Value& record, base::Callback<> done)
+                               const writing::ObjectRotation& rotation, base::Callback<> done)
     : StageEffect(world),
       target_(target),
       done_(std::move(done)),
       start_(float(target->GetProperty("x").toNumber()), float(target->GetProperty("y").toNumber()),
              float(target->GetProperty("z").toNumber())),
-      point_(float(record["pointX"].numberOr(start_.x)), float(record["pointY"].numberOr(start_.y)),
-             float(record["pointZ"].numberOr(start_.z))),
-      normal_(AxisOf(record)),
-      max_(record["max"].numberOr(std::numeric_limits<double>::quiet_NaN())),
-      speed_(record["speed"].numberOr(0)),
-      repeat_(record["repeat"].toBool()) {
+      point_(rotation.pointX.value_or(start_.x), rotation.pointY.value_or(start_.y),
+             rotation.pointZ.value_or(start_.z)),
+      normal_(AxisOf(rotation)),
+      max_(rotation.max.value_or(std::numeric_limits<double>::quiet_NaN())),
+      speed_(rotation.speed),
+      repeat_(rotation.repeat) {
   if (!std::isnan(max_)) speed_ = max_ > 0 ? std::abs(speed_) : -std::abs(speed_);
   Run();
 }

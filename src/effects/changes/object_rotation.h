@@ -10,6 +10,7 @@
 #include "base/events/callback.h"
 #include "effects/stage_effect.h"
 #include "platform/draw3d/scene/space.h"
+#include "writing/effects.h"
 
 namespace effects {
 
@@ -17,7 +18,7 @@ class ObjectRotation final : public StageEffect {
  public:
   // `target` has numbers x, y and z.
   ObjectRotation(world::World& world, const base::Ref<base::Host>& target,
-                 const base::Value& record, base::Callback<> done = {});
+                 const writing::ObjectRotation& rotation, base::Callback<> done = {});
 
  private:
   void Tick() override;

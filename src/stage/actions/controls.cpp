@@ -152,10 +152,8 @@ void Do(GameCopyBase& stage, const writing::ChangeObjectAttri& action,
         const EventContext& context) {
   const base::Ref<world::DisplayObject> object(Actions::Object(stage, action.id, context));
   if (!object) return;
-  Value change = DataOf(action);
-  change.Set("attri", action.attri);
   stage.world.effects().ChangeAttri(
-      object, change, {&stage, [&stage, id = action.eventID] {
+      object, action, {&stage, [&stage, id = action.eventID] {
                          stage.Happen(world::WorldEvent::OBJECT_ATTRI,
                                       protocol::kEventChangeObjectAttriOver, "", {{"eventID", id}});
                        }});

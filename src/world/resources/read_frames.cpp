@@ -32,26 +32,9 @@ Trigger::Who WhoOf(const Value& value) {
 
 Trigger::Action ReadAction(const Value& data) {
   Trigger::Action action;
-  action.action = data["action"].textOr("");
-  action.frame = data["frame"].toInt();
-  action.times = data["times"].toInt();
+  base::ReadInto(action, data);
   action.isLine = data["angle"].text() == "line";
   if (!action.isLine) action.angle = AngleExpression(data["angle"].textOr("same"));
-  action.destX = data["destX"].number();
-  action.destY = data["destY"].number();
-  action.destZ = data["destZ"].number();
-  action.isTeleport = data["isTeleport"].toBool();
-  action.move = data["move"].number();
-  action.moveMax = data["moveMax"].number();
-  action.angle1 = data["angle1"].numberOr(0);
-  action.moveAccele = data["moveAccele"].numberOr(20);
-  action.jump = data["jump"].numberOr(0);
-  action.jumpMax = data["jumpMax"].number();
-  action.jumpWeight = data["jumpWeight"].number();
-  action.jumpFactor = data["jumpFactor"].numberOr(0);
-  action.jumpStayTime = data["jumpStayTime"].numberOr(0);
-  action.restore = data["restore"].toBool();
-  action.isThrown = data["throw"].toBool();
   return action;
 }
 
@@ -93,11 +76,7 @@ std::optional<Jump> ReadJump(const Value& data) {
   if (!data.isRecord()) return std::nullopt;
   static const std::string kNames[] = {"angle", "distance"};
   Jump jump;
-  jump.chance = data["rand"].numberOr(1);
-  jump.action = data["action"].textOr("");
-  jump.frame = data["frame"].toInt();
-  jump.randMaxFrame = data["randMaxFrame"].intOr(-1);
-  jump.endFrame = data["endFrame"].intOr(-1);
+  base::ReadInto(jump, data);
   jump.keepsAngle = data["angle1"].toBool();
   jump.isOppo = data["angle1"].text() == "oppo";
   if (data["angleOnce"].toBool()) {
@@ -173,8 +152,7 @@ FrameRecord ReadFrame(const Value& data) {
   const Value& fight = data["fight"];
   const Value& extras = data["extras"];
   FrameRecord frame;
-  frame.displayFrame = fight["displayFrame"].number();
-  frame.distance = fight["distance"].numberOr(0);
+  base::ReadInto(frame, fight);
   frame.frame_trigger = TriggerList(fight["frame_trigger"]);
   frame.attack_trigger = TriggerList(fight["attack_trigger"]);
   frame.defence_trigger = TriggerList(fight["defence_trigger"]);
@@ -189,16 +167,6 @@ FrameRecord ReadFrame(const Value& data) {
   for (const Value& jump : fight["input_goto"].items()) {
     if (auto read = ReadJump(jump)) frame.input_goto.push_back(std::move(*read));
   }
-  frame.catchOffsetX = fight["catchOffsetX"].number();
-  frame.catchOffsetY = fight["catchOffsetY"].number();
-  frame.catchOffsetZ = fight["catchOffsetZ"].number();
-  frame.breakoff_self = WholeOf(fight["breakoff_self"]);
-  frame.breakoff_self_skill = WholeOf(fight["breakoff_self_skill"]);
-  frame.breakoff_enmy = WholeOf(fight["breakoff_enmy"]);
-  frame.no_input = fight["no_input"].toBool();
-  frame.gunOffsetX = fight["gunOffsetX"].number();
-  frame.gunOffsetY = fight["gunOffsetY"].number();
-  frame.gunOffsetZ = fight["gunOffsetZ"].number();
   frame.headNameOffset = extras["headNameOffset"]["y"].number();
   frame.shadowOffset = {extras["shadowOffset"]["x"].numberOr(0),
                         extras["shadowOffset"]["y"].numberOr(0), 0};

@@ -43,17 +43,9 @@ Value WithDefaults(const Value& data) {
 
 ActionRecord ReadAction(std::string_view name, const Value& data) {
   ActionRecord action;
+  base::ReadInto(action, data);
   action.name = name;
-  action.url = data["url"].textOr("");
-  action.playerMove = data["playerMove"].numberOr(0);
-  action.playerControlMove = data["playerControlMove"].toBool();
-  action.playerAgain = data["playerAgain"].toBool();
-  action.breakoff_action_self = WholeOf(data["breakoff_action_self"]);
-  action.breakoff_action_self_skill = WholeOf(data["breakoff_action_self_skill"]);
-  action.breakoff_action_enmy = WholeOf(data["breakoff_action_enmy"]);
   action.element = ReadElement(data["element"]);
-  action.elementAttackRule = data["elementAttackRule"].textOr("");
-  action.elementDefenceRule = data["elementDefenceRule"].textOr("");
   action.isCatch = data["catch"].toInt() != 0;
   action.isReady = IsOneOf(kReady, name);
   action.isRun = IsOneOf(kRun, name);
@@ -101,6 +93,7 @@ void EachFrame(RoleDescriptor& role, std::string_view name, int frame, Change ch
 
 RoleDescriptor::RoleDescriptor(const Value& given) : data(WithDefaults(given)) {
   const Value& fight = data["fight"];
+  base::ReadInto(*this, fight);
   for (const auto& [name, action] : data["baseAct"].entries()) {
     actions.emplace(std::string(name), ReadAction(name, action));
   }
@@ -117,16 +110,10 @@ RoleDescriptor::RoleDescriptor(const Value& given) : data(WithDefaults(given)) {
   shadowScale = {data["shadowScaleX"].numberOr(scale), data["shadowScaleY"].numberOr(scale),
                  data["shadowScaleZ"].numberOr(scale)};
   cartoonShowInner = data["cartoonShowInner"].boolOr(true);
-  attackedTime = fight["attackedTime"].toNumber();
-  hideTime = fight["hideTime"].toNumber();
   element = ReadElement(fight["element"]);
-  elementAttackRule = fight["elementAttackRule"].textOr("");
-  elementDefenceRule = fight["elementDefenceRule"].textOr("");
   beCatchOffsetX = fight["beCatchOffset"]["x"].number();
   beCatchOffsetY = fight["beCatchOffset"]["y"].number();
   beCatchOffsetZ = fight["beCatchOffset"]["z"].number();
-  wushuangGlobalFrameRate = fight["wushuangGlobalFrameRate"].textOr("");
-  wushuangFrameRate = fight["wushuangFrameRate"].textOr("");
   musicCombit = data["musicCombit"].textOr("");
 }
 

@@ -1,7 +1,7 @@
 // role_descriptor.h
 // What a role's description says of its actions, frame by frame: read once when the model arrives,
 // shared by all objects of the role. Ticks read only these records; `data` is the description as it
-// was written.
+// was written. Their plain numbers stand in writing/role/facts.h.
 #pragma once
 
 #include <map>
@@ -14,6 +14,7 @@
 #include "base/numbers/expression.h"
 #include "base/value/value.h"
 #include "common/maths/collision.h"
+#include "writing/role/facts.h"
 
 namespace world {
 
@@ -47,10 +48,7 @@ struct Area {
 };
 
 // On to another action.
-struct Jump {
-  double chance = 1;
-  std::string action;  // "": the one that plays
-  int frame = 0, randMaxFrame = -1, endFrame = -1;
+struct Jump : writing::JumpFacts {
   bool keepsAngle = false, isOppo = false;
   std::optional<base::Expression> angleOnce;  // a turn by the enemy's "angle" and "distance"
   std::vector<Condition> condition;
@@ -71,19 +69,9 @@ struct Trigger {
     Effect,  // played by the effects' room
   };
   enum class Who { Self, Enemy, CatchSlave, CatchMaster, Rand, Nobody };
-  struct Action {
-    std::string action;
-    int frame = 0, times = 0;
+  struct Action : writing::Move {
     AngleExpression angle;
     bool isLine = false;  // always faces who triggered it
-    std::optional<double> destX, destY, destZ;
-    bool isTeleport = false;
-    std::optional<double> move, moveMax;
-    double angle1 = 0, moveAccele = 20;
-    double jump = 0;
-    std::optional<double> jumpMax, jumpWeight;
-    double jumpFactor = 0, jumpStayTime = 0;
-    bool restore = false, isThrown = false;
   };
 
   Kind kind = Kind::Effect;
@@ -100,32 +88,22 @@ struct TriggerList {
   bool empty() const { return records.empty(); }
 };
 
-struct FrameRecord {
-  std::optional<double> displayFrame;
-  double distance = 0;
+struct FrameRecord : writing::FrameFacts {
   TriggerList frame_trigger, attack_trigger, defence_trigger;
   std::vector<Area> attack_area, defence_area, none_area;
   enum class Goto { Always, Normal, Special } wushuangGoto = Goto::Always;
   std::optional<Jump> frame_goto, noinput_goto, hit_goto, miss_goto;
   std::vector<Jump> input_goto;
-  std::optional<double> catchOffsetX, catchOffsetY, catchOffsetZ;
-  std::optional<int> breakoff_self, breakoff_self_skill, breakoff_enmy;
-  bool no_input = false;
-  std::optional<double> gunOffsetX, gunOffsetY, gunOffsetZ;
   std::optional<double> headNameOffset;  // height of name and life bar
   common::Vector shadowOffset;
 };
 
 using Element = std::map<std::string, double, std::less<>>;  // values that win over a fighter's own
 
-struct ActionRecord {
-  std::string name, url;
+struct ActionRecord : writing::ActionFacts {
+  std::string name;
   std::vector<FrameRecord> frames;
-  double playerMove = 0;  // a share of the speed; 0: he cannot walk
-  bool playerControlMove = false, playerAgain = false;
-  std::optional<int> breakoff_action_self, breakoff_action_self_skill, breakoff_action_enmy;
   std::optional<Element> element;
-  std::string elementAttackRule, elementDefenceRule;
   bool isCatch = false;
 
   // Read off its name.
@@ -133,7 +111,7 @@ struct ActionRecord {
   const ActionRecord* next = nullptr;  // what follows on landing: name + "_1"
 };
 
-class RoleDescriptor : public base::Counted {
+class RoleDescriptor : public base::Counted, public writing::FightFacts {
  public:
   explicit RoleDescriptor(const base::Value& data);
 
@@ -147,11 +125,8 @@ class RoleDescriptor : public base::Counted {
   int useShadow = 0;
   common::Vector shadowScale{1, 1, 1};
   bool cartoonShowInner = true;
-  double attackedTime = 50, hideTime = 20;
   std::optional<Element> element;
-  std::string elementAttackRule, elementDefenceRule;
   std::optional<double> beCatchOffsetX, beCatchOffsetY, beCatchOffsetZ;
-  std::string wushuangGlobalFrameRate, wushuangFrameRate;  // formulas; "": those of the fight
   std::string musicCombit;
 
   // Adds the areas of one kind to another, as long as somebody wants it so. `frame` -1: all.

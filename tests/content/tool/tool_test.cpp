@@ -284,19 +284,28 @@ TEST_F(Build, ListsWhatAStageNeeds) {
 
 // The names that roles, characters and levels know each other by.
 TEST_F(Build, FightsThatDoNotFitTogether) {
-  sources.Write("world/role/a/data.json", R"({"mesh": "body.ad3", "baseAct": {"hit": {"show": [
-    {"frame_goto": {"action": "fly"},
-     "trigger": [{"id": "playaction", "target": "enemy", "action": "fall"}, {"id": "sound", "className": "boo"}]}]}}})");
-  sources.Write("world/config/monsterChar.json", R"({"bold": {"ctrl#": [{"c": 1}]}})");
+  sources.Write("world/role/a/data.json", R"({"ver": "2.00", "mesh": "body.ad3", "baseAct": {"hit": {"show": [{"fight": {
+    "frame_goto": {"action": "fly"}, "frame_trigger": [
+      {"id": "playaction", "target": "enemy", "action": "fall"}, {"id": "sound", "className": "boo"}, {"id": "suond"},
+      {"id": "particle", "className": {"puff": 1}}],
+    "distnace": 3}}]}}})");
+  sources.Write("world/config/monsterChar.json", R"({"bold": {"ver": "1.4", "char#": [{"bravry": 1,
+    "actCombineGroup": {"actCombine#": [{"ctrl#": [{"c": 1}, {"dely": 2, "direct": {"type": "farEF"}}]}]}}]}})");
   sources.Write("world/gamelevel/one/data.json", R"({"monsters": {"m": {"url": "res/world/role/a"}},
     "gameLevel": {"scene": {"id": "street"}, "monster": [{"id": "m1", "className": {"idArr": ["m"]}, "character": "bold"}],
       "event": [{"type": "timer", "interval": 9, "action": [{"type": "showObject", "id": "m2"}]}]}})");
   Make();
   const std::vector<std::string> wrong = {
-      "world/role/a/data.json: there is no res/world/role/a/body.ad3",
+      "world/role/a/data.json:1: there is no res/world/role/a/body.ad3",
       "world/role/a/data.json:2: there is no action fly",
       "world/role/a/data.json:3: a has no fall to answer a blow with",
       "world/role/a/data.json:3: there is no sound boo",
+      "world/role/a/data.json:3: there is no trigger suond",
+      "world/role/a/data.json:4: \"className\" must be a text",
+      "world/role/a/data.json:5: a frame has no \"distnace\"",
+      "world/config/monsterChar.json:1: a character has no \"bravry\"",
+      "world/config/monsterChar.json:2: there is no direction farEF",
+      "world/config/monsterChar.json:2: a step has no \"dely\"",
       "world/gamelevel/one/data.json:2: there is no scene street",
       "world/gamelevel/one/data.json:3: there is no placement m2",
       "world/gamelevel/one/data.json:1: m has no life",
@@ -308,7 +317,7 @@ TEST_F(Build, ActionsMayBringClipsOfTheirOwn) {
   using namespace platform::draw3d;
   target.Write("res/world/role/guest/body.awd", WriteAwd(MakeFigure()));
   target.Write("res/world/role/guest/wave.awd", AwdFile(AwdClip(*MakeClip("wave", {}, true), 1)));
-  sources.Write("world/role/guest/data.json", R"({"mesh": "body.awd", "mesh_texture": {"body": ["skin"]},
+  sources.Write("world/role/guest/data.json", R"({"ver": "2.00", "mesh": "body.awd", "mesh_texture": {"body": ["skin"]},
       "baseAct": {"wave": {"url": "wave.awd", "show": [{}]},
                   "bow": {"url": "wave.awd", "show": [{}]}}})");
   Make();
