@@ -102,7 +102,7 @@ void World::Keep() {
     if (player.unsaved()) Write({RecordFileOf(uid), base::WriteJson(player.record()).value()});
   }
   if (guilds.isChanged()) Write(guilds.file());
-  if (!files_.empty() && !kept_.Write(files_)) throw Refusal(kNoRoom);
+  if (!files_.empty() && !kept_.Write(files_)) throw NotKept(data_);
   for (const auto& [uid, before] : before_) players_.at(uid)->MaySaveLater();
   before_.clear();
   files_.clear();
@@ -123,7 +123,7 @@ void World::Make(const std::string& uid) {
   base::Value record = NewRecord(tables.Get("roleCon"), nowText());
   if (options_.firstFight) base::path::Merge(record, 1, kOwesFirstFight);
   if (!options_.newcomer.empty()) base::path::Merge(record, base::ParseJson(options_.newcomer));
-  if (!kept_.Write({{RecordFileOf(uid), base::WriteJson(record).value()}})) throw Refusal(kNoRoom);
+  if (!kept_.Write({{RecordFileOf(uid), base::WriteJson(record).value()}})) throw NotKept(data_);
   players_[uid] = std::make_unique<Player>(uid, std::move(record));
 }
 

@@ -1,5 +1,6 @@
 #include "content/tool/target.h"
 
+#include <filesystem>
 #include <stdexcept>
 
 #include "base/codec/codec.h"
@@ -90,10 +91,15 @@ void Target::Write(const std::string& file, std::string_view bytes) {
   if (!Put(file, bytes)) throw std::runtime_error("cannot write " + file);
 }
 
-// Who depends on a file that stays the same is not built anew.
+// Who depends on a file that stays the same is not built anew. Whoever uses the device may read it.
 bool Target::Put(const std::string& file, std::string_view bytes) {
+  using std::filesystem::perms;
   const auto old = folder_.Read(file);
-  return (old && old->view() == bytes) || folder_.Write(file, bytes);
+  if ((!old || old->view() != bytes) && !folder_.Write(file, bytes)) return false;
+  std::filesystem::permissions(folder_.place() + "/" + file,
+                               perms::owner_write | perms::owner_read | perms::group_read |
+                                   perms::others_read);
+  return true;
 }
 
 // An empty folder would still be taken for a level or a role.

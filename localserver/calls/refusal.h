@@ -4,6 +4,8 @@
 
 #include <stdexcept>
 
+#include "platform/storage/folder.h"
+
 namespace localserver {
 
 class Refusal : public std::runtime_error {
@@ -17,7 +19,10 @@ class LackOfDiamonds : public Refusal {
   using Refusal::Refusal;
 };
 
-// What cannot be written has not happened.
-inline constexpr char kNoRoom[] = "保存不了，请看看设备还有没有空间。";
+// What cannot be written in that folder has not happened.
+inline Refusal NotKept(const platform::storage::Folder& folder) {
+  return Refusal(folder.mayWrite() ? "保存不了，请看看设备还有没有空间。"
+                                   : "保存不了：存档的文件夹写不进去，它可能属于另一个用户。");
+}
 
 }  // namespace localserver

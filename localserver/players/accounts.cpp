@@ -72,7 +72,7 @@ Accounts::Registered Accounts::Register(const std::string& username, const std::
   accounts.Set(name, base::Value::Record({{"uid", NewPlayer()}, {"hash", hash}}));
   if (Save()) return Registered::Yes;
   accounts.Remove(name);
-  throw Refusal(kNoRoom);
+  throw NotKept(folder_);
 }
 
 // ---- Accounts of those who play already
@@ -111,7 +111,7 @@ Accounts::Bound Accounts::Bind(const std::string& uid, const std::string& userna
   if (Save()) return Bound::Yes;
   accounts.Remove(name);
   data_.Set("guests", before);
-  throw Refusal(kNoRoom);
+  throw NotKept(folder_);
 }
 
 bool Accounts::ChangePassword(const std::string& uid, const std::string& username,
@@ -124,7 +124,7 @@ bool Accounts::ChangePassword(const std::string& uid, const std::string& usernam
   account.Set("hash", password.hash);
   if (Save()) return true;
   account.Set("hash", before);
-  throw Refusal(kNoRoom);
+  throw NotKept(folder_);
 }
 
 // ---- Sign-in
@@ -157,7 +157,7 @@ std::string Accounts::GuestOf(const Login& login) {
   guests.Set(login.device, uid);
   if (Save()) return uid;
   guests.Remove(login.device);
-  throw Refusal(kNoRoom);
+  throw NotKept(folder_);
 }
 
 std::string Accounts::Find(const Login& login) {

@@ -135,6 +135,11 @@ bool Folder::Write(std::string_view path, std::string_view text) {
   return Write(path, {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()});
 }
 
+bool Folder::mayWrite() const {
+  if (access(place_.c_str(), W_OK | X_OK) == 0) return true;
+  return errno == ENOENT && place_ != "/" && Folder(fs::path(place_).parent_path()).mayWrite();
+}
+
 bool Folder::Remove(std::string_view path) {
   const std::string place = Resolve(path);
   if (place.empty() || place == place_) return false;
@@ -146,7 +151,7 @@ bool Folder::Remove(std::string_view path) {
 bool Folder::Prepare() {
   std::error_code error;
   fs::create_directories(place_, error);
-  return access(place_.c_str(), W_OK | X_OK) == 0 && NewFiles::TidyUp(*this);
+  return !error && mayWrite() && NewFiles::TidyUp(*this);
 }
 
 }  // namespace platform::storage

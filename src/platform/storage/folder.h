@@ -39,6 +39,8 @@ class Folder {
   // after a full disk, a crash or a lost battery it holds either the old bytes or the new ones.
   bool Write(std::string_view path, std::span<const std::uint8_t> bytes);
   bool Write(std::string_view path, std::string_view text);
+  // False when it is another user's, or nobody may write there, however much room there is.
+  bool mayWrite() const;
   // A folder goes with its content. True also when nothing was there.
   bool Remove(std::string_view path);
   // Makes the folder itself. What a killed program had decided is done, what it left unfinished

@@ -114,7 +114,9 @@ void ProxyUserAccount::Login(const AccountForm& form, std::function<void()> then
   OnLine([this, form, then = std::move(then)] {
     if (isLogin_) return;
     const bool isGuest = form.account.empty();
-    if (isGuest && game.ground.device.equipment.maccode().empty()) return Fail("noRoom");
+    if (isGuest && game.ground.device.equipment.maccode().empty()) {
+      return Fail(game.ground.files.storage().mayWrite() ? "noRoom" : "notOurs");
+    }
     const auto& server = game.ground.servers.sltServer();
     if (!net::MayHearPasswords(server->getSessionUrl)) {
       foundNoLine_ = true;

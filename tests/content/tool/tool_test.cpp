@@ -1,6 +1,8 @@
 // The content tool on small folders of its own.
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "base/codec/json.h"
 #include "base/codec/object_codec.h"
 #include "base/codec/xml.h"
@@ -172,6 +174,8 @@ TEST_F(Build, MakesOnlyWhatChanged) {
   EXPECT_GT(Make(), 6);
   EXPECT_EQ(Make(), 0);
   EXPECT_EQ(Text("res/world/config/a"), R"({"list":[{},{}]})");
+  const auto rights = std::filesystem::status(target.place() + "/res/copy.txt").permissions();
+  EXPECT_NE(rights & std::filesystem::perms::others_read, std::filesystem::perms::none);
   EXPECT_EQ(ParseJson(Text("tables/shell_res_1.json"))["res/copy.txt"]["all_size"].toInt(), 4);
 
   sources.Write("text.txt", "longer");

@@ -42,6 +42,8 @@ TEST_F(FolderTest, FilesAreWrittenReadListedAndRemoved) {
   EXPECT_TRUE(folder.Remove("res"));
   EXPECT_TRUE(folder.Remove("res"));
   EXPECT_FALSE(folder.Exists("res/empty"));
+  EXPECT_TRUE(Folder(temporary.path("not/made/yet")).mayWrite());
+  EXPECT_FALSE(Folder("/dev/null/nowhere").mayWrite());
 }
 
 TEST_F(FolderTest, NothingLeadsOut) {
