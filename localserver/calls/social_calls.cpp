@@ -65,8 +65,10 @@ void TalkList(Call& call) {
 }
 
 void OneTalk(Call& call) {
-  call.Set("returndata", Letters(call.world, call.player)
-                             .Talk(call.payload["uid"].toText(), Wanted(call.payload["num"])));
+  const std::string uid = call.payload["uid"].toText();
+  Letters letters(call.world, call.player);
+  letters.MarkAsRead(uid);
+  call.Set("returndata", letters.Talk(uid, Wanted(call.payload["num"])));
 }
 
 void SendLetter(Call& call) {
@@ -81,7 +83,10 @@ void SendLetter(Call& call) {
   own.Hear(uid, call.player.uid(), text);
   call.Tell("信寄出去了。");
   if (call.world.neighbours[uid].isRecord()) return own.AwaitAnswer(uid);
-  Letters(call.world, *call.world.Change(uid)).Hear(call.player.uid(), call.player.uid(), text);
+  Player& reader = *call.world.Change(uid);
+  if (reader.Get("5.goout.u" + call.player.uid()).isRecord())
+    return;  // nobody is told who blocks him
+  Letters(call.world, reader).Hear(call.player.uid(), call.player.uid(), text);
 }
 
 }  // namespace localserver

@@ -12,6 +12,7 @@ using base::Value;
 namespace {
 
 constexpr std::size_t kLongestText = 100;  // of notices, declarations and applications
+constexpr std::size_t kMostApplications = 50;  // that wait for an answer
 
 void CheckName(const GuildDesk& desk, const std::string& name) {
   const int most = desk.rules()["maxGangName"].intOr(8);
@@ -119,6 +120,10 @@ void ApplyToGuild(Call& call) {
   const Value wanted = desk.book["all"][call.payload["gang_id"].toText()];
   if (!wanted.isRecord()) throw Refusal("这个联盟已经解散了。");
   if (int(wanted["man"].size()) >= desk.Room(wanted)) throw Refusal("这个联盟已经住满了。");
+  const bool hasAsked = wanted["apply"].has(MemberKey(desk.me()));
+  if (!hasAsked && wanted["apply"].size() >= kMostApplications) {
+    throw Refusal("申请的人太多了，等长老们看完再来吧。");
+  }
   const std::string text = TextOf(call.payload["apMsg"]);
   Withdraw(desk.book, desk.me());
   Value(wanted["apply"]).Set(MemberKey(desk.me()),

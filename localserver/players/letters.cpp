@@ -17,6 +17,7 @@ constexpr std::size_t kLettersKept = 100;  // no client is told of more
 constexpr std::size_t kTalksKept = 100;
 constexpr std::size_t kMessagesKept = 50;  // of each talk
 constexpr std::int64_t kDay = 24 * 3'600'000;
+constexpr int kSoonest = 15'000, kLatest = 60'000;  // ms until a neighbour answers
 
 std::string Json(const Value& value) { return base::WriteJson(value).value_or("{}"); }
 
@@ -58,12 +59,14 @@ void Letters::Welcome() {
   Keep();
 }
 
+// The device's clock may be wrong for an evening: a letter with a gift loses its date alone.
 void Letters::DropOutdated() {
   Value list = box_["list"];
   for (int i = int(list.size()) - 1; i >= 0; --i) {
-    const std::string end = list[i]["endT"].textOr("");
+    Value letter = list[i];
+    const std::string end = letter["endT"].textOr("");
     if (end.empty() || end > world_.nowText()) continue;
-    list.Remove(std::to_string(i));
+    letter["props"].size() > 0 ? letter.Remove("endT") : list.Remove(std::to_string(i));
     Keep();
   }
 }
@@ -131,16 +134,26 @@ Value Letters::TakeGifts(const std::string& id) {
 
 // ---- Other players
 
-// The one that is missed least: the player has said nothing in it, or it is the oldest.
+// The one that is missed least: with nobody whom the player follows or has written to, read
+// already, or the oldest.
 std::string Letters::LeastTalk(const std::string& except) const {
-  std::tuple<bool, std::string, std::string> least{true, "~", ""};
-  for (const auto& [uid, talk] : box_["talks"].entries()) {
+  std::tuple<bool, bool, bool, std::string, std::string> least{true, true, true, "~", ""};
+  for (const auto& [key, talk] : box_["talks"].entries()) {
+    const std::string uid(key);
     const auto isOwn = [&](const Value& message) { return message["who"].text() == player_.uid(); };
+    const bool isFriend = player_.Get("5.attention.u" + uid).isRecord();
     const bool hasSpoken = std::ranges::any_of(talk.items(), isOwn);
     const std::string latest = talk[talk.size() - 1]["ptime"].toText();
-    if (uid != except) least = std::min(least, {hasSpoken, latest, std::string(uid)});
+    if (uid == except) continue;
+    least = std::min(least, {isFriend, hasSpoken, box_["unread"].has(uid), latest, uid});
   }
-  return std::get<2>(least);
+  return std::get<4>(least);
+}
+
+void Letters::MarkAsRead(const std::string& uid) {
+  if (!box_["unread"].has(uid)) return;
+  Value(box_["unread"]).Remove(uid);
+  Keep();
 }
 
 void Letters::Hear(const std::string& uid, const std::string& who, const std::string& text) {
@@ -149,8 +162,19 @@ void Letters::Hear(const std::string& uid, const std::string& who, const std::st
   Value talk = talks[uid];
   talk.Push(Value::Record({{"who", who}, {"ptime", world_.nowText()}, {"msg", text}}));
   while (talk.size() > kMessagesKept) talk.Remove("0");
-  while (talks.size() > kTalksKept) talks.Remove(LeastTalk(uid));
-  if (who != player_.uid()) box_.Set("heard", heard() + 1);
+  if (!box_["unread"].isRecord()) box_.Set("unread", Value::Record());
+  Value unread = box_["unread"];
+  if (who == player_.uid()) {
+    unread.Remove(uid);
+  } else {
+    unread.Set(uid, 1);
+    box_.Set("heard", heard() + 1);
+  }
+  while (talks.size() > kTalksKept) {
+    const std::string least = LeastTalk(uid);
+    talks.Remove(least);
+    unread.Remove(least);
+  }
   Keep();
 }
 
@@ -181,7 +205,6 @@ Value Letters::Talk(const std::string& uid, int most) const {
 }
 
 void Letters::AwaitAnswer(const std::string& uid) {
-  constexpr int kSoonest = 15'000, kLatest = 60'000;
   const std::int64_t at = world_.now() + kSoonest + world_.random.below(kLatest - kSoonest);
   Value(box_["answers"]).Push(Value::Record({{"uid", uid}, {"at", at}}));
   Keep();
@@ -190,7 +213,8 @@ void Letters::AwaitAnswer(const std::string& uid) {
 void Letters::TakeAnswers() {
   Value answers = box_["answers"];
   for (int i = int(answers.size()) - 1; i >= 0; --i) {
-    if (answers[i]["at"].toNumber() > double(world_.now())) continue;
+    const std::int64_t wait = answers[i]["at"].toInt64() - world_.now();
+    if (wait > 0 && wait <= kLatest) continue;  // nobody takes longer: the clock was wrong then
     const std::string uid = answers[i]["uid"].toText();
     answers.Remove(std::to_string(i));
     const Value& texts = world_.neighbours[uid]["answers"];

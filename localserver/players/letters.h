@@ -3,7 +3,7 @@
 // write: what the house sends, and his conversations with others.
 //
 //   {count, heard, list: [{id, ptime, msgType, title, msg, userName, props, endT, nd}],
-//    talks: {uid: {name, list: [{who, ptime, msg}]}}, answers: [{uid, at}]}
+//    talks: {uid: [{who, ptime, msg}]}, unread: {uid: 1}, answers: [{uid, at}]}
 //
 // `count` and `heard` only ever grow: clients compare them with what they saw last.
 #pragma once
@@ -17,7 +17,7 @@ namespace localserver {
 
 class Letters {
  public:
-  // A new player finds the welcome; letters past their end are gone.
+  // A new player finds the welcome; letters past their end are gone, but for those with gifts.
   Letters(World& world, Player& player);
 
   int count() const { return box_["count"].toInt(); }  // that he ever got
@@ -35,6 +35,7 @@ class Letters {
 
   base::Value Talks(int most) const;  // {uid: {ptime, userName, msg, userHead}}
   base::Value Talk(const std::string& uid, int most) const;  // texts, each the JSON of one message
+  void MarkAsRead(const std::string& uid);
   // Keeps what `who` wrote, in the talk with `uid`.
   void Hear(const std::string& uid, const std::string& who, const std::string& text);
   // An invented neighbour takes his time to answer.

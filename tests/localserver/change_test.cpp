@@ -3,9 +3,9 @@
 
 #include "localserver/players/letters.h"
 #include "tests/localserver/server_fixture.h"
+#include "tests/support/disk_calls.h"
 #include "tests/support/full_disk.h"
 #include "tests/support/kept.h"
-#include "tests/support/disk_calls.h"
 
 namespace localserver {
 namespace {
@@ -112,7 +112,9 @@ TEST_F(ServerTest, LettersAndTalksAreKeptWithinBounds) {
               "");
   world.Make("1");
   Letters letters(world, *world.Change("1"));
+  world.Change("1")->Set("5.attention.ufollowed", Value::Record());
   letters.Hear("friend", "1", "你好");
+  letters.Hear("followed", "followed", "在吗？");
   for (int i = 0; i < 150; ++i) {
     now += 1000;
     letters.Hear("s" + std::to_string(i), "s" + std::to_string(i), "buy!");
@@ -127,8 +129,43 @@ TEST_F(ServerTest, LettersAndTalksAreKeptWithinBounds) {
   const Value talks = letters.Talks(1000);
   EXPECT_EQ(talks.size(), 100u);
   EXPECT_TRUE(talks.has("friend"));
+  EXPECT_TRUE(talks.has("followed"));
   EXPECT_TRUE(talks.has("s149"));
   EXPECT_FALSE(talks.has("s0"));
+}
+
+TEST_F(ServerTest, AClockThatIsWrongForAnEveningTakesNothing) {
+  content.Write("server/letters.json",
+                R"([{"title":"gift","days":7,"props":[{"id":"prop1","num":1}]},)"
+                R"({"title":"news","days":7}])");
+  content.Write("server/neighbours.json", R"({"n1":{"answers":["好啊"]}})");
+  Start();
+  const auto ask = [this](int request, const char* payload) {
+    return Call(request, payload)["returndata"];
+  };
+  constexpr std::int64_t kMonth = 30 * std::int64_t(24 * 3'600'000);
+  Login({{"maccode", "m"}});
+  EXPECT_EQ(ask(1203, R"({"pageIndex":70})").size(), 2u);
+  now += kMonth;
+  EXPECT_EQ(ask(1203, R"({"pageIndex":70})").size(), 1u) << "the gift, and no old news";
+  Call(1206, R"({"toUid":"n1","msg":"你好"})");
+  now -= kMonth;
+  EXPECT_EQ(ask(1203, R"({"pageIndex":70})").size(), 1u);
+  EXPECT_EQ(ask(1205, R"({"uid":"n1","num":20})").size(), 2u) << "she answers";
+}
+
+TEST_F(ServerTest, WhoIsBlockedIsNotHeardAndNotTold) {
+  Login({{"maccode", "a"}});
+  const std::string blocked = uid;
+  Login({{"maccode", "b"}});
+  const std::string reader = uid, session = mark;
+  EXPECT_EQ(Call(1202, ("{\"uid\":\"" + blocked + "\",\"act\":0}").c_str())["msg"].text(), "ok");
+  Login({{"maccode", "a"}});
+  const Value sent = Call(1206, ("{\"toUid\":\"" + reader + "\",\"msg\":\"喂\"}").c_str());
+  EXPECT_NE(sent["act"][0].toText().find("寄出去了"), std::string::npos);
+  uid = reader;
+  mark = session;
+  EXPECT_EQ(Call(1204, R"({"num":10})")["returndata"].size(), 0u);
 }
 
 }  // namespace
