@@ -15,6 +15,7 @@
 #include "localserver/forms.h"
 #include "localserver/pay_page.h"
 #include "localserver/world.h"
+#include "platform/storage/claim.h"
 #include "protocol/constants.h"
 
 namespace localserver {
@@ -91,6 +92,13 @@ Response Failed(LocalServer::Failure kind) {
           .end = kind == Silent ? Response::End::Silence : Response::End::HangUp};
 }
 
+// Before anything is read there.
+struct OnlyOwner : platform::storage::Claim {
+  explicit OnlyOwner(const std::string& data) : Claim(data) {
+    if (!granted()) throw std::runtime_error("another program plays with " + data);
+  }
+};
+
 }  // namespace
 
 struct LocalServer::Inside {
@@ -122,6 +130,7 @@ struct LocalServer::Inside {
   std::optional<Failure> TakeFailure(const std::string& what);
 
   const Options options;
+  const OnlyOwner owner;
   Door door;
   const std::string address;
   std::mutex failureLock;
@@ -133,6 +142,7 @@ struct LocalServer::Inside {
 
 LocalServer::Inside::Inside(const Options& given)
     : options(given),
+      owner(options.data),
       door(options.port),
       address("http://127.0.0.1:" + std::to_string(door.port()) + "/"),
       world({.data = options.data,

@@ -316,6 +316,13 @@ TEST_F(ServerTest, WhatIsTooLargeOrTooDeepIsRefused) {
       "text/plain")));
 }
 
+TEST_F(ServerTest, NobodyElsePlaysWithItsData) {
+  for (const std::string& file : data.List()) {
+    if (!file.ends_with('/')) data.Remove(file);  // also when somebody tidies up meanwhile
+  }
+  EXPECT_THROW(LocalServer({.data = data.place(), .content = content.place()}), std::runtime_error);
+}
+
 TEST_F(ServerTest, CanEndAsSoonAsItHasBegun) {
   for (int i = 0; i < 50; ++i) Start();
 }

@@ -18,7 +18,7 @@ class Claim {
   bool granted() const { return granted_; }
 
  private:
-  int file_ = -1;
+  int folder_ = -1;  // itself: a file in it could be deleted meanwhile
   bool granted_ = true;
 };
 

@@ -119,6 +119,7 @@ TEST(ClaimTest, AFolderHasOneOwnerAtATime) {
   {
     const Claim first(place);
     EXPECT_TRUE(first.granted());
+    for (const std::string& file : Folder(place).List()) fs::remove(place + "/" + file);
     EXPECT_FALSE(Claim(place).granted());
   }
   EXPECT_TRUE(Claim(place).granted());
