@@ -271,15 +271,34 @@ TEST_F(SignIn, ATapFindsTheServerThatIsBack) {
   EXPECT_TRUE(AtHome(test)) << "it goes on with what was wanted";
 }
 
+// Many stand in a row that is flicked.
 TEST_F(SignIn, ChoosesAServer) {
-  WholeGame test({.listed = 4});
-  ASSERT_TRUE(test.Start());
-  Press(test, WholeGame::kMyAccount);
-  Press(test, "server");
-  Press(test, "serverIcon_2");
-  Press(test, "queding");
-  EXPECT_TRUE(test.Shows("3.本地"));
-  EXPECT_EQ(test.ground.servers.sltServer()->id(), "102");
+  for (const int count : {4, 12}) {
+    WholeGame test({.listed = count});
+    ASSERT_TRUE(test.Start());
+    Press(test, WholeGame::kMyAccount);
+    for (const int chosen : {count - 1, 2}) {
+      Press(test, "server");
+      test.Save("servers" + std::to_string(count) + "_" + std::to_string(chosen));
+      const std::string tile = "serverIcon_" + std::to_string(chosen);
+      const auto window = test.driver.Find("panel").at(0).area;
+      const double middle = window.x + window.width / 2;
+      for (int i = 0; i < 5 && std::abs(test.where.Is(tile)->x - middle) > window.width / 3; ++i) {
+        const double way = test.where.Is(tile)->x > middle ? -300 : 300;
+        test.driver.Press({middle, window.y + 200});
+        test.Step(3);
+        test.driver.Move({middle + way, window.y + 200});
+        test.Step(20);
+        test.driver.Release({middle + way, window.y + 200});
+        test.Step(30);
+      }
+      Press(test, tile.c_str());
+      test.Save("servers_chosen");
+      Press(test, "queding");
+      EXPECT_TRUE(test.Shows(std::to_string(chosen + 1) + ".本地"));
+      EXPECT_EQ(test.ground.servers.sltServer()->id(), std::to_string(100 + chosen));
+    }
+  }
 }
 
 }  // namespace

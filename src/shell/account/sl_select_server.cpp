@@ -1,5 +1,7 @@
 #include "shell/account/sl_select_server.h"
 
+#include <algorithm>
+
 namespace shell {
 
 using base::Value;
@@ -8,6 +10,8 @@ namespace {
 
 constexpr std::string_view PREFIX = "serverIcon_";
 constexpr int kFirstX = 60, kStepX = 90;
+constexpr std::size_t kMost = 5;          // that the window holds
+constexpr double kRowX = 30, kRowY = 36;  // of many
 
 }  // namespace
 
@@ -31,24 +35,44 @@ void SLSelectServer::Init(const Servers& servers, const std::string& last,
   Open();
 }
 
+bool SLSelectServer::areMany() const { return serverConfig_.size() > kMost; }
+
 void SLSelectServer::OnBuilt() {
   for (const auto& icon : std::exchange(serverIocnArr_, {})) icon->Dispose();
   for (int i = 0; i < int(serverConfig_.size()); ++i) {
-    const net::ServerItem& server = *serverConfig_[i];
-    const auto icon = base::MakeRef<SLServerIcon>(maker_, server.name, server.cutinto,
-                                                  server.name == lastSelect_);
-    icon->name = std::string(PREFIX) + std::to_string(i);
-    serverIocnArr_.push_back(icon);
-    const Value area = Value::Record({{"w", 208}, {"h", 70}, {"rotation", SLServerIcon::ROTATION}});
-    maker_.AddItemToModule(moduleName(), icon,
-                           Value::Record({{"key", icon->name},
-                                          {"x", kFirstX + kStepX * i},
-                                          {"y", 0},
-                                          {"event", 1},
-                                          {"eventArea", area}}),
-                           "serverContain");
-    if (server.name == currentServer_) Select(i);
+    AddTile(i);
+    if (serverConfig_[i]->name == currentServer_) Select(i);
   }
+  bar_ = {};
+  Set("track", "visible", areMany());
+  if (areMany()) ShowRow();
+}
+
+void SLSelectServer::AddTile(int index) {
+  const net::ServerItem& server = *serverConfig_[index];
+  const auto icon =
+      base::MakeRef<SLServerIcon>(maker_, server.name, server.cutinto, server.name == lastSelect_);
+  icon->name = std::string(PREFIX) + std::to_string(index);
+  serverIocnArr_.push_back(icon);
+  const double x = kFirstX + kStepX * index;
+  const Value area = Value::Record({{"w", 208}, {"h", 70}, {"rotation", SLServerIcon::ROTATION}});
+  maker_.AddItemToModule(moduleName(), icon,
+                         Value::Record({{"key", icon->name},
+                                        {"x", areMany() ? kRowX + x : x},
+                                        {"y", areMany() ? kRowY : 0},
+                                        {"event", 1},
+                                        {"eventArea", area}}),
+                         areMany() ? "serverRow" : "serverContain");
+}
+
+// In a wider window, with two before the present one.
+void SLSelectServer::ShowRow() {
+  constexpr int kBefore = 2;
+  maker_.RefreshSLUI(moduleName(), description()["data"]["many"]);
+  const auto row = maker_.GetItemByKey<ui::SLScrollArea>(moduleName(), "serverRow");
+  const double most = std::max(0.0, row->itemTrueWidth() - row->width());
+  row->SetItemX(-std::min(most, double(kStepX * std::max(0, currentSelect_ - kBefore))));
+  bar_ = base::MakeRef<ReadingBar>(row, maker_.GetItemByKey(moduleName(), "track"));
 }
 
 void SLSelectServer::OnClick(std::string_view key) {

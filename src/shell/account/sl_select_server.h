@@ -1,6 +1,7 @@
 // sl_select_server.h
-// The choice of the game server: one tile for each, side by side. It keeps the tile that the player
-// touched last until it is closed, also when he cancels.
+// The choice of the game server: one tile for each, side by side. Many stand in a row that is
+// flicked and begins at the present one. It keeps the tile that the player touched last until it is
+// closed, also when he cancels.
 #pragma once
 
 #include <string>
@@ -9,6 +10,7 @@
 #include "net/server_list.h"
 #include "shell/account/sl_server_icon.h"
 #include "shell/dialog.h"
+#include "shell/reading_bar.h"
 
 namespace shell {
 
@@ -27,12 +29,16 @@ class SLSelectServer : public Dialog {
  private:
   void OnBuilt() override;
   void OnClick(std::string_view key) override;
+  void AddTile(int index);
+  void ShowRow();
   void Select(int index);
+  bool areMany() const;
 
   Servers serverConfig_;
   std::string lastSelect_, currentServer_;
   int currentSelect_ = 0;
   std::vector<base::Ref<SLServerIcon>> serverIocnArr_;
+  base::Ref<ReadingBar> bar_;
 };
 
 }  // namespace shell

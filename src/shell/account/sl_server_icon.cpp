@@ -21,8 +21,10 @@ constexpr double kNameFromFrame = -7, kNameStepX = 17;
 // How the chosen tile differs from the others.
 struct Look {
   double frameY, badgeY, firstTextY, textStep, letters;
+  double homeX, homeY, homeSize;
 };
-constexpr Look kPlain{34, 32, 61, 29, 25}, kSelected{9, 7, 36, 29 * 1.23, 32};
+constexpr Look kPlain{34, 32, 61, 29, 25, 28, 174, 45},
+    kSelected{9, 7, 36, 29 * 1.23, 32, 35, 179, 56};
 
 }  // namespace
 
@@ -52,6 +54,11 @@ SLServerIcon::SLServerIcon(ui::SLUIMaker& maker, const std::string& serverName, 
     serverNames_[i]->SetAlign(platform::draw2d::VAlign::Top);
     Add(serverNames_[i]);
   }
+  const bool hasRoom = name.size() - begin < TEXTNUM - 1;
+  if (isLast_ && hasRoom) {
+    home_ = MakeRef<Image>(maker.atlas.GetTexture("home_56"));
+    Add(home_);
+  }
   SetSelected(false);
 }
 
@@ -64,6 +71,11 @@ void SLServerIcon::SetSelected(bool selected) {
   backShow_->SetPosition(kFrameX, look.frameY);
   selectShow_->SetVisible(selected);
   if (serverStateShow_) serverStateShow_->SetPosition(kBadgeX, look.badgeY);
+  if (home_) {
+    home_->SetPosition(look.homeX, look.homeY);
+    home_->SetWidth(look.homeSize);
+    home_->SetHeight(look.homeSize);
+  }
   ShowName(selected);
   Snap();
 }

@@ -1,6 +1,6 @@
 // sl_server_icon.h
-// The slanted tile of a game server: its number, and its name running down beside it. The chosen one
-// is larger and shines; the one that was played on last is yellow.
+// The slanted tile of a game server: its number, and its name running down beside it. The chosen
+// one is larger and shines; the one that was played on last is yellow and wears a house.
 #pragma once
 
 #include <array>
@@ -29,7 +29,7 @@ class SLServerIcon : public platform::draw2d::Container {
 
   ui::SLUIMaker& maker_;
   const bool isLast_;
-  Ref<platform::draw2d::Image> backShow_, serverStateShow_;
+  Ref<platform::draw2d::Image> backShow_, serverStateShow_, home_;
   Ref<ui::SLScrollGridItem> selectShow_;
   std::array<Ref<platform::draw2d::TextField>, TEXTNUM> serverNames_;
 };
