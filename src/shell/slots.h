@@ -68,6 +68,7 @@ struct Slots {
   struct Chat {
     core::Slot<void(const ChatPlayer& player)> Start;         // anew, for this player
     core::Slot<void(const ChatPlayer& player)> ResetAccount;  // another name, another guild
+    core::Slot<void()> MakeUp;  // for what a bad line has cost; at each heartbeat
     core::Slot<void(const base::Value& words)> SetFilterKeys;
     core::Slot<std::string(std::string_view face)> GetIconDesc;  // what a face says in words
   } chat;

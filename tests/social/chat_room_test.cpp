@@ -224,6 +224,27 @@ TEST(ChatRoom, EnterIsForWhatLiesOnTop) {
   EXPECT_EQ(enter(), "");
 }
 
+// The answer with both lists got lost at the sign-in.
+TEST(ChatRoom, WhoIsBlockedStaysSoOnABadLine) {
+  ChatGame test;
+  ASSERT_TRUE(test.ComeHome() && test.OpenChat());
+  test.log().OnLink("event:116|小铁锤", {});
+  ASSERT_TRUE(test.PressButton(8) && test.Press("btn_y"));
+  const auto& users = test.social.chat.users;
+  ASSERT_TRUE(test.Until([&] { return users.IsBlack("116"); }, 0.1));
+  const std::function<void()> ways[] = {[&] { test.Heartbeat(); },
+                                        [&] {
+                                          ASSERT_TRUE(test.Press("btn_close"));
+                                          ASSERT_TRUE(test.OpenChat());
+                                        }};
+  for (const auto& makeUp : ways) {
+    Value(test.game.player.record()).Remove("5");
+    EXPECT_FALSE(users.IsBlack("116"));
+    makeUp();
+    EXPECT_TRUE(test.Until([&] { return users.IsBlack("116"); }, 0.1));
+  }
+}
+
 TEST(ChatRoom, TheFollowedStandInAList) {
   ChatGame test;
   ASSERT_TRUE(test.ComeHome() && test.OpenChat());

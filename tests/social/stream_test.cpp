@@ -103,6 +103,20 @@ TEST_F(StreamTest, SignsInAndCountsItsFrames) {
   EXPECT_EQ(move.payload->size(), 24u);
 }
 
+TEST_F(StreamTest, AsksAgainWhereTheServerIsWhenSomebodyWantsToSpeak) {
+  stream.Init({.uid = "1024", .name = "阿福", .configURL = "http://s/socket.xml"});
+  for (int i = 0; i < 3; ++i) stream.SocketMessage("early", protocol::PACKAGECODE_WORLD);
+  EXPECT_EQ(http.asked.size(), 1u) << "it is on its way";
+  http.last().Fail("lost");
+  EXPECT_FALSE(stream.SocketMessage("hi", protocol::PACKAGECODE_WORLD));
+  EXPECT_EQ(http.asked.size(), 2u);
+  http.last().Reply("<any><domain>127.0.0.1</domain><port>" + port + "</port></any>");
+  EXPECT_EQ(Accept().packageID, 1u);
+  stream.Release();
+  stream.SocketMessage("bye", protocol::PACKAGECODE_WORLD);
+  EXPECT_EQ(http.asked.size(), 2u) << "nobody is signed in";
+}
+
 TEST_F(StreamTest, SaysTheServersHeadFirst) {
   Init("GET\\r\\n\\r\\n");
   server = acceptor.accept();

@@ -188,6 +188,7 @@ void ProxyUsrData::OnHeartbeat(const Value& reply) {
   game.badges.SetPlist(data["plist"]);
   game.SetActvData(reply["activities"]);
   game.badges.RefreshMailNum(data["msgNumber"].toInt(), data["chatisNew"].toInt());
+  onHeartbeat();
 }
 
 void ProxyUsrData::StartHeartbeat() {

@@ -36,6 +36,7 @@ class ProxyUsrData : public core::BaseProxy {
   // Asks for news, now or every minute; not while the game lies in the background.
   void Heartbeat(bool first = false);
   void StartHeartbeat();
+  base::Callback<> onHeartbeat;  // the server is there
 
   // A copy of this device's settings, for the next device.
   void SaveCookie();

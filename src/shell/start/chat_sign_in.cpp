@@ -4,6 +4,7 @@
 #include "core/ground.h"
 #include "core/player/player.h"
 #include "net/server_list.h"
+#include "shell/data/proxy_usr_data.h"
 #include "shell/shell.h"
 
 namespace shell {
@@ -24,6 +25,7 @@ void ChatSignIn::Start() {
   known_ = Player();
   shell_.slots.chat.Start(known_);
   shell_.slots.chat.SetFilterKeys(game.tables["keywordNew"]["data"]);
+  GetProxy<ProxyUsrData>()->onHeartbeat = {this, [this] { shell_.slots.chat.MakeUp(); }};
   changes_.Cancel();
   changes_ = game.player.Listen(core::Player::kAccount | core::Player::kProfile,
                                 {this, &ChatSignIn::OnChange});

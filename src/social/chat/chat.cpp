@@ -34,6 +34,7 @@ Chat::Chat(shell::Shell& shell)
     speech.userGroupID = GuildOf(player);
     stream.ResetAccount(player.uid, player.name, player.groupID);
   };
+  slots.MakeUp = [this] { MakeUp(); };
   slots.SetFilterKeys = [this](const base::Value& words) { speech.SetFilterKeys(words); };
   slots.GetIconDesc = [this](std::string_view face) { return record.GetIconDesc(face); };
   shell.game.facade.AddEventListener(core::ModuleConfige::shell, core::ConstShell::cmdAct,
@@ -43,6 +44,11 @@ Chat::Chat(shell::Shell& shell)
 // Who signs out is not in any more.
 void Chat::OnAct(core::NoticeEvent& event) {
   if (event.body["type"].text() == "relogin") stream.Release();
+}
+
+void Chat::MakeUp() {
+  users.init();
+  stream.Find();
 }
 
 // Nothing stays of who was in before.

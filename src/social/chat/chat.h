@@ -23,6 +23,9 @@ class Chat : public base::Counted {
  public:
   explicit Chat(shell::Shell& shell);
 
+  // Asks again for what did not arrive at the sign-in.
+  void MakeUp();
+
   Stream stream;
   UserData users;
   ChatRoomRecord record;

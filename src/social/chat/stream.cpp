@@ -44,11 +44,18 @@ void Stream::Init(const shell::ChatPlayer& player) {
   isFirst_ = true;
   userProof_ = player.proof;
   ResetAccount(player.uid, player.name, player.groupID, false, "0");
-  if (player.configURL.empty()) return;
+  configURL_ = player.configURL;
+  Find();
+}
+
+bool Stream::Find() {
   constexpr std::int64_t kLongestConfig = 64 << 10;
-  config_ = http_.Fetch({.address = player.configURL + "?" + base::NumberToText(random_.next()),
-                         .maxBytes = kLongestConfig},
-                        {this, &Stream::OnConfig});
+  if (!link_ && !config_.active() && !configURL_.empty()) {
+    config_ = http_.Fetch({.address = configURL_ + "?" + base::NumberToText(random_.next()),
+                           .maxBytes = kLongestConfig},
+                          {this, &Stream::OnConfig});
+  }
+  return bool(link_);
 }
 
 void Stream::OnConfig(const platform::net::Response& response) {
@@ -68,6 +75,7 @@ void Stream::Release() {
   if (reconnecting_) reconnecting_->next.Cancel();
   reconnecting_.reset();
   config_.Cancel();
+  configURL_.clear();
   rest_.Cancel();
   heart_.Cancel();
   Close();
@@ -179,7 +187,7 @@ bool Stream::ResetAccount(const std::string& uid, const std::string& name,
 }
 
 bool Stream::SocketLogin() {
-  if (!link_ || userID_.empty() || userName_.empty()) return false;
+  if (!Find() || userID_.empty() || userName_.empty()) return false;
   const auto payload = base::MakeRef<Bytes>();
   for (const auto* text : {&userGroupID_, &userID_, &userName_, &userSession_}) {
     WriteText(*payload, *text);
@@ -194,12 +202,12 @@ bool Stream::SocketLogin() {
 }
 
 bool Stream::SendCounted(ChatCode code, const base::Ref<Bytes>& payload) {
-  if (!link_) return false;
+  if (!Find()) return false;
   return SocketSend({.packageID = link_->count++, .code = code, .payload = payload});
 }
 
 bool Stream::SocketSend(const Frame& frame, bool atOnce) {
-  if (!link_) return false;
+  if (!Find()) return false;
   Frame stamped = frame;
   stamped.seconds = static_cast<std::int32_t>(time_.clock.epochMs() / 1000);
   if (!BuildFrame(link_->frame, stamped)) return false;

@@ -28,6 +28,8 @@ class Stream : public base::Dispatcher {
 
   // Anew: drops the connection and asks `configURL` where the server is.
   void Init(const shell::ChatPlayer& player);
+  // True when that is known. Asks again when no answer came, as does whoever wants to send.
+  bool Find();
   // From now on another name or guild; `login`: the server is told at once.
   bool ResetAccount(const std::string& uid, const std::string& name,
                     const std::string& groupID = "", bool login = true,
@@ -86,6 +88,7 @@ class Stream : public base::Dispatcher {
   platform::net::Http& http_;
   base::Random random_;
   std::string userID_, userName_, userGroupID_, userSession_, userProof_;
+  std::string configURL_;  // "": nobody is signed in
   bool isFirst_ = false;  // no login yet since `Init`
   base::Handle<> config_;
   base::Ref<Link> link_;  // to the server, connected or not; missing until it is known where it is

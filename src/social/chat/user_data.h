@@ -28,7 +28,9 @@ class UserData {
 
   explicit UserData(core::GameManager& game) : game_(game) {}
 
-  void init();  // at each sign-in: both lists are empty until the new player's have come
+  // At each sign-in: both lists are empty until the new player's have come. Again when they did
+  // not.
+  void init();
 
   bool IsAttention(const std::string& uid) const { return Has(kFollowed, uid); }
   bool IsBlack(const std::string& uid) const { return Has(kBlocked, uid); }
