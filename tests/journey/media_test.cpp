@@ -59,7 +59,17 @@ TEST(Road, ThePlayersHeadIsAPhoto) {
   EXPECT_TRUE(player.Await([&] { return player.Own("4.headType").toInt() == 1; }));
   EXPECT_FALSE(player.program.game.facade.hasBase());
 
+  // Signed out in front of the camera, he finds the title.
+  ASSERT_TRUE(player.Tap("kuang_shoot") &&
+              player.Await([&] { return player.Shows("CameraQuit"); }));
+  player.program.game.RestartGame();
+  ASSERT_TRUE(player.AwaitState(core::STATE_LOGIN));
+  EXPECT_FALSE(player.Shows("CameraQuit"));
+  ASSERT_TRUE(player.Begin());
+
   player.cameras->cameras.clear();
+  player.program.game.SetState(core::STATE_GAMESET);
+  ASSERT_TRUE(player.Tap("kuang_head"));
   ASSERT_TRUE(player.Tap("kuang_shoot"));
   const auto box = player.program.game.facade.GetStateItem<core::StateMsgBox>().msgItem;
   ASSERT_TRUE(box);

@@ -245,6 +245,20 @@ TEST_F(Settings, AnotherServerMeansAnotherSignIn) {
   EXPECT_TRUE(test.Until([&] { return test.game.facade.curState() == core::STATE_HOUSE; }));
 }
 
+// The server signs him out while he types.
+TEST_F(Settings, WhatIsTypedDoesNotLieOverTheTitle) {
+  WholeGame test;
+  ASSERT_TRUE(test.SignIn());
+  Open(test, 1);
+  Press(test, "name_change");
+  EXPECT_TRUE(test.Shows("inputOverlay"));
+  test.game.RestartGame();
+  ASSERT_TRUE(test.Until([&] { return test.Shows(WholeGame::kQuickStart); }));
+  EXPECT_FALSE(test.Shows("inputOverlay"));
+  Press(test, WholeGame::kQuickStart);
+  EXPECT_TRUE(test.Until([&] { return test.game.facade.curState() == core::STATE_HOUSE; }));
+}
+
 // Also where nothing moves.
 TEST_F(Settings, TheBackKeyClosesWhateverIsOpen) {
   WholeGame test;

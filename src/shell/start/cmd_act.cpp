@@ -7,6 +7,7 @@
 #include "core/overlay/base_tip.h"
 #include "core/player/local_settings.h"
 #include "device/device.h"
+#include "device/media/media.h"
 #include "device/sound/sound_manager.h"
 #include "device/system/equipment.h"
 #include "shell/data/proxy_con_data.h"
@@ -88,6 +89,9 @@ void CmdAct::Relogin() {
   shell_.setUserName->closeMe();
   shell_.maker.control.ReleaseModule();
   HideLoadTip();
+  HideInputTextBox();
+  game.ground.media->camera.dispose();
+  game.facade.SetBaseUiState(BaseUiName::camera, false);
   shell_.progressbar->Close();
   game.facade.SetBaseUiState(BaseUiName::progressbar, false);
   game.SetActvData(nullptr);
