@@ -57,9 +57,10 @@ Program::Program(platform::app::Application& app, core::Ground::Options options,
     game.facade.retrieveProxy(module, name).as<stage::ProxyGame>()->Start(std::move(order));
   };
   shell.slots.BeginFirstFight = [this] { map.startFight(stage::FirstFight(game)); };
-  guild.writeLetter = [this](const std::string& to, base::Callback<const std::string&> written) {
+  guild.writeLetter = [this](const std::string& to, const std::string& text,
+                             base::Callback<const std::string&> written) {
     const auto* screen = game.facade.retrieveUi(core::ModuleConfige::gang);
-    screen->ui->Add(base::MakeRef<social::SendEmail>(maker, to, std::move(written)));
+    screen->ui->Add(base::MakeRef<social::SendEmail>(maker, to, text, std::move(written)));
   };
   hub.particles.preloadParticle = [this](const auto& names, base::Callback<> ready) {
     effects.particles.Preload(names, std::move(ready));

@@ -19,8 +19,10 @@ using base::Ref;
 using base::Value;
 using core::Text;
 
-// Asks the player for a letter to somebody, and gives its text. Empty: the editor does it.
-using WriteLetter = core::Slot<void(const std::string& to, base::Callback<const std::string&>)>;
+// Asks the player for a letter to somebody, which may begin with a text, and gives what he has
+// written. Empty: the editor does it.
+using WriteLetter = core::Slot<void(const std::string& to, const std::string& text,
+                                    base::Callback<const std::string&>)>;
 
 struct Desk {
   Desk(shell::Shell& shell, const WriteLetter& writeLetter)

@@ -99,13 +99,16 @@ const ProxyGang::Wish ProxyGang::kWishes[] = {
      .alsoRefused = true},
 };
 
-void ProxyGang::Ask(Text type, const Value& order) {
+void ProxyGang::Ask(Text type, const Value& order, base::Callback<> failed) {
   const auto wish = std::ranges::find(kWishes, type, &Wish::type);
   if (wish == std::end(kWishes)) return;
   Value form = Value::Record();
   for (const auto& [name, value] : wish->fixed) form.Set(name, value);
   for (const auto& [told, asked] : wish->fields) form.Set(asked, order[told]);
-  const auto answered = [this, wish](const Reply& reply) { OnReply(*wish, reply); };
+  const auto answered = [this, wish, failed = std::move(failed)](const Reply& reply) {
+    OnReply(*wish, reply);
+    if (!reply.done()) failed();
+  };
   game.Ask(wish->request, form, {this, answered}, {.busy = "", .lost = text("phpFailedTip")});
 }
 

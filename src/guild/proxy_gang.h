@@ -39,8 +39,10 @@ class ProxyGang : public core::BaseProxy {
          {{"gangNode", part}, {"gangChildNode", name}, {"value", value}});
   }
   void GiveWelfare(int level) { Send(ConstGang::cmdTypeGangWelfare, {{"welfareLevel", level}}); }
-  void WriteToAll(const std::string& title, const std::string& text) {
-    Send(ConstGang::cmdTypeSendGangEmail, {{"title", title}, {"msg", text}});
+  // `lost`: it didn't arrive.
+  void WriteToAll(const std::string& title, const std::string& text, base::Callback<> lost) {
+    Ask(ConstGang::cmdTypeSendGangEmail, base::Value::Record({{"title", title}, {"msg", text}}),
+        std::move(lost));
   }
 
   // ---- For its leader.
@@ -53,7 +55,7 @@ class ProxyGang : public core::BaseProxy {
   void TellOfRank(bool isWanted) { Send(ConstGang::gangXY, {{"publicCheck", isWanted ? 1 : 2}}); }
 
   // As data orders it. Nothing for a type that is none.
-  void Ask(Text type, const base::Value& order);
+  void Ask(Text type, const base::Value& order, base::Callback<> failed = {});
 
  private:
   struct Wish;

@@ -15,7 +15,10 @@ Dialog::Dialog(ui::SLUIMaker& maker, std::string description)
                       Listen();
                       OnShown();
                     }};
-  panel_.onHidden = {this, [this] { OnHidden(); }};
+  panel_.onHidden = {this, [this] {
+                       OnHidden();
+                       if (leaves_) Close();
+                     }};
   panel_.onTouch = {this, &Dialog::OnTouch};
 }
 
@@ -57,11 +60,20 @@ void Dialog::Hide() {
 }
 
 void Dialog::Close() {
+  leaves_ = false;
   StopListening();
   panel_.Close();
 }
 
+void Dialog::Leave() {
+  constexpr int kShows = 1;
+  if (!isOpen() || maker_.GetModuleState(moduleName()) != kShows) return Close();
+  leaves_ = true;
+  Hide();
+}
+
 void Dialog::OnTouch(const ui::ItemTouch& touch) {
+  if (leaves_) return;
   if (touch.type == ui::SLMouseEvent::TYPE_DOWN) OnPress(touch.key);
   if (touch.type == ui::SLMouseEvent::TYPE_CLICK) OnClick(touch.key);
 }

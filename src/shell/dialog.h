@@ -26,6 +26,7 @@ class Dialog : public base::Host {
   void Hide();
   // The end. The next `Open` builds it anew.
   void Close();
+  void Leave();  // the same, after it has gone out of sight as its file says
   bool isOpen() const { return panel_.isOpen(); }
 
   base::Scope& opening = panel_.opening;  // what it waits for until it is closed
@@ -63,6 +64,7 @@ class Dialog : public base::Host {
   ui::Rect shownArea() const;
 
   base::Handle<> back_;
+  bool leaves_ = false;
 };
 
 }  // namespace shell

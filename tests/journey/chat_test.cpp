@@ -59,7 +59,7 @@ TEST(Chat, OneTalksLooksAtOneselfAndWritesALetter) {
   player.Pause();
   std::string written;
   player.program.guild.writeLetter(
-      "全体成员", {&player.program.game, [&](const std::string& text) { written = text; }});
+      "全体成员", "", {&player.program.game, [&](const std::string& text) { written = text; }});
   ASSERT_TRUE(player.Tap("text"));
   player.driver.Type("今晚踢馆");
   ASSERT_TRUE(tapTop("send"));

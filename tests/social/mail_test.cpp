@@ -78,19 +78,53 @@ TEST(Mail, WhoWroteALetterDecidesOnItsMarkup) {
                    LetterOf(3, "", R"({"msgType":2,"msg":"<b>a</b>","props":[{"type":"?"}]})")});
   Letters letters;
   letters.TakeLetters(list, {}, 0);
-  const std::pair<int, const char*> kCases[] = {{Letters::kHouse, "ab\n有效期至:x"},
-                                                {Letters::kGuild, "<b>a</b>\n有效期至:x"},
-                                                {Letters::kGifts, "a\n有效期至:x"}};
+  const std::pair<int, const char*> kCases[] = {
+      {Letters::kHouse, "ab"}, {Letters::kGuild, "<b>a</b>"}, {Letters::kGifts, "a"}};
   for (const auto& [tab, shown] : kCases) {
     ASSERT_EQ(letters.rows(tab).size(), 1u) << tab;
     social::MailRow row = letters.rows(tab)[0];
     EXPECT_TRUE(row.given.isNumber()) << "its id goes back as it came";
-    row.endTime = "x";
-    row.gifts.clear();
     const auto box = base::MakeRef<social::LetterBox>(test.maker, row,
                                                       base::Callback<social::LetterBox::Answer>());
     box->Open();
     EXPECT_TRUE(test.Until([&] { return test.Shows(shown); }, 0.1)) << shown;
+    box->Close();
+    test.Step(10);
+  }
+}
+
+// Gifts, and until when they can be taken, stand below the text.
+TEST(Mail, ALongLetterIsReadToItsEnd) {
+  SocialGame test;
+  ASSERT_TRUE(test.ComeHome());
+  for (const char* picture : {"", "res/nomalRes/props/1.png"}) {
+    social::MailRow row{.title = "今晚修水管，明天修屋顶，后天修路灯",
+                        .text = "街坊们：\n昨晚雨太大，修理铺门口的水管裂了。",
+                        .endTime = "03/12 09:00:00",
+                        .headPic = picture,
+                        .props = base::ParseJson(R"([{"type":"prop","id":"prop4","num":1},
+                            {"type":"prop","id":"prop1","num":2},{"type":"prop","id":"prop2","num":3}])")};
+    for (int line = 0; line < 8; ++line) row.text += "\n夜市也照样开。";
+    const auto box = base::MakeRef<social::LetterBox>(test.maker, row,
+                                                      base::Callback<social::LetterBox::Answer>());
+    box->Open();
+    ASSERT_TRUE(test.Until([&] { return test.Shows("fade") || test.Shows("fadeAlone"); }, 0.1));
+    test.Step(20);
+    test.Save("letter_long" + std::string(picture).substr(0, 3));
+    const auto end = [&] { return test.driver.Find("有效期至:03/12 09:00:00").at(0).area; };
+    const auto take = test.driver.Find("take").at(0).area;
+    EXPECT_GT(end().y, take.y);
+    const auto middle = test.driver.Find("track").at(0).area;
+    const HubGame::Place from{middle.x - 100, middle.y + middle.height};
+    test.driver.Press(from);
+    test.Step(3);
+    test.driver.Move({from.x, from.y - 500});
+    test.Step(20);
+    test.driver.Release({from.x, from.y - 500});
+    test.Step(60);
+    test.Save("letter_long_end" + std::string(picture).substr(0, 3));
+    EXPECT_LT(end().y + end().height, take.y) << "it stays";
+    EXPECT_FALSE(test.Shows("fade") || test.Shows("fadeAlone"));
     box->Close();
     test.Step(10);
   }
@@ -129,6 +163,29 @@ TEST(Mail, TheWelcomeBringsGifts) {
   EXPECT_EQ(test.game.facade.curState(), int(core::STATE_HOUSE));
 }
 
+// The button of the mail is in the menu then.
+TEST(Mail, AGiftThatWasSeenAndNotTakenIsMarked) {
+  SocialGame test;
+  ASSERT_TRUE(test.ComeHome());
+  test.Heartbeat();
+  EXPECT_FALSE(test.Shows("gift"));
+  for (const bool takes : {false, true}) {
+    ASSERT_TRUE(test.OpenFromMenu("EMAIL_BTN"));
+    ASSERT_TRUE(test.Until([&] { return test.Shows("mail_0"); }, 0.3));
+    test.Step(10);
+    if (takes) {
+      ASSERT_TRUE(test.TapItem("MainSelectTab", Letters::kGifts));
+      test.Step(5);
+      ASSERT_TRUE(test.Press("欢迎住进来") && test.Press("take"));
+      test.Read();
+    }
+    test.game.backKey.Exit(true);
+    test.Step(30);
+    EXPECT_EQ(test.Shows("gift"), !takes);
+    test.Save("gift_mark");
+  }
+}
+
 TEST(Mail, AConversationIsReadAndAnswered) {
   std::int64_t now = 1'772'700'000'000;
   SocialGame test({.epochMs = [&] { return now; }});
@@ -161,8 +218,13 @@ TEST(Mail, AConversationIsReadAndAnswered) {
   test.driver.Key(platform::app::key::kEnter);
   test.Step(2);
   test.Save("write_letter");
+  test.server.FailNext("1206", localserver::LocalServer::Failure::Refuse);
   ASSERT_TRUE(test.Press("send"));
-  test.Read();
+  EXPECT_FALSE(test.Shows("send")) << "he reads first why it comes back";
+  EXPECT_NE(test.Read(), "");
+  test.Save("letter_back");
+  ASSERT_TRUE(test.Press("send"));
+  EXPECT_EQ(test.Read(), "信寄出去了。");
   EXPECT_FALSE(test.Shows("send"));
   ASSERT_TRUE(test.Press("mail_0"));
   EXPECT_TRUE(test.Shows("那我带两双筷子。"));

@@ -57,6 +57,11 @@ void MenuBadges::SaveMenuTipNum(std::string_view type) {
   Tell(type, 0);
 }
 
+void MenuBadges::SetGifts(bool has) {
+  Value mail = cookie_.userCookie()["mail"];
+  if (has != hasGifts() && mail.isRecord() && mail.Set("gifts", has)) cookie_.FlushCookie();
+}
+
 void MenuBadges::RefreshMailNum(int msgNumber, int chatisNew) {
   Value usr = cookie_.userCookie();
   Value mail = usr["mail"].isRecord() ? usr["mail"] : Value::Record();

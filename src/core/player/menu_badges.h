@@ -22,6 +22,10 @@ class MenuBadges {
   // The player has looked.
   void SaveMenuTipNum(std::string_view type);
 
+  // Gifts that the player has seen in his letters and not taken.
+  bool hasGifts() const { return cookie_.userCookie()["mail"]["gifts"].toBool(); }
+  void SetGifts(bool has);
+
   // From the heartbeat: the number of mails, whether there is new chat, the goods on sale.
   void RefreshMailNum(int msgNumber, int chatisNew);
   void SetPlist(const base::Value& goods);

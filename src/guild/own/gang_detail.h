@@ -73,6 +73,7 @@ class GangDetail : public base::Host {
   void GiveWelfare();
   void OnWelfare(const core::MsgAnswer& answer);
   void WriteToAll();
+  void WriteLetter(const std::string& begun);
   void AskForLetter(const std::string& text);
 
   Desk& desk_;

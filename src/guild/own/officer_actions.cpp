@@ -131,21 +131,30 @@ void GangDetail::OnWelfare(const core::MsgAnswer& answer) {
 void GangDetail::WriteToAll() {
   if (!desk_.own->isOfficer()) return desk_.game.AddMsg(desk_.text("noSendEmail"));
   if (all()["num"].toInt() < 2) return desk_.game.AddMsg(desk_.text("sendEmailError"));
+  WriteLetter("");
+}
+
+void GangDetail::WriteLetter(const std::string& begun) {
   const base::Callback<const std::string&> written =
       panel_.opening.Guard([this](const std::string& text) { AskForLetter(text); });
-  if (desk_.writeLetter.filled()) return desk_.writeLetter(desk_.text("sendEmailTitle"), written);
+  if (desk_.writeLetter.filled()) {
+    return desk_.writeLetter(desk_.text("sendEmailTitle"), begun, written);
+  }
   const auto typed = [written](const std::string& text, bool confirmed) {
     if (confirmed) written(text);
   };
-  desk_.game.ShowInputTextBox(
-      {.callBack = panel_.opening.Guard(typed), .multiline = true, .maxChars = kLongestLetter});
+  desk_.game.ShowInputTextBox({.callBack = panel_.opening.Guard(typed),
+                               .text = begun,
+                               .multiline = true,
+                               .maxChars = kLongestLetter});
 }
 
 void GangDetail::AskForLetter(const std::string& text) {
   if (text.empty()) return desk_.game.AddMsg(desk_.text("sendEmailNone"));
   const Value& cost = desk_.rules()["emailNeed"][0];
-  const auto send = [this, text] {
-    desk_.server()->WriteToAll(desk_.text("sendEmailTitle"), text);
+  const auto again = panel_.opening.Guard([this, text] { WriteLetter(text); });
+  const auto send = [this, text, again] {
+    desk_.server()->WriteToAll(desk_.text("sendEmailTitle"), text, again);
   };
   Confirm(desk_.game, WithCost(desk_.text("sendEmailTip"), cost, desk_.texts()), {this, send});
 }

@@ -1,5 +1,6 @@
 #include "hub/overlay/corner_buttons.h"
 
+#include "core/player/menu_badges.h"
 #include "platform/draw2d/tree/quad.h"
 
 namespace hub {
@@ -33,6 +34,10 @@ void CornerButtons::initBtns() {
                       .isScale = true});
   }
   if (const Item* more = Find(SfConfig::MORE_BTN)) AddMenu({more->node->x(), more->node->y()});
+  for (const auto key : {SfConfig::MORE_BTN, SfConfig::EMAIL_BTN}) {
+    if (Item* item = Find(key)) AddGift(*item);
+  }
+  ShowGift();
 }
 
 // Centred on its board.
@@ -70,6 +75,24 @@ void CornerButtons::AddBadge(Item& item) {
   item.node->Add(item.badge);
 }
 
+void CornerButtons::AddGift(Item& item) {
+  constexpr double kRight = 10, kUp = 66;  // from the middle
+  const double s = board_.stage.s;
+  item.gift = board_.NewImage("tipgift");
+  item.gift->name = "gift";
+  item.gift->SetScale(s);
+  item.gift->SetPosition(kRight * s, -kUp * s);
+  item.node->Add(item.gift);
+}
+
+void CornerButtons::ShowGift() {
+  const Item *more = Find(SfConfig::MORE_BTN), *mail = Find(SfConfig::EMAIL_BTN);
+  if (!more || !mail || !more->gift) return;
+  const bool shows = board_.maker.game.badges.hasGifts() && !mail->isKeep;
+  mail->gift->SetVisible(shows);
+  more->gift->SetVisible(shows && !isOpen());
+}
+
 CornerButtons::Item* CornerButtons::Find(std::string_view key) {
   for (auto* items : {&buttons_, &menu_}) {
     for (Item& item : *items) {
@@ -85,8 +108,9 @@ void CornerButtons::refreshCornerIcon(std::string_view key, int num) {
   item->badge->SetVisible(num > 0);
   if (!item->count) return;
   if (num > 0) item->count->SetText(num > kMostCount ? "9+" : std::to_string(num));
-  if (item->isKeep == (num > 0)) return;
-  item->isKeep = num > 0;
+  const bool stays = std::exchange(item->isKeep, num > 0);
+  ShowGift();
+  if (item->isKeep == stays) return;
   if (isOpen()) return;
   platform::draw2d::Tween::KillTweensOf(item->node);  // it may be on its way home
   board_.areas.SetClick(key, item->isKeep);
@@ -154,6 +178,7 @@ void CornerButtons::HideMoreBtns() {
 
 void CornerButtons::Darken(bool on) {
   board_.areas.SetClick(kCatcher, on);
+  ShowGift();
   veiling_ = board_.Move(veil_, SfConfig::kMoreBtnTime, {{"alpha", on ? kVeil : 0}});
 }
 

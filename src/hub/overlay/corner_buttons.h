@@ -1,6 +1,7 @@
 // corner_buttons.h
 // The buttons at the lower right, and those that fly out of the last of them. A small sign tells of
-// news; one that counts keeps its button outside of the closed menu.
+// news; one that counts keeps its button outside of the closed menu. A gift in a letter that was
+// read has one, too: on the mail, and while that is in the menu, on the button that opens it.
 #pragma once
 
 #include "hub/overlay/board.h"
@@ -38,6 +39,7 @@ class CornerButtons : public base::Counted {
     Ref<Container> node;
     Ref<Container> badge;     // none: no news of it
     Ref<TextField> count;     // of a badge that counts
+    Ref<Node> gift;           // of the mail, and of the button before it
     Point home, target = {};  // in the menu: closed and open
     bool canClick = true;
     bool isKeep = false;      // stays outside
@@ -46,6 +48,8 @@ class CornerButtons : public base::Counted {
   void Darken(bool on);
   Item NewButton(const SfConfig::Button& config);
   void AddBadge(Item& item);
+  void AddGift(Item& item);
+  void ShowGift();
   void AddMenu(Point home);
   Item* Find(std::string_view key);
   void Fly(Item& item, bool out);

@@ -2,6 +2,7 @@
 // What lies in the letter box, sorted into the tabs of its screen: rules without pictures.
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <set>
 #include <string>
@@ -35,6 +36,8 @@ struct MailRow {
 class Letters {
  public:
   enum Tab { kHouse, kGuild, kGifts, kFriends, kTabs };
+
+  bool hasGifts() const { return std::ranges::any_of(rows_[kGifts], &MailRow::hasGifts); }
 
   // A visit begins: so many of the newest letters are new, by the first list that comes, and
   // perhaps what a friend has written.

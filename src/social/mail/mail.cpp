@@ -2,6 +2,7 @@
 
 #include "base/properties/properties_builder.h"
 #include "base/text/text.h"
+#include "core/player/menu_badges.h"
 #include "core/states/state_records.h"
 #include "core/tables.h"
 #include "social/mail/proxy_mail.h"
@@ -73,20 +74,23 @@ void Mail::AskForLetters() {
 
 void Mail::release() {
   CloseDialogs();
+  letter_ = {};
+  talk_ = {};
   ClearRows();
   panel_.Close();
   hasLetters_ = hasConversations_ = false;
 }
 
 void Mail::CloseDialogs() {
-  if (const auto letter = std::exchange(letter_, {})) letter->Close();
-  if (const auto talk = std::exchange(talk_, {})) talk->Close();
+  if (letter_) letter_->Leave();
+  if (talk_) talk_->Leave();
   if (const auto writing = std::exchange(writing_, {})) writing->RemoveFromParent();
 }
 
 // ---- The list
 
 void Mail::refresh() {
+  if (hasLetters_) game.badges.SetGifts(letters_.hasGifts());
   if (!hasLetters_ || !hasConversations_) return;
   if (tab_ < 0) tab_ = letters_.firstNewTab();
   maker_.CallItemFun(kModule, kTabs, "SetSelectTab", {tab_});
@@ -177,12 +181,17 @@ void Mail::OpenConversation(const Value& texts) {
 
 void Mail::OnTalkAnswer(bool replies) {
   CloseDialogs();
-  if (!replies) return;
-  const auto send = [this, uid = chosen_.id](const std::string& text) {
-    GetProxy<ProxyMail>()->sendMsgToUser(uid, text);
+  if (replies) Write(chosen_.id, chosen_.userName, "");
+}
+
+// What doesn't arrive comes back.
+void Mail::Write(const std::string& uid, const std::string& name, const std::string& text) {
+  const auto send = [=, this](const std::string& written) {
+    const auto again = [=, this] { Write(uid, name, written); };
+    GetProxy<ProxyMail>()->sendMsgToUser(uid, written, "", opening.Guard(again));
   };
-  writing_ =
-      MakeRef<SendEmail>(maker_, chosen_.userName, base::Callback<const std::string&>{this, send});
+  CloseDialogs();
+  writing_ = MakeRef<SendEmail>(maker_, name, text, base::Callback<const std::string&>{this, send});
   Add(writing_);
 }
 

@@ -32,6 +32,7 @@ class Mail : public core::BaseUi {
   void OnLetterAnswer(LetterBox::Answer answer);
   void Delete(const MailRow& letter);
   void OnTalkAnswer(bool replies);
+  void Write(const std::string& uid, const std::string& name, const std::string& text);
   void CloseDialogs();
   void ClearRows();
 

@@ -33,9 +33,14 @@ void ProxyMail::getChatWithOtherMsg(const Value& num, const Value& uid, Answer a
        getChatWithOtherMsgType, std::move(answer));
 }
 
-void ProxyMail::sendMsgToUser(const Value& toUid, const Value& msg, const Value& title) {
-  Send(Request::MAIL_SENDCHATMSG, Value::Record({{"toUid", toUid}, {"msg", msg}, {"title", title}}),
-       "", {});
+void ProxyMail::sendMsgToUser(const Value& toUid, const Value& msg, const Value& title,
+                              base::Callback<> lost) {
+  const auto take = [lost = std::move(lost)](const core::Reply& reply) {
+    if (!reply.done()) lost();
+  };
+  game.Ask(Request::MAIL_SENDCHATMSG,
+           Value::Record({{"toUid", toUid}, {"msg", msg}, {"title", title}}), take,
+           {.busy = kBusy});
 }
 
 void ProxyMail::getMsgProp(const Value& eid) {

@@ -19,13 +19,16 @@ class ProxyMail : public core::BaseProxy {
   void getSystemMsg(const base::Value& delID = -1);
   void getChatMsg();
   void getChatWithOtherMsg(const base::Value& num, const base::Value& uid, Answer answer = {});
+  // `lost`: it didn't arrive.
   void sendMsgToUser(const base::Value& toUid, const base::Value& msg,
-                     const base::Value& title = "");
+                     const base::Value& title = "", base::Callback<> lost = {});
   void getMsgProp(const base::Value& eid);
 
  private:
   void Send(core::Request type, const base::Value& form, core::Text notice, Answer answer,
-            const char* busy = "加载邮件...");
+            const char* busy = kBusy);
+
+  static constexpr const char* kBusy = "加载邮件...";
 };
 
 }  // namespace social

@@ -2,6 +2,7 @@
 
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "core/mvc/facade.h"
 #include "platform/draw2d/tree/touch.h"
 #include "ui/widgets/typing/sl_flash_button.h"
 
@@ -18,7 +19,7 @@ constexpr int kLongest = 300;
 
 }  // namespace
 
-SendEmail::SendEmail(ui::SLUIMaker& maker, const std::string& receiver,
+SendEmail::SendEmail(ui::SLUIMaker& maker, const std::string& receiver, const std::string& text,
                      base::Callback<const std::string&> callBackFun)
     : Popup(maker, 0.4), callBackFun_(std::move(callBackFun)) {
   AddSymbol("CwarningBack", 0, 0);
@@ -37,12 +38,14 @@ SendEmail::SendEmail(ui::SLUIMaker& maker, const std::string& receiver,
                                                             .maxChars = kLongest,
                                                             .multiline = true});
   text_->name = "text";
+  text_->field->SetText(text);
   text_->SetPosition(kText.x + kBorderX, kText.y + kBorderY);
   panel->Add(text_);
   AddButton("cancel", "Cbtn_y_149", "Cbtn_y_p_149", "CText_cancel_80", kCancel, &SendEmail::Close);
   AddButton("send", "Cbtn_r_149", "Cbtn_r_p_149", "CText_send", kSend, &SendEmail::Send);
   panel->SetPosition(int((maker.stagew() - kPanel.width + 190) / 2),
                      int((maker.stageh() - kPanel.height + 134) / 2));
+  Listen(platform::draw2d::event::kFrame, {this, [this](base::Event&) { StepAside(); }});
   // A finger that slips must not cost a letter.
   onBeside = {this, [this] {
                 if (text_->field->text().empty()) Close();
@@ -61,6 +64,13 @@ void SendEmail::AddButton(const char* name, const char* up, const char* down, co
   button->Listen(platform::draw2d::event::kClick,
                  {this, [this, action](base::Event&) { (this->*action)(); }});
   panel->Add(button);
+}
+
+// Messages lie below this layer, and are read first.
+void SendEmail::StepAside() {
+  const bool isSpokenTo = maker_.game.facade.hasBase();
+  if (isSpokenTo) text_->field->Blur();
+  SetVisible(!isSpokenTo);
 }
 
 void SendEmail::Close() { RemoveFromParent(); }

@@ -2,7 +2,7 @@
 // The dialog in which the player writes to somebody. It stands on the screen that opens it, which
 // sends the letter.
 //
-//   writing_ = MakeRef<SendEmail>(maker, "糖葫芦", Callback{this, &Mail::OnWritten});
+//   writing_ = MakeRef<SendEmail>(maker, "糖葫芦", "", Callback{this, &Mail::OnWritten});
 //   Add(writing_);
 #pragma once
 
@@ -13,13 +13,15 @@ namespace social {
 
 class SendEmail : public Popup {
  public:
-  // `callBackFun` hears the text, after the dialog has closed; nothing when the player gave up.
-  SendEmail(ui::SLUIMaker& maker, const std::string& receiver,
+  // `text`: that of a letter which did not arrive. `callBackFun` hears what he has written, after
+  // the dialog has closed; nothing when the player gave up.
+  SendEmail(ui::SLUIMaker& maker, const std::string& receiver, const std::string& text,
             base::Callback<const std::string&> callBackFun);
 
  private:
   void AddButton(const char* name, const char* up, const char* down, const char* label,
                  const platform::draw2d::Rect& area, void (SendEmail::*action)());
+  void StepAside();
   void Close();
   void Send();
 

@@ -46,6 +46,7 @@ const base::PropertyTable& ChatRoom::properties() const {
 void ChatRoom::init() {
   ChatRoomRecord& record = chat_.record;
   chat_.speech.Forget();
+  chat_.MakeUp();
   if (!record.view()) {
     const platform::draw2d::TextFormat format{
         .font = "Microsoft YaHei", .size = 24, .colour = kInk, .leading = 6};
@@ -261,13 +262,13 @@ void ChatRoom::OpenCard(const std::string& uid, const std::string& name) {
   Open(card);
 }
 
-void ChatRoom::WriteMail(const std::string& uid, const std::string& name) {
-  const auto send = [this, uid](const std::string& text) {
-    GetProxy<ProxyMail>()->sendMsgToUser(uid, text);
+// What doesn't arrive comes back.
+void ChatRoom::WriteMail(const std::string& uid, const std::string& name, const std::string& text) {
+  const auto send = [=, this](const std::string& written) {
+    const auto again = [=, this] { WriteMail(uid, name, written); };
+    GetProxy<ProxyMail>()->sendMsgToUser(uid, written, "", opening.Guard(again));
   };
-  const auto letter =
-      MakeRef<SendEmail>(maker_, name, base::Callback<const std::string&>{this, send});
-  Open(letter);
+  Open(MakeRef<SendEmail>(maker_, name, text, base::Callback<const std::string&>{this, send}));
 }
 
 }  // namespace social

@@ -46,7 +46,7 @@ class ChatRoom : public core::BaseUi {
   void OpenFaces();
   void OpenNames(UserData::List list);
   void OpenCard(const std::string& uid, const std::string& name);
-  void WriteMail(const std::string& uid, const std::string& name);
+  void WriteMail(const std::string& uid, const std::string& name, const std::string& text = "");
 
   ui::SLUIMaker& maker_;
   Chat& chat_;
