@@ -211,6 +211,8 @@ void House::Wake() {
   scene_->isStop = false;
   overlay_->setUIBtnAlpha(1);
   overlay_->chatroomVis(true);
+  RefreshNews();  // what came while something lay over it
+  RefreshActivities();
   scene_->restartPMK();
   game.ground.device.layers.SetRender3D(true);
   touches_.Cancel();

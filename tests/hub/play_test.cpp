@@ -225,6 +225,20 @@ TEST(Hub, TheMenuFliesOutAndHome) {
 }
 
 // Nothing of an earlier one shows through: neither a hero who has left nor his shadow.
+TEST(Hub, NewsThatCameWhileAMessageStoodIsSeenBelowIt) {
+  HubGame test;
+  ASSERT_TRUE(test.Start() && test.Tap(WholeGame::kQuickStart));
+  ASSERT_TRUE(test.Until([&] {
+    if (test.message().empty()) test.game.AddMsg("look");
+    return test.game.facade.curState() == core::STATE_HOUSE;
+  }));
+  test.Step(90);
+  test.Read();
+  test.Step(30);
+  test.TapButton(SfConfig::EMAIL_BTN);
+  EXPECT_NE(test.message(), "") << "it stands outside of the menu, and says that nobody is there";
+}
+
 TEST(Hub, EachPictureBeginsAnew) {
   HubGame test;
   ASSERT_TRUE(test.ComeHome());
