@@ -1,6 +1,7 @@
 // Steps that steer a cut-scene: its end, waits, the way out for the player, and the loading screen
 // of a film without a stage.
 #include "core/ground.h"
+#include "core/server/configuration.h"
 #include "cutscene/actions.h"
 #include "cutscene/guide_action_use_manager.h"
 #include "cutscene/reading.h"
@@ -22,7 +23,6 @@ class GuideAddTouchRemoveModel : public GuideBaseActionModel {
   void dispose() override { StopListening(); }
 
  private:
-  static constexpr char text[] = "再次点击一次跳过";
   static constexpr double textSize = 40, fadetime = 2;  // seconds
 
   void Start() override {
@@ -50,7 +50,7 @@ class GuideAddTouchRemoveModel : public GuideBaseActionModel {
   Ref<Container> MakeBanner() const {
     constexpr double kAside = 40, kAround = 20, kCorner = 25, kHeight = 0.7;
     const auto words = Screen::Line(textSize);
-    words->SetText(text);
+    words->SetText(film.theatre.game.configuration.text("film", "skip", "再次点击一次跳过"));
     const double width = film.screen.stageWidth - kAside, height = words->height() + kAround;
     words->SetPosition(std::trunc((width - words->width()) / 2), kAround / 2);
     const auto box = MakeRef<Shape>();

@@ -190,7 +190,7 @@ void GangList::OfferNews() {
     return;
   const std::string cost = desk_.rules()["pubCost"][0]["num"].textOr("0");
   const auto answer = [this](const core::MsgAnswer& given) {
-    desk_.server()->TellOfRank(given.button == 0);
+    if (given.button >= 0) desk_.server()->TellOfRank(given.button == 0);  // else he is asked again
   };
   const std::string question = desk_.text(
       "famousTip", "恭喜大王，本帮已进入全服前三名，是否花费@cost@钻石向其他帮派的小伙伴炫耀一下~");

@@ -25,9 +25,12 @@ void GangDetailApplyView::OnBuilt() {
   const auto showHead = [this](const std::string& url) { panel_.Set("headPic", {{"url", url}}); };
   desk_.own->getOneMemberHeadPic(uid, panel_.opening.Guard(showHead));
   const auto showPast = [this](const Stranger& stranger) {
-    const std::string chapter = std::to_string(stranger.chapter + 1);
+    const std::string chapter = std::to_string(stranger.chapter + 1),
+                      stage = std::to_string(stranger.stage + 1);
+    const bool hasWon = stranger.chapter >= 0 && stranger.stage >= 0;
     panel_.Set("loginDaysText", {{"text", std::to_string(stranger.days) + "天"}});
-    panel_.Set("recordText", {{"text", chapter + "-" + std::to_string(stranger.stage + 1)}});
+    panel_.Set("recordText",
+               {{"text", hasWon ? chapter + "-" + stage : desk_.text("noRecord", "1-1")}});
   };
   desk_.own->getGangMemberDetailed(uid, panel_.opening.Guard(showPast));
 }

@@ -3,6 +3,7 @@
 #include "base/numbers/rounding.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
+#include "core/server/configuration.h"
 #include "platform/draw2d/paint/symbol_library.h"
 #include "platform/draw2d/tree/touch.h"
 #include "ui/widgets/typing/sl_flash_button.h"
@@ -21,6 +22,8 @@ struct Symbol {
 constexpr Symbol kBehind[] = {
     {"CwarningBack", 0, 215}, {"CtipPic2", -190, -28}, {"Cbubble", 278, 143}};
 
+constexpr double kPromptTall = 40;  // of the line above the field
+
 struct Button {
   const char *name, *up, *down, *caption;
   double x, y, size, captionX, captionY;
@@ -29,9 +32,10 @@ constexpr Button kButtons[] = {
     {"cancel", "Cbtn_y_149", "Cbtn_y_p_149", "CWord_cancel", 297, 430, 120, 19, 39},
     {"sure", "Cbtn_r_149", "Cbtn_r_p_149", "CWord_sure", 462, 415, 149, 26, 49}};
 
-// In the body of the bubble.
-Ref<Node> Title() {
-  const auto title = base::MakeRef<TextField>(260, 50, "输入文本", "", 30, 0x141B2D, true);
+// In the body of the bubble. Numbers have words of their own.
+Ref<Node> Title(const core::Configuration& texts, bool isNumber) {
+  const std::string text = texts.text("base", isNumber ? "inputNumber" : "inputText", "输入文本");
+  const auto title = base::MakeRef<TextField>(260, 50, text, "", 30, 0x141B2D, true);
   title->SetPosition(278, 146);
   return title;
 }
@@ -62,11 +66,9 @@ InputTextBox::InputTextBox(SLUIMaker& maker, const core::InputBox& box)
     Add(back);
   }
   for (const Symbol& symbol : kBehind) add(symbol);
-  dialog_->Add(Title());
+  dialog_->Add(Title(maker.game.configuration, box.restrict == "0-9"));
   dialog_->Add(Prompt(box.prompt));
-  add({"CinputTextBack", 55, 295});
-  field_->SetPosition(70, 310);
-  dialog_->Add(field_);
+  AddField(library.Make("CinputTextBack"), box.prompt.empty() ? 0 : kPromptTall);
   for (const Button& each : kButtons) {
     const auto button = base::MakeRef<SLFlashButton>(library);
     button->name = each.name;
@@ -88,6 +90,19 @@ InputTextBox::InputTextBox(SLUIMaker& maker, const core::InputBox& box)
   field_->Listen(event::kSoftKeyboard, {this, [this](base::Event& keyboard) {
                                           if (keyboard.data.text() == "deactivate") Close(true);
                                         }});
+}
+
+// Above the buttons.
+void InputTextBox::AddField(const Ref<Node>& back, double prompt) {
+  constexpr double kLeft = 55, kTop = 245, kBorder = 15;
+  if (back) {
+    back->SetHeight(back->height() - prompt);
+    back->SetPosition(kLeft, kTop + prompt);
+    dialog_->Add(back);
+  }
+  field_->SetHeight(field_->height() - prompt);
+  field_->SetPosition(kLeft + kBorder, kTop + prompt + kBorder);
+  dialog_->Add(field_);
 }
 
 void InputTextBox::OnBeside(base::Event& click) {

@@ -14,6 +14,7 @@ class InputTextBox : public InputOverlay {
  private:
   void OnEnter() override { Close(true); }
   void OnBeside(base::Event& event);
+  void AddField(const Ref<Node>& back, double prompt);
 
   const Ref<Container> dialog_;
 };
