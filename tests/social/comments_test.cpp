@@ -173,7 +173,7 @@ TEST_F(Comments, TheNextCaptionSendsTheLastOneOut) {
   fights.desk.caption("攒满了就放");
   Step(100);
   const auto first = shown.back();
-  EXPECT_LE(first->y() + first->height(), 600) << "above the name of the button for auto-fight";
+  EXPECT_LE(first->y() + first->height(), 526) << "above the button for auto-fight";
   fights.desk.caption("左右滑动");
   Step(15);
   EXPECT_FALSE(first->parent());

@@ -46,7 +46,7 @@ AutoFight::AutoFight(ui::SLUIMaker& maker, const control::TouchGround& ground, O
     const std::string name = maker.game.configuration.text("fight", "auto_fight");
     showTipTextField_->SetText(name.empty() ? "自动战斗" : name);
   }
-  mesTextField_ = line(900, 42, 53, 25);
+  mesTextField_ = line(900, 32, 32, 24);  // below its button
   mesTextField_->SetAlpha(0);
 }
 

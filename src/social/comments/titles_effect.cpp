@@ -17,11 +17,11 @@ namespace social {
 using base::MakeRef;
 using namespace platform::draw2d;
 
-TitlesEffect::TitlesEffect(std::string_view text, double screenWidth, double screenHeight)
-    : screenWidth_(screenWidth) {
+TitlesEffect::TitlesEffect(std::string_view text, double screenWidth, double screenHeight) {
   constexpr const char* kFont = "Microsoft YaHei";
-  constexpr double kSize = 30, kMargin = 12, kApart = 5;
-  constexpr double kLabel = 45;  // the name of the button for auto-fight, at the lower edge
+  constexpr double kSize = 30, kMargin = 12;
+  constexpr double kAutoFight = 120;                        // its button, from the lower edge
+  constexpr double kStick = 230, kButtons = 260, kWay = 60;  // from the sides; the shortest slide
   constexpr std::uint32_t kWhite = 0xFFFFFF;
   const auto size = platform::draw2d::Measure(text, {.font = kFont, .size = kSize, .bold = false});
   const double width = size.width + 2 * kMargin, height = size.height;
@@ -33,14 +33,15 @@ TitlesEffect::TitlesEffect(std::string_view text, double screenWidth, double scr
   title->SetWordWrap(false);
   Add(title);
   center_ = std::floor(std::trunc(screenWidth - width) / 2);
-  last_ = -width;
-  SetPosition(screenWidth + kApart, screenHeight - kLabel - height - kApart);
+  start_ = std::max(center_ + kWay, screenWidth - kButtons - width);
+  last_ = std::min(center_ - kWay, kStick);
+  SetPosition(start_, screenHeight - kAutoFight - height);
   SetAlpha(0);
   Snap();
 }
 
 // It starts fast and eases to a stop.
-double TitlesEffect::Way(double whole) { return std::ceil(std::sin(++playRate_ / 45.0) * whole); }
+double TitlesEffect::Way(double whole) { return std::ceil(std::sin(++playRate_ / 15.0) * whole); }
 
 bool TitlesEffect::Move() {
   constexpr int kRests = 90;
@@ -51,8 +52,8 @@ bool TitlesEffect::Move() {
     return alpha() > 0;
   }
   if (x() > center_) {
-    SetX(std::max(screenWidth_ - Way(screenWidth_ - center_), center_));
-    SetAlpha(center_ > 0 ? 1 - (x() - center_) / center_ : 1);
+    SetX(std::max(start_ - Way(start_ - center_), center_));
+    SetAlpha(1 - (x() - center_) / (start_ - center_));
     return true;
   }
   if (x() == center_) {

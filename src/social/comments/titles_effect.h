@@ -1,7 +1,7 @@
 // titles_effect.h
-// One line on a dark bar near the bottom of the screen: it slides in from the right, rests for
-// three seconds in the middle and leaves to the left, or at once when the next one comes. It stands
-// still while the fight pauses.
+// One line on a dark bar over the button for auto-fight: it slides in from the right, rests for three
+// seconds in the middle and leaves to the left, or at once when the next one comes. It keeps clear of
+// stick and buttons, and stands still while the fight pauses.
 #pragma once
 
 #include "platform/draw2d/tree/container.h"
@@ -24,8 +24,7 @@ class TitlesEffect : public platform::draw2d::Container {
  private:
   double Way(double whole);  // of this slide so far
 
-  const double screenWidth_;
-  double center_ = 0, last_ = 0;  // where it rests, and where it is gone
+  double start_ = 0, center_ = 0, last_ = 0;  // where it comes in, rests, and is gone
   int playRate_ = 0, stopPlayRate_ = 0;
   bool isSentOut_ = false;
 };

@@ -32,11 +32,6 @@ class Street {
     const auto read = [this](const char* file) { return ground_.files.Read(file); };
     maker_.atlas.SetSource("fight", "fight.xml", read("res/ui/fight.atf"), read("res/ui/fight.xml"));
     mind_.Attach(fights_.desk);
-    // Films are over as soon as they begin, as for who skips them.
-    fights_.desk.PlayScript = [this](const std::string&, bool, std::function<void()> done) {
-      world().delay.DelayCall(1, std::move(done));
-      return true;
-    };
   }
   ~Street() { fights_.world.Empty(); }
 
