@@ -255,6 +255,7 @@ void GameUserInputDevice::LetFightersShine() {
     const auto area = widget.button->Bounds();
     widget.button->SetClear(std::ranges::any_of(
         bodies_, [&](const auto& body) { return !body.Intersect(area).empty(); }));
+    widget.key->SetAlpha(inputAlpha_ * widget.button->shade());
   }
 }
 

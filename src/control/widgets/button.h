@@ -22,6 +22,7 @@ class Button : public Container {
   void SetShown(bool shown);
   // While something stands behind it that the player should see.
   void SetClear(bool clear) { isClear_ = clear; }
+  double shade() const { return shade_; }  // of its pictures
   void SetEnable(bool enable);
   bool enable() const { return enable_; }
 
@@ -53,7 +54,7 @@ class Button : public Container {
   Status status_ = STATUS_NONE;
   int touchID_ = -1, bufferNow_ = 0, bufferMax_ = 0;
   bool enable_ = true, keepsCharge_ = false, isClear_ = false;
-  double shade_ = 1;  // of its pictures
+  double shade_ = 1;
 };
 
 }  // namespace control

@@ -27,7 +27,7 @@ namespace {
 
 // From the middle of a body, which its second joint holds, to just over its head.
 double AboveMiddle(const Mesh& body) {
-  constexpr double kGap = 24;
+  constexpr double kGap = 6;
   const double top = body.bounds().max.y + kGap;
   if (!body.animator || body.animator->skeleton->joints().size() < 2) return top;
   const auto& joints = body.animator->skeleton->joints();
