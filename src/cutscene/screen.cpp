@@ -20,6 +20,7 @@ void Screen::Add(const Ref<Node>& view) {
   view->touchable = false;
   stelvoSp->Add(view);
   views_.push_back(view);
+  if (isSpeaking_) ShowLine();
 }
 
 void Screen::Remove(const Ref<Node>& view) {
@@ -42,10 +43,19 @@ void Screen::Speak(const std::string& text) {
   speakQipao_->SetPosition(std::trunc((stageWidth - speakQipao_->width()) / 2),
                            stageHeight - speakQipao_->height() - kMargin);
   speakQipao_->Snap();
-  stage->Add(speakQipao_);
+  isSpeaking_ = true;
+  ShowLine();
+}
+
+// Just over what belongs to the film.
+void Screen::ShowLine() {
+  speakQipao_->RemoveFromParent();
+  const int last = views_.empty() ? -1 : stelvoSp->indexOf(views_.back().get());
+  last < 0 ? stelvoSp->Add(speakQipao_) : stelvoSp->AddAt(speakQipao_, last + 1);
 }
 
 void Screen::Hush() {
+  isSpeaking_ = false;
   if (speakQipao_) speakQipao_->RemoveFromParent();
 }
 

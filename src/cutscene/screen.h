@@ -1,6 +1,6 @@
 // screen.h
 // What lies over the 3D picture of a cut-scene, in game units: bars and pictures over the dialogs'
-// layer, and above all of it a line of text. None of it takes a touch.
+// layer, and above them a line of text. A question to the player covers it. None takes a touch.
 #pragma once
 
 #include <vector>
@@ -37,8 +37,11 @@ class Screen {
   static base::Ref<platform::draw2d::TextField> Line(double size);
 
  private:
+  void ShowLine();
+
   std::vector<base::Ref<Node>> views_;
   base::Ref<platform::draw2d::TextField> speakQipao_;
+  bool isSpeaking_ = false;
 };
 
 }  // namespace cutscene
