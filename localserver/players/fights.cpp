@@ -225,9 +225,9 @@ std::string WishFor(const Value& report, Fight::Kind kind) {
     const char *key, *text;
     int step, most;  // of what is reported, and so many of them
   } kWishes[] = {{"deathTimes", "少倒 {} 次，就是{}", -1, 2},
-                 {"hitTimes", "少挨 {} 下，就是{}", -1, 20},
-                 {"combo", "多连 {} 下，就是{}", 1, 20},
-                 {"yhSkill", "少叫 {} 次帮手，就是{}", -1, 20},
+                 {"hitTimes", "少挨 {} 下，就是{}", -1, 9},
+                 {"combo", "多连 {} 下，就是{}", 1, 9},
+                 {"yhSkill", "少叫 {} 次帮手，就是{}", -1, 9},
                  {"ctime", "快 {} 秒，就是{}", -1000, 60}};
   const int rate = Judge(report, kind).rate;
   if (rate <= 1) return "";
@@ -239,7 +239,7 @@ std::string WishFor(const Value& report, Fight::Kind kind) {
       if (Judge(better, kind).rate < rate) return fmt::format(fmt::runtime(text), count, next);
     }
   }
-  return "少挨打，多连击";  // both of them
+  return fmt::format("少挨打，多连击，就是{}", next);
 }
 
 void KeepProgress(const World& world, Player& player, const Fight& fight, const Judgement& judged) {

@@ -100,25 +100,30 @@ TEST_F(FightTest, ALossCostsNothing) {
   EXPECT_EQ(Ask(44444, "{" + second + "}")["msg"].text(), "err");
 }
 
-TEST_F(FightTest, GradesTellWhoFightsWell) {
+TEST_F(FightTest, GradesTellWhoFightsWellAndWhatTheNextOneWants) {
   // Seconds, the longest row, blows taken, calls for help.
   const struct {
     const char* report;
     Fight::Kind kind;
     int rate, total;
+    const char* wish;
   } cases[] = {
-      {R"({"isWin":1,"ctime":60000,"combo":20,"hitTimes":2,"score":500})", Fight::Story, 1, 6300},
-      {R"({"isWin":1,"ctime":60000,"combo":20,"hitTimes":3})", Fight::Story, 2, 5700},
-      {R"({"isWin":1,"ctime":20000,"combo":7,"hitTimes":7})", Fight::Story, 3, 5050},
-      {R"({"isWin":1,"ctime":60000,"hitTimes":3,"deathTimes":1,"yhSkill":2})", Fight::Story, 4,
-       3600},
-      {R"({"isWin":1,"ctime":60000,"hitTimes":2})", Fight::Activity, 2, 4800},
-      {R"({"isWin":0,"ctime":10000})", Fight::Story, 0, 0},
-      {R"({"isWin":0,"ctime":10000,"combo":9,"score":130})", Fight::Activity, 0, 130}};
-  for (const auto& [report, kind, rate, total] : cases) {
-    const Judgement judged = Judge(base::ParseJson(report), kind);
-    EXPECT_EQ(judged.rate, rate) << report;
-    EXPECT_EQ(judged.total, total) << report;
+      {R"({"isWin":1,"ctime":60000,"combo":20,"hitTimes":2,"score":500})", Fight::Story, 1, 6300, ""},
+      {R"({"isWin":1,"ctime":60000,"combo":20,"hitTimes":3})", Fight::Story, 2, 5700, "少挨 1 下，就是S"},
+      {R"({"isWin":1,"ctime":20000,"combo":7,"hitTimes":7})", Fight::Story, 3, 5050, "少挨 4 下，就是A"},
+      {R"({"isWin":1,"ctime":60000,"hitTimes":3,"deathTimes":1,"yhSkill":2})", Fight::Story, 4, 3600,
+       "少倒 1 次，就是B"},
+      {R"({"isWin":1,"ctime":60000,"hitTimes":30})", Fight::Story, 4, 4000, "多连 8 下，就是B"},
+      {R"({"isWin":1,"ctime":200000,"hitTimes":30})", Fight::Story, 4, 3000, "少挨打，多连击，就是B"},
+      {R"({"isWin":1,"ctime":60000,"hitTimes":2})", Fight::Activity, 2, 4800, "少挨 2 下，就是S"},
+      {R"({"isWin":0,"ctime":10000})", Fight::Story, 0, 0, ""},
+      {R"({"isWin":0,"ctime":10000,"combo":9,"score":130})", Fight::Activity, 0, 130, ""}};
+  for (const auto& [text, kind, rate, total, wish] : cases) {
+    const Value report = base::ParseJson(text);
+    const Judgement judged = Judge(report, kind);
+    EXPECT_EQ(judged.rate, rate) << text;
+    EXPECT_EQ(judged.total, total) << text;
+    EXPECT_EQ(WishFor(report, kind), wish) << text;
   }
 }
 

@@ -110,6 +110,7 @@ FightResult::FightResult(ui::SLUIMaker& maker, const Value& data, const world::E
   std::reverse(parts_.begin(), parts_.end());
   sheet_ = MakeRef<Sheet>(maker);
   Build();
+  msgText_->SetVisible(!isStamped);  // what the next grade wants comes after this one
   scope_.Own(sheet_->ground().app.pointers.Listen(
       platform::app::PointerStep::First, {this, [this](platform::app::PointerEvent& event) {
                                             if (event.phase == platform::app::PointerPhase::Ended &&
@@ -224,6 +225,7 @@ Ref<ResultPanel> FightResult::Make(Part part) {
                    MakeRef<FightLost>(*sheet_, headTexture_, AdviceOf(data_, *sheet_), done);
       }
       if (!fightDetail_) ShowHead();
+      msgText_->SetVisible(true);
       return fightEffect_ = MakeRef<FightEffect>(*sheet_, win_, data_["percent"].toText(), done);
     case Part::Prize:
       if (!fightDetail_ && !fightLost_) ShowHead();
