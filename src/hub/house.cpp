@@ -87,6 +87,7 @@ void House::FirstShow() {
   heroes_->showRole(GetStateItem<core::StateSafeHouse>().roleId);
   if (Chest() == 1) scene_->AddChest();
   isInitComp_ = true;
+  AwaitBook();
   guide_->HandleNewPlayer();
 }
 
@@ -198,6 +199,11 @@ void House::StateChangeHandler() {
   scene_->showProps(!alone);
 }
 
+void House::AwaitBook() {
+  book_.Cancel();
+  book_ = scope_.Own(game.ground.app.time.timers.After(kBookAfterMs, {this, &House::TellOfBook}));
+}
+
 // Once, to who left his first lesson, as soon as nobody else leads him.
 void House::TellOfBook() {
   const std::string mark = data_->uid() + "book";
@@ -218,8 +224,7 @@ void House::Wake() {
   touches_.Cancel();
   touches_ = scope_.Own(game.ground.app.time.timers.After(
       kTouchesAfterMs, {this, [this] { overlay_->cardScrollTouchable(true); }}));
-  book_.Cancel();
-  book_ = scope_.Own(game.ground.app.time.timers.After(kBookAfterMs, {this, &House::TellOfBook}));
+  AwaitBook();
 }
 
 void House::Rest() {

@@ -51,6 +51,7 @@ class House : public base::Counted, private core::GameCalls {
   void RefreshActivities();
   void RefreshNews();
   void StateChangeHandler();
+  void AwaitBook();
   void TellOfBook();
   void Wake();
   void Rest();

@@ -133,6 +133,19 @@ TEST(Hub, TheTutorialPointsAtACardThatIsInFront) {
   EXPECT_GT(card["height"].toNumber(), 100);
 }
 
+TEST(Hub, WhoLeftHisFirstLessonIsToldOnceWhereAllAre) {
+  HubGame test({.newcomer = R"({"0":{"guideRemember":{"first":1,"guideLeft":1}}})"});
+  ASSERT_TRUE(test.ComeHome());
+  const auto isTold = [&] { return test.Shows(test.game.configuration.text("house", "bookTip")); };
+  ASSERT_TRUE(test.Until(isTold, 0.2));
+  test.Save("book_tip");
+  test.driver.Tap({900, 200});
+  test.Step(2);
+  EXPECT_FALSE(isTold());
+  test.Rebuild();
+  EXPECT_FALSE(test.Until(isTold, 0.2));
+}
+
 TEST(Hub, TheBookAnswersWhereItIsSeen) {
   HubGame test;
   ASSERT_TRUE(test.ComeHome());
