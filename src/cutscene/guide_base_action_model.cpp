@@ -7,10 +7,7 @@
 namespace cutscene {
 
 void GuideBaseActionModel::parse(const Value& entry) {
-  id = entry["id"].toInt();
-  idPrevType = entry["idPrevType"].toInt();
-  action = entry["action"].textOr("");
-  isInStop = entry["isInStop"].boolOr(true);
+  base::ReadInto<writing::FilmStep>(*this, entry);
 }
 
 void GuideBaseActionModel::run() {

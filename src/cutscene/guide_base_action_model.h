@@ -7,6 +7,7 @@
 
 #include "base/events/callback.h"
 #include "base/value/value.h"
+#include "writing/film.h"
 
 namespace cutscene {
 
@@ -16,7 +17,7 @@ using base::Value;
 
 class GuideActionUseManager;
 
-class GuideBaseActionModel : public base::Counted {
+class GuideBaseActionModel : public base::Counted, public writing::FilmStep {
  public:
   explicit GuideBaseActionModel(GuideActionUseManager& film) : film(film) {}
 
@@ -25,9 +26,6 @@ class GuideBaseActionModel : public base::Counted {
   void Halt();  // the application goes; `run` may begin anew
   virtual void dispose() {}
 
-  int id = 0, idPrevType = 0;
-  std::string action;
-  bool isInStop = true;  // begins anew when the application comes back
   bool isEnd = false;      // where a skip leads to
   bool isReStart = false;  // from where it all goes on after a break
 
@@ -55,6 +53,17 @@ class GuideBaseActionModel : public base::Counted {
 
  private:
   int runs_ = 0, awaited_ = 0;
+};
+
+// One whose fields are those of `Written`, a kind of step in writing/film.h.
+template <class Written>
+class StepOf : public GuideBaseActionModel, protected Written {
+ public:
+  using GuideBaseActionModel::GuideBaseActionModel;
+  void parse(const Value& entry) override {
+    GuideBaseActionModel::parse(entry);
+    base::ReadInto<Written>(*this, entry);
+  }
 };
 
 }  // namespace cutscene

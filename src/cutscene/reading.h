@@ -8,6 +8,7 @@
 #include "base/text/text.h"
 #include "base/value/value.h"
 #include "common/maths/collision.h"
+#include "writing/film.h"
 
 namespace cutscene {
 
@@ -15,30 +16,26 @@ using base::Value;
 using common::Vector;
 
 // "x,y,z"; what is missing or no number is 0.
-inline Vector NumbersOf(const Value& text, double missing = 0) {
-  const std::string all = text.textOr("");
-  const auto parts = base::Split(all, ",");
+inline Vector NumbersOf(const std::string& text, double missing = 0) {
+  const auto parts = base::Split(text, ",");
   const auto at = [&](std::size_t i) {
     const double number = i < parts.size() ? base::ParseReal(parts[i]) : NAN;
     return std::isnan(number) ? missing : number;
   };
   return {at(0), at(1), at(2)};
 }
-inline Vector PlaceOf(const Value& text) {
+inline Vector PlaceOf(const std::string& text) {
   const Vector place = NumbersOf(text);
   return {std::trunc(place.x), std::trunc(place.y), std::trunc(place.z)};
 }
 
-// Seconds from "beginTime" to "endTime".
-inline double TimeOf(const Value& entry) {
-  return entry["endTime"].numberOr(0) - entry["beginTime"].numberOr(0);
+// Seconds, whichever of its times is the later one.
+inline double LengthOf(const writing::Duration& step) {
+  return std::abs(step.endTime - step.beginTime);
 }
-// The same, whichever is the later one.
-inline double LengthOf(const Value& entry) { return std::abs(TimeOf(entry)); }
 
-// The key's number, where 0 counts as not given.
-inline double NumberOr(const Value& number, double usual) {
-  const double given = number.numberOr(usual);
+// 0 counts as not given.
+inline double NumberOr(double given, double usual) {
   return given == 0 || std::isnan(given) ? usual : given;
 }
 

@@ -45,18 +45,6 @@ inline constexpr std::string_view kEventInit = "init", kEventDie = "die", kEvent
                                   kEventProcessBarHide = "processBarHide",
                                   kEventGuidePlaySkillOver = "guidePlaySkillOver";
 
-// ---- What a step of a cut-scene may do.
-inline constexpr std::string_view kFilmActions[] = {
-    "completeFun", "timeDelay", "addTouchLisner", "addSkip", "addRestart", "hideProgress",
-    "newCamera", "cameraRelativeOld", "cameraRelativeRole", "rotateCamera", "shakeCamera",
-    "stopShakeCamera",
-    "addRoleAbsolute", "addRoleRelativeHero", "addRoleRelativeScreen", "addHeroFromGameAbsolute",
-    "geDouRoleAction", "geDouRoleRemove", "roleMoveRelativeRole", "roleMoveRelativeScreen",
-    "addOrRemoveAllRole", "addGedouAddScene", "geDouSceneRemove",
-    "message", "addRollShowTxt", "showRollShowTxt", "removeRollShowTxt", "addBackImage",
-    "easeFlowBackImage", "removeBackImage", "blackQuad", "blackQuadTween", "removeBlackQuadTween",
-    "palyParticle", "stopParticle", "soundPlay", "soundStop", "freeSoundPlay"};
-
 // ---- What keyboards and pads have in common.
 inline constexpr std::string_view kPadUp = "padUp", kPadDown = "padDown", kPadLeft = "padLeft",
                                   kPadRight = "padRight", kPadA = "padA", kPadB = "padB",

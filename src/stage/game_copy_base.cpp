@@ -8,6 +8,7 @@
 #include "protocol/fight_names.h"
 #include "script/dy.h"
 #include "world/objects/monster.h"
+#include "writing/level/check.h"
 
 namespace stage {
 
@@ -67,6 +68,7 @@ GameCopyBase::GameCopyBase(StageDesk& desk, const Ref<world::Config>& level,
     mainClass_->call("Init", {Ref<base::Host>(this)});
   }
   if (brief.changes.isRecord()) CombineFightObject(config_, brief.changes);
+  TellSlips();
   skillAckFactor = brief.factors.skill;
   yuanZhuAckFactor = brief.factors.assist;
   wuShuangAckFactor = brief.factors.special;
@@ -81,6 +83,15 @@ GameCopyBase::GameCopyBase(StageDesk& desk, const Ref<world::Config>& level,
 }
 
 GameCopyBase::~GameCopyBase() = default;
+
+// A level of another server is played as far as it goes: who wrote it finds the rest in the log.
+void GameCopyBase::TellSlips() const {
+  constexpr int kMost = 100;
+  int told = 0;
+  writing::CheckLevel(config_, {}, [&](const base::Spot& spot, const std::string& slip) {
+    if (++told <= kMost) world.Trace("level " + order.level + ": " + spot.text() + ": " + slip);
+  });
+}
 
 std::string GameCopyBase::heroID() const { return hero_ ? hero_->id : "hero"; }
 

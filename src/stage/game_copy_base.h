@@ -161,6 +161,7 @@ class GameCopyBase : public world::RunningStage {
   }
   void Perform(const base::Value& action, const EventContext& context);
   // load_chain.cpp
+  void TellSlips() const;
   void Load();
   void TongJi(int step);  // counts how far new players get with the first stages
   void ShowPct(double more);

@@ -51,6 +51,7 @@ inline constexpr Meaning kPlaceName{"place, as \"enemyCd\" or \"roleCd(master)\"
 inline constexpr Meaning kBuffer{"buffer"};
 inline constexpr Meaning kSkill{"skill"};
 inline constexpr Meaning kPressed{"key that a level listens for"};
+inline constexpr Meaning kListed{"name in \"allAttri\" of fight.json"};
 inline constexpr Meaning kAttribute{"property of a fighter"};
 
 // ---- Numbers.

@@ -107,7 +107,8 @@ TEST_F(Theatre, HasAllThatItsScriptsName) {
 
 // The content tool reads every step with these in hand.
 TEST_F(Theatre, KnowsAllActionsThatScriptsMayName) {
-  for (const std::string_view action : protocol::kFilmActions) {
+  for (const base::FieldTable* kind : writing::StepTable().kinds) {
+    const std::string_view action = kind->title.name;
     EXPECT_TRUE(cutscene::IsAction(action)) << action;
   }
 }

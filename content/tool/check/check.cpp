@@ -153,9 +153,9 @@ std::vector<std::string> Check(const std::string& sources, const std::string& ta
   }
   const Names names(folder);
   CheckRoles(folder, names, findings);
-  CheckCharacters(names, findings);
+  CheckRules(names, findings);
   CheckLevels(folder, names, findings);
-  CheckFilms(folder, findings);
+  CheckFilms(folder, names, findings);
   CheckPanels(folder, findings);
   return findings.lines();
 }

@@ -6,13 +6,14 @@
 #include <optional>
 #include <set>
 
-#include "base/codec/json.h"
+#include "base/fields/field_check.h"
 #include "base/text/text.h"
-#include "protocol/fight_names.h"
+#include "writing/film.h"
 
 namespace content {
 namespace {
 
+using base::Spot;
 using base::Value;
 using platform::storage::Folder;
 
@@ -25,106 +26,102 @@ using Cast = std::optional<std::set<std::string>>;
 // One cut-scene.
 class Film {
  public:
-  Film(const Folder& folder, Findings& findings, Cast known)
-      : folder_(folder), findings_(findings), known_(std::move(known)) {}
+  Film(const Folder& folder, const Names& names, Findings& findings, Cast known)
+      : folder_(folder), names_(names), findings_(findings), known_(std::move(known)) {}
 
   // `files`: what its description lists.
   void Check(const std::string& path, const Value& files) {
-    for (const Value& file : files.items()) {
-      const std::string url = file["url"].toText();
-      findings_.Want(folder_.Exists(url.find('/') == url.npos ? path + url : url),
-                     {"there is no " + url, url, "url"});
+    for (std::size_t i = 0; i < files.size(); ++i) {
+      const std::string url = files[i]["url"].toText();
+      sources_.insert(files[i]["name"].toText());
+      if (folder_.Exists(url.find('/') == url.npos ? path + url : url)) continue;
+      findings_.At({"list", std::to_string(i), "url"}, "there is no " + url);
     }
-    const auto steps = folder_.Read(path + std::string(kSteps));
-    if (!steps) return;
+    const Value list = ReadTarget(folder_, path + std::string(kSteps))["list"];
+    if (!list.isList()) return;
     findings_.In(path + std::string(kSteps));
-    list_ = base::ParseJson(steps->view())["list"];
-    int first = list_[0]["id"].toInt();
-    std::set<int> beginnings;  // steps, and the branches that some of them begin
-    for (const Value& step : list_.items()) {
-      first = std::min(first, step["id"].toInt());
-      beginnings.insert({step["id"].toInt(), step["actionId"].toInt()});
-      const std::string inserts = step["actionInsert"].textOr("");  // "FRAME,BRANCH;…"
-      for (const auto insert : base::Split(inserts, ";")) {
-        beginnings.insert(Value(insert.substr(insert.find(',') + 1)).toInt());
-      }
-      const bool comes = known_ && step["action"].text().starts_with("add");
-      if (comes) known_->insert(step["roleID"].textOr(""));
-    }
+    Gather(list);
     bool ends = false;
-    for (at_ = 0; at_ < list_.size(); ++at_) {
-      const Value& step = list_[at_];
-      const int id = step["id"].toInt(), before = step["idPrevType"].toInt();
-      ends = ends || step["action"].text() == "completeFun";
-      Want(id == first || beginnings.contains(before),
-           fmt::format("begins after {}, which is no step", before));
-      Step(step);
+    for (std::size_t i = 0; i < list.size(); ++i) {
+      Step(list[i], i);
+      ends = ends || list[i]["action"].text() == writing::CompleteFun::kTitle.name;
     }
     findings_.Want(ends, {"it never ends: there is no step \"completeFun\"", ""});
   }
 
  private:
-  void Want(bool isRight, const std::string& wrong) {
-    if (isRight) return;
-    const std::string text = fmt::format("step {} {}", list_[at_]["id"].toInt(), wrong);
-    findings_.Want(false, {text, "action", "", at_});
+  void Gather(const Value& list) {
+    first_ = list[0]["id"].toInt();
+    for (const Value& step : list.items()) {
+      first_ = std::min(first_, step["id"].toInt());
+      beginnings_.insert({step["id"].toInt(), step["actionId"].toInt()});
+      const std::string inserts = step["actionInsert"].textOr("");  // "FRAME,BRANCH;…"
+      for (const auto insert : base::Split(inserts, ";")) {
+        beginnings_.insert(Value(insert.substr(insert.find(',') + 1)).toInt());
+      }
+      const bool comes = known_ && step["action"].text().starts_with("add");
+      if (comes) known_->insert(step["roleID"].textOr(""));
+    }
   }
 
-  void Step(const Value& step) {
-    const std::string action = step["action"].textOr("");
-    const auto& actions = protocol::kFilmActions;
-    Want(std::find(std::begin(actions), std::end(actions), action) != std::end(actions),
-         fmt::format("does \"{}\", which nobody knows", action));
-    if (const Value& role = step["roleID"]; !role.isNothing()) {
-      Want(!known_ || known_->contains(role.toText()),
-           fmt::format("is about {}, who is not there", role.toText()));
+  void Step(const Value& step, std::size_t number) {
+    const std::vector<std::string> here = {"list", std::to_string(number)};
+    const auto tell = [&](const char* key, const std::string& slip) {
+      findings_.At({here[0], here[1], key}, slip);
+    };
+    const int before = step["idPrevType"].toInt();
+    if (step["id"].toInt() != first_ && !beginnings_.contains(before)) {
+      tell("idPrevType", fmt::format("it begins after {}, which is no step", before));
     }
-    if (const Value& source = step["sourceName"]; !source.isNothing()) {
-      const char* kind = action == "addGedouAddScene" ? "scene" : "role";
-      const std::string file = fmt::format("res/world/{}/{}/data", kind, source.toText());
-      Want(folder_.Exists(file),
-           fmt::format("wants the {} {}, which is not there", kind, source.toText()));
+    if (base::Utf16Length(step["msg"].text()) > kLongestLine) {
+      tell("msg", fmt::format("a line has at most {} letters", kLongestLine));
     }
-    if (const Value& effect = step["className"]; !effect.isNothing()) {
-      Want(folder_.Exists("res/world/Particle/" + effect.toText() + "/particle.zip"),
-           fmt::format("wants the particles {}, which are not there", effect.toText()));
-    }
-    Want(base::Utf16Length(step["msg"].text()) <= kLongestLine,
-         fmt::format("has a line of more than {} letters", kLongestLine));
+    base::FieldCheck check;
+    check.tell = [&](const Spot& spot, const std::string& slip) {
+      findings_.At(spot.path(), slip);
+    };
+    check.knows = [&](const base::Meaning& meaning, const std::string& name) {
+      if (meaning.what == writing::kFigure.what) return !known_ || known_->contains(name);
+      if (meaning.what == writing::kSource.what) return sources_.contains(name);
+      return names_.Knows(meaning, name, "");
+    };
+    const Spot top, list{&top, "list"};
+    check.Record(writing::StepTable(), step, {&list, "", number});
   }
 
   const Folder& folder_;
+  const Names& names_;
   Findings& findings_;
   Cast known_;
-  Value list_;
-  std::size_t at_ = 0;
+  std::set<std::string> sources_;  // the names of its files
+  std::set<int> beginnings_;       // steps, and the branches that some of them begin
+  int first_ = 0;
 };
 
 void FilmsBelow(const Folder& folder, const std::string& path, const char* description,
-                const Cast& known, Findings& findings) {
+                const Cast& known, const Names& names, Findings& findings) {
   for (const std::string& name : folder.List(path)) {
     if (!name.ends_with('/')) continue;
     findings.In(path + name + description);
-    const auto data = folder.Read(path + name + description);
-    const Value files = base::ParseJson(data ? data->view() : "")["list"];
-    if (files.isList()) Film(folder, findings, known).Check(path + name, files);
+    const Value files = ReadTarget(folder, path + name + description)["list"];
+    if (files.isList()) Film(folder, names, findings, known).Check(path + name, files);
   }
 }
 
 }  // namespace
 
-void CheckFilms(const Folder& target, Findings& findings) {
+void CheckFilms(const Folder& target, const Names& names, Findings& findings) {
   const std::string levels = "res/world/gamelevel/";
   for (const std::string& level : target.List(levels)) {
-    const auto bytes = target.Read(levels + level + "data");
-    const Value data = base::ParseJson(bytes ? bytes->view() : "");
+    const Value data = ReadTarget(target, levels + level + "data");
     std::set<std::string> placed;
     for (const Value& monster : data["gameLevel"]["monster"].items()) {
       placed.insert(monster["id"].toText());
     }
-    FilmsBelow(target, levels + level, "data", data.isRecord() ? Cast(placed) : Cast(), findings);
+    const Cast known = data.isRecord() ? Cast(placed) : Cast();
+    FilmsBelow(target, levels + level, "data", known, names, findings);
   }
-  FilmsBelow(target, "res/guide/", "source.cft", Cast(std::in_place), findings);
+  FilmsBelow(target, "res/guide/", "source.cft", Cast(std::in_place), names, findings);
 }
 
 }  // namespace content

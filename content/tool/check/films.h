@@ -3,10 +3,11 @@
 #pragma once
 
 #include "content/tool/check/findings.h"
+#include "content/tool/check/names.h"
 
 namespace content {
 
 // Those of the levels and those without a stage: their files, and every step.
-void CheckFilms(const platform::storage::Folder& target, Findings& findings);
+void CheckFilms(const platform::storage::Folder& target, const Names& names, Findings& findings);
 
 }  // namespace content

@@ -30,7 +30,8 @@ void Findings::At(const std::vector<std::string>& way, const std::string& slip) 
 }
 
 void Findings::Add(std::string line) {
-  if (std::find(lines_.begin(), lines_.end(), line) == lines_.end()) lines_.push_back(std::move(line));
+  if (std::find(lines_.begin(), lines_.end(), line) == lines_.end())
+    lines_.push_back(std::move(line));
 }
 
 }  // namespace content

@@ -1,10 +1,12 @@
 #include "content/tool/check/names.h"
 
 #include <algorithm>
+#include <cctype>
 
 #include "base/codec/json.h"
 #include "protocol/fight_names.h"
 #include "writing/level/check.h"
+#include "writing/rules.h"
 
 namespace content {
 
@@ -20,6 +22,10 @@ std::string PathOf(const std::string& name, const std::string& folder) {
   return name.find('/') == name.npos ? folder + name : name;
 }
 
+bool Lists(const Value& list, std::string_view name) {
+  return std::ranges::any_of(list.items(), [&](const Value& one) { return one.text() == name; });
+}
+
 }  // namespace
 
 Value ReadTarget(const Folder& target, const std::string& file) {
@@ -32,7 +38,8 @@ Names::Names(const Folder& target)
       symbols_(ReadTarget(target, "res/library/symbols.json")),
       characters_(ReadTarget(target, "res/world/config/monsterChar")),
       buffers_(ReadTarget(target, "res/world/config/buffer")),
-      skills_(ReadTarget(target, "res/world/config/skill")) {
+      skills_(ReadTarget(target, "res/world/config/skill")),
+      fight_(ReadTarget(target, "res/world/config/fight")) {
   for (const std::string& name : target.List(kRoles)) {
     if (!name.ends_with('/')) continue;
     const Value role = ReadTarget(target, kRoles + name + "data");
@@ -65,12 +72,33 @@ bool Names::Knows(const base::Meaning& meaning, const std::string& name,
     const auto& places = protocol::kAiPlaces;
     return std::ranges::find(places, name.substr(0, name.find('('))) != std::end(places);
   }
+  if (what == kListed.what) return Lists(fight_["allAttri"], name);
+  if (what == kFormula.what) return KnowsFormula(name);
   if (what == kCharacter.what) return characters_.has(name);
   if (what == kBuffer.what) return buffers_.has(name);
   if (what == kSkill.what) return skills_.has(name);
   if (what == kSymbol.what) return symbols_.has(name);
   if (what == kSound.what && symbols_[name]["kind"].text() == "sound") return true;
   return KnowsFile(what, name, folder);
+}
+
+// Its words are "attack.life", "defence.life" and those of the hit.
+bool Names::KnowsFormula(std::string_view formula) const {
+  const auto isPart = [](char c) {
+    return std::isalnum(static_cast<unsigned char>(c)) || c == '.';
+  };
+  for (std::size_t at = 0, end; at < formula.size(); at = end + 1) {
+    end = at;
+    while (end < formula.size() && isPart(formula[end])) ++end;
+    const std::string_view word = formula.substr(at, end - at);
+    if (word.empty() || !std::isalpha(static_cast<unsigned char>(word[0]))) continue;
+    const std::size_t dot = word.find('.');
+    const bool isOfSide = word.starts_with("attack.") || word.starts_with("defence.");
+    const bool isKnown =
+        isOfSide ? Lists(fight_["allAttri"], word.substr(dot + 1)) : Lists(fight_["other"], word);
+    if (!isKnown) return false;
+  }
+  return true;
 }
 
 bool Names::KnowsFile(std::string_view what, const std::string& name,

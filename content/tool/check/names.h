@@ -23,13 +23,16 @@ class Names {
   // By name: a role is a folder of res/world/role.
   const std::map<std::string, base::Value>& roles() const { return roles_; }
   const base::Value& characters() const { return characters_; }
+  const base::Value& skills() const { return skills_; }
+  const base::Value& buffers() const { return buffers_; }
 
  private:
   bool KnowsFile(std::string_view what, const std::string& name, const std::string& folder) const;
+  bool KnowsFormula(std::string_view formula) const;
   void Gather(const base::Value& role);
 
   const platform::storage::Folder& target_;
-  const base::Value symbols_, characters_, buffers_, skills_;
+  const base::Value symbols_, characters_, buffers_, skills_, fight_;
   std::map<std::string, base::Value> roles_;
   std::set<std::string> actions_, called_, pressed_;  // of all roles, and of all levels
 };

@@ -4,11 +4,13 @@
 
 #include <algorithm>
 #include <map>
+#include <tuple>
 
 #include "base/fields/field_check.h"
 #include "platform/draw3d/model/model.h"
 #include "writing/character.h"
 #include "writing/role/role.h"
+#include "writing/rules.h"
 
 namespace content {
 namespace {
@@ -139,8 +141,7 @@ void CheckRoles(const Folder& target, const Names& names, Findings& findings) {
   for (const auto& [name, role] : names.roles()) Checker(target, names, findings, name, role).Run();
 }
 
-void CheckCharacters(const Names& names, Findings& findings) {
-  findings.In("res/world/config/monsterChar");
+void CheckRules(const Names& names, Findings& findings) {
   base::FieldCheck check;
   check.tell = [&](const Spot& spot, const std::string& slip) { findings.At(spot.path(), slip); };
   check.knows = [&](const base::Meaning& meaning, const std::string& name) {
@@ -150,9 +151,14 @@ void CheckCharacters(const Names& names, Findings& findings) {
                    const Spot& spot) {
     if (&table == &TableOf<writing::Step>()) Presses(names, record, spot, findings);
   };
+  const std::tuple<const char*, const Value&, const FieldTable&> kFiles[] = {
+      {"monsterChar", names.characters(), TableOf<writing::CharacterGroup>()},
+      {"skill", names.skills(), TableOf<writing::Skill>()},
+      {"buffer", names.buffers(), TableOf<writing::BufferRecord>()}};
   const Spot top;
-  for (const auto& [name, group] : names.characters().entries()) {
-    check.Record(TableOf<writing::CharacterGroup>(), group, {&top, name});
+  for (const auto& [file, entries, table] : kFiles) {
+    findings.In(std::string("res/world/config/") + file);
+    for (const auto& [name, entry] : entries.entries()) check.Record(table, entry, {&top, name});
   }
 }
 

@@ -1,5 +1,5 @@
 // roles.h
-// Can the fighters do what their roles and characters say?
+// Can the fighters do what their roles, their characters and the rules of fights say?
 #pragma once
 
 #include "content/tool/check/findings.h"
@@ -8,6 +8,7 @@
 namespace content {
 
 void CheckRoles(const platform::storage::Folder& target, const Names& names, Findings& findings);
-void CheckCharacters(const Names& names, Findings& findings);
+// Characters, skills and buffers.
+void CheckRules(const Names& names, Findings& findings);
 
 }  // namespace content

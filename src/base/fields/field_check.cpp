@@ -51,6 +51,18 @@ std::vector<std::string> Spot::path() const {
   return way;
 }
 
+std::string Spot::text() const { return fmt::format("{}", fmt::join(path(), ".")); }
+
+std::vector<std::string> SlipsOf(const FieldTable& table, const Value& record) {
+  std::vector<std::string> slips;
+  FieldCheck check;
+  check.tell = [&](const Spot& spot, const std::string& slip) {
+    slips.push_back(spot.text() + ": " + slip);
+  };
+  check.Record(table, record);
+  return slips;
+}
+
 void FieldCheck::Record(const FieldTable& table, const Value& record, const Spot& spot) const {
   const FieldTable* kind = nullptr;
   if (!table.key.empty()) {

@@ -20,6 +20,7 @@ struct Spot {
   std::size_t index = 0;
 
   std::vector<std::string> path() const;  // from the top
+  std::string text() const;               // "gameLevel.monster.3.x"
 };
 
 class FieldCheck {
@@ -41,6 +42,9 @@ class FieldCheck {
   void Needed(const FieldTable& table, const Value& record, const Spot& spot) const;
   void Name(const Meaning& meaning, const Value& value, const Spot& spot) const;
 };
+
+// "bravry: a character has no \"bravry\"" and so on, for a log.
+std::vector<std::string> SlipsOf(const FieldTable& table, const Value& record);
 
 // "a list", for texts and the writer's page.
 std::string_view NameOf(Form::Kind kind);

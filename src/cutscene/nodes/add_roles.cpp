@@ -9,19 +9,13 @@ namespace {
 
 using world::SceneObject, world::WorldEvent;
 
-class AddRoleModel : public GuideBaseActionModel {
+class AddRoleModel : public StepOf<writing::AddRole> {
  public:
-  using GuideBaseActionModel::GuideBaseActionModel;
+  using StepOf::StepOf;
   void parse(const Value& entry) override {
-    GuideBaseActionModel::parse(entry);
-    roleID_ = entry["roleID"].textOr("");
-    sourceName_ = entry["sourceName"].textOr("");
-    pos_ = PlaceOf(entry["pos"]);
-    scale_ = NumbersOf(entry["scale"], 1);
-    roate_ = entry["roate"].numberOr(0);
-    visable_ = entry["visable"].boolOr(true);
-    useShadow_ = entry["useShadow"].intOr(SceneObject::kAutomatic);
-    localType_ = entry["localType"].toInt();
+    StepOf::parse(entry);
+    pos_ = PlaceOf(pos);
+    scale_ = NumbersOf(scale, 1);
   }
   void dispose() override {
     film.time->removeGap(patience_);
@@ -32,54 +26,50 @@ class AddRoleModel : public GuideBaseActionModel {
   virtual Vector Place() { return pos_; }
   // Where the model lies; "" for a name that can be no folder.
   virtual std::string Model() const {
-    const auto name = base::SafeName(sourceName_);
+    const auto name = base::SafeName(sourceName);
     return name ? world::SceneManager::GetResourcePath(world::SceneManager::OBJECTTYPE_ROLE, *name)
                 : "";
   }
   Vector pos_;
-  int localType_ = 0;
 
  private:
   void Start() override {
     isRun = false;
     place_ = Place();
-    if (SceneObject* known = film.cast.Find(roleID_)) return Put(*known);
+    if (SceneObject* known = film.cast.Find(roleID)) return Put(*known);
     const std::string model = Model();
-    if (model.empty()) return Fail("错误" + sourceName_);
+    if (model.empty()) return Fail("错误" + sourceName);
     patience_ = film.time->addDelay(GuideActionUseManager::ROLE_LOAD_TIME,
                                     {this, [this] { Fail("延时"); }});
-    const Ref<SceneObject> role = film.cast.Make(roleID_);
+    const Ref<SceneObject> role = film.cast.Make(roleID);
     waits_.Own(role->Listen(WorldEvent::COMPLETE, {this, [this, role = role.get()](base::Event&) {
-                              role->SetLightPicker(true);
-                              role->SetLightShadows(true);
-                              Put(*role);
-                            }}));
+                                                     role->SetLightPicker(true);
+                                                     role->SetLightShadows(true);
+                                                     Put(*role);
+                                                   }}));
     // The world has told why.
     waits_.Own(role->Listen(WorldEvent::LOAD_ERROR,
                             {this, [this](base::Event&) { film.actionUseCompleteFun(); }}));
     role->SetURL(model);
   }
-  void Fail(const std::string& why) { film.pushErrorMessage("剧情加载人物" + roleID_ + why); }
+  void Fail(const std::string& why) { film.pushErrorMessage("剧情加载人物" + roleID + why); }
 
   void Put(SceneObject& role) {
     film.time->removeGap(patience_);
     waits_.Clear();
     if (film.world.tier.CouldPlay("MasterCartoon")) role.SetCartoon(true);
-    role.SetUseShadow(useShadow_);
+    role.SetUseShadow(useShadow.value_or(SceneObject::kAutomatic));
     role.ignoreMapHeight = true;
     role.SetPosition(place_);
-    role.SetVisible(visable_);
+    role.SetVisible(visable);
     role.SetScale(scale_.x, scale_.y, scale_.z);
-    role.PlayAction(SceneObject::ACTION_READYSIDE, {.angle = roate_, .force = true});
+    role.PlayAction(SceneObject::ACTION_READYSIDE, {.angle = roate, .force = true});
     role.Snap();
     CompleteSoon();
   }
 
-  std::string roleID_, sourceName_;
   Vector scale_, place_;
-  double roate_ = 0;  // degrees
-  bool visable_ = true;
-  int useShadow_ = 0, patience_ = 0;
+  int patience_ = 0;
   base::Scope waits_;
 };
 
@@ -102,8 +92,8 @@ class GuideGedouAddRoleRelativeScreenModel : public AddRoleModel {
   enum { NOMAL = 0, LOCAL_LEFT = 1, LOCAL_RIGHT = 2 };
   Vector Place() override {
     const Vector place = film.HeroPlace() + pos_;
-    if (localType_ == NOMAL) return place;
-    const double edge = localType_ == LOCAL_RIGHT ? film.world.view->area().width : 0;
+    if (localType == NOMAL) return place;
+    const double edge = localType == LOCAL_RIGHT ? film.world.view->area().width : 0;
     return {film.WorldX(edge + pos_.x), place.y, place.z};
   }
 };

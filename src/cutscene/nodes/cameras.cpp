@@ -6,40 +6,31 @@
 namespace cutscene {
 namespace {
 
-class GuideGedouNewCameraModel : public GuideBaseActionModel {
+class GuideGedouNewCameraModel : public StepOf<writing::NewCamera> {
  public:
-  using GuideBaseActionModel::GuideBaseActionModel;
-  void parse(const Value& entry) override {
-    GuideBaseActionModel::parse(entry);
-    isNew_ = entry["isNew"].boolOr(true);
-  }
+  using StepOf::StepOf;
 
  private:
   void Start() override {
-    isNew_ ? film.camera.Own() : film.camera.GiveBack();
+    isNew ? film.camera.Own() : film.camera.GiveBack();
     CompleteSoon();
   }
-  bool isNew_ = true;
 };
 
 // Leads the camera from where it is to an orbit, or puts it there at once.
-class OrbitModel : public GuideBaseActionModel {
+class OrbitModel : public StepOf<writing::CameraRelativeRole> {
  public:
-  using GuideBaseActionModel::GuideBaseActionModel;
+  using StepOf::StepOf;
   void parse(const Value& entry) override {
-    GuideBaseActionModel::parse(entry);
-    orbit_ = {.panAngle = double(entry["panAngle"].toInt()),
-              .tiltAngle = double(entry["tiltAngle"].toInt()),
-              .distance = double(entry["distance"].toInt())};
-    offset_ = PlaceOf(entry["lookAtPosition"]);
-    roleID_ = entry["roleID"].textOr("");
-    seconds_ = LengthOf(entry);
-    isOrbitControl_ = entry["isOrbitControl"].boolOr(true);
+    StepOf::parse(entry);
+    orbit_ = {
+        .panAngle = double(panAngle), .tiltAngle = double(tiltAngle), .distance = double(distance)};
+    offset_ = PlaceOf(lookAtPosition);
   }
 
  protected:
   void Go() {
-    if (isOrbitControl_) return film.camera.GlideTo(orbit_, seconds_, Answer());
+    if (isOrbitControl) return film.camera.GlideTo(orbit_, LengthOf(*this), Answer());
     film.camera.CutTo(orbit_);
     Complete();
   }
@@ -47,15 +38,10 @@ class OrbitModel : public GuideBaseActionModel {
 
   Orbit orbit_;
   Vector offset_;
-  std::string roleID_;
-
- private:
-  double seconds_ = 0;
-  bool isOrbitControl_ = true;
 };
 
-// Counts from where the stage's camera stood. Only the entry's own angles are whole: so with nothing
-// but 180 degrees it is exactly the picture of the fight.
+// Counts from where the stage's camera stood. Only the entry's own angles are whole: so with
+// nothing but 180 degrees it is exactly the picture of the fight.
 class GuideGedouRotateRelativeOldCameraModel : public OrbitModel {
  public:
   using OrbitModel::OrbitModel;
@@ -79,7 +65,7 @@ class GuideRotateCameraModel : public GuideGedouRotateRelativeOldCameraModel {
 
  private:
   void Start() override {
-    const auto* role = film.cast.Who(roleID_);
+    const auto* role = film.cast.Who(roleID);
     if (role) orbit_.lookAt = role->place() + offset_;
     Go();
   }
@@ -90,16 +76,16 @@ class GuideGedouRotateRelativeRoleModel : public OrbitModel {
   using OrbitModel::OrbitModel;
   void parse(const Value& entry) override {
     OrbitModel::parse(entry);
-    if (entry["upAxisVecStr"].isNothing()) return;
+    if (!upAxisVecStr) return;
     constexpr double kRadians = 3.14159265358979323846 / 180;
-    const Vector axis = PlaceOf(entry["upAxisVecStr"]);
+    const Vector axis = PlaceOf(*upAxisVecStr);
     orbit_.upAxis = {axis.x * kRadians, 1, axis.z * kRadians};
   }
 
  private:
   void Start() override {
-    const auto* role = film.cast.Who(roleID_);
-    if (!role) return Miss("there is no " + roleID_);
+    const auto* role = film.cast.Who(roleID);
+    if (!role) return Miss("there is no " + roleID);
     orbit_.lookAt = role->place() + offset_;
     Go();
   }
@@ -108,17 +94,15 @@ class GuideGedouRotateRelativeRoleModel : public OrbitModel {
 // ---- Shakes
 
 // Bursts of four steps, each further from where it began; then the camera looks there again.
-class GuideShakeCameraModel : public GuideBaseActionModel {
+class GuideShakeCameraModel : public StepOf<writing::ShakeCamera> {
  public:
-  using GuideBaseActionModel::GuideBaseActionModel;
+  using StepOf::StepOf;
   static constexpr char kName[] = "shakeCameraId";
   void parse(const Value& entry) override {
-    GuideBaseActionModel::parse(entry);
+    StepOf::parse(entry);
     constexpr double kOffset = 6, kSpeed = 1.0 / 15;
-    times_ = entry["times"].toInt();
-    offset_ = NumberOr(entry["offset"], kOffset);
-    speed_ = NumberOr(entry["speed"], kSpeed);
-    interval_ = entry["interval"].numberOr(0);
+    offset = NumberOr(offset, kOffset);
+    speed = NumberOr(speed, kSpeed);
   }
   void End() {
     film.time->removeGap(gap_);
@@ -134,20 +118,20 @@ class GuideShakeCameraModel : public GuideBaseActionModel {
     home_ = orbit->lookAt();
     bursts_ = step_ = 0;
     aside_[0] = aside_[1] = 0;
-    if (times_ <= 0) Await(kEnd, false);
+    if (times <= 0) Await(kEnd, false);
     film.sourceViewHashMap[kName] = Ref<GuideShakeCameraModel>(this);
     Burst();
   }
   void Burst() {
     constexpr int kSteps = 4;
     film.time->removeGap(gap_);
-    gap_ = film.time->addGap(speed_, {this, [this](double, int) { Step(); }}, kSteps,
+    gap_ = film.time->addGap(speed, {this, [this](double, int) { Step(); }}, kSteps,
                              {this, &GuideShakeCameraModel::EndBurst});
   }
   void Step() {
     const auto& orbit = film.camera.orbitController();
     if (!orbit) return;
-    aside_[step_ % 2] = step_ % 4 < 2 ? 0 : float(offset_);
+    aside_[step_ % 2] = step_ % 4 < 2 ? 0 : float(offset);
     ++step_;
     orbit->SetLookAt(orbit->lookAt() + platform::draw3d::Vec3(aside_[0], aside_[1], 0));
   }
@@ -155,17 +139,16 @@ class GuideShakeCameraModel : public GuideBaseActionModel {
     const auto& orbit = film.camera.orbitController();
     if (!orbit) return Await(kEnd, false);
     orbit->SetLookAt(home_);
-    if (times_ > 0 && ++bursts_ == times_) {
+    if (times > 0 && ++bursts_ == times) {
       film.sourceViewHashMap.erase(kName);
       return Complete();
     }
-    if (!(interval_ > 0)) return Burst();
-    gap_ = film.time->addDelay(interval_, {this, &GuideShakeCameraModel::Burst});
+    if (!(interval > 0)) return Burst();
+    gap_ = film.time->addDelay(interval, {this, &GuideShakeCameraModel::Burst});
   }
   void stop() override { film.time->removeGap(gap_); }
 
-  int times_ = 0, bursts_ = 0, step_ = 0, gap_ = 0;
-  double offset_ = 0, speed_ = 0, interval_ = 0;  // units, seconds
+  int bursts_ = 0, step_ = 0, gap_ = 0;
   platform::draw3d::Vec3 home_{0};
   float aside_[2] = {0, 0};
 };

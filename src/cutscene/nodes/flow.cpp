@@ -108,24 +108,24 @@ class GuideAddTouchRemoveModel : public GuideBaseActionModel {
   bool listens_ = false, begins_ = false;
 };
 
-class GuideGedouSetSkipIDModel : public GuideBaseActionModel {
+class GuideGedouSetSkipIDModel : public StepOf<writing::AddSkip> {
  public:
-  using GuideBaseActionModel::GuideBaseActionModel;
+  using StepOf::StepOf;
   void parse(const Value& entry) override {
-    GuideBaseActionModel::parse(entry);
-    isEnd = entry["isOpen"].toBool();
+    StepOf::parse(entry);
+    isEnd = isOpen;
   }
 
  private:
   void Start() override { Complete(); }
 };
 
-class GuideGedouSetRestartIDModel : public GuideBaseActionModel {
+class GuideGedouSetRestartIDModel : public StepOf<writing::AddRestart> {
  public:
-  using GuideBaseActionModel::GuideBaseActionModel;
+  using StepOf::StepOf;
   void parse(const Value& entry) override {
-    GuideBaseActionModel::parse(entry);
-    isReStart = entry["isOpen"].toBool();
+    StepOf::parse(entry);
+    isReStart = isOpen;
   }
 
  private:
@@ -144,13 +144,9 @@ class GuideCompleteFunModel : public GuideBaseActionModel {
 };
 
 // Takes the loading screen away; when it is gone, a branch begins.
-class GuideHideProgressModel : public GuideBaseActionModel {
+class GuideHideProgressModel : public StepOf<writing::HideProgress> {
  public:
-  using GuideBaseActionModel::GuideBaseActionModel;
-  void parse(const Value& entry) override {
-    GuideBaseActionModel::parse(entry);
-    actionId_ = entry["actionId"].toInt();
-  }
+  using StepOf::StepOf;
 
  private:
   void Start() override {
@@ -158,28 +154,26 @@ class GuideHideProgressModel : public GuideBaseActionModel {
     if (film.terms.hideProgress) {
       Await(kBranches);
       film.terms.hideProgress({this, [this] {
-                                 film.graph->runBranchWithID(actionId_);
+                                 film.graph->runBranchWithID(actionId);
                                  Await(kBranches, false);
                                }});
     }
     CompleteSoon();
   }
-  int actionId_ = 0;
 };
 
-class GuideTimeDelayModel : public GuideBaseActionModel {
+class GuideTimeDelayModel : public StepOf<writing::TimeDelay> {
  public:
-  using GuideBaseActionModel::GuideBaseActionModel;
+  using StepOf::StepOf;
   void parse(const Value& entry) override {
-    GuideBaseActionModel::parse(entry);
+    StepOf::parse(entry);
     constexpr double kShortest = 0.5;
-    time_ = std::max(kShortest, entry["time"].numberOr(0));
+    time = std::max(kShortest, time);
   }
 
  private:
-  void Start() override { delay_ = film.time->addDelay(time_, Answer()); }
+  void Start() override { delay_ = film.time->addDelay(time, Answer()); }
   void stop() override { film.time->removeGap(delay_); }
-  double time_ = 0;  // seconds
   int delay_ = 0;
 };
 

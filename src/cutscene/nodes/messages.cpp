@@ -6,35 +6,27 @@
 namespace cutscene {
 namespace {
 
-class GuideMessageModel : public GuideBaseActionModel {
+class GuideMessageModel : public StepOf<writing::Message> {
  public:
-  using GuideBaseActionModel::GuideBaseActionModel;
-  void parse(const Value& entry) override {
-    GuideBaseActionModel::parse(entry);
-    msg_ = entry["msg"].textOr("");
-    length_ = LengthOf(entry);
-    delayTime_ = entry["delayTime"].numberOr(0);
-  }
+  using StepOf::StepOf;
 
  private:
   void Start() override {
-    if (!(delayTime_ > 0)) return Show();
-    wait_ = film.time->addDelay(delayTime_, {this, &GuideMessageModel::Show});
+    if (!(delayTime > 0)) return Show();
+    wait_ = film.time->addDelay(delayTime, {this, &GuideMessageModel::Show});
   }
   void Show() {
-    film.screen.Speak(msg_);
-    wait_ = film.time->addDelay(length_, {this, [this, answer = Answer()] {
-                                            film.screen.Hush();
-                                            answer();
-                                          }});
+    film.screen.Speak(msg);
+    wait_ = film.time->addDelay(LengthOf(*this), {this, [this, answer = Answer()] {
+                                                    film.screen.Hush();
+                                                    answer();
+                                                  }});
   }
   void stop() override {
     film.time->removeGap(wait_);
     film.screen.Hush();
   }
 
-  std::string msg_;
-  double length_ = 0, delayTime_ = 0;  // seconds
   int wait_ = 0;
 };
 

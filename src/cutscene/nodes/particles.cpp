@@ -8,15 +8,13 @@
 namespace cutscene {
 namespace {
 
-class GuidePlayParticleModel : public GuideBaseActionModel {
+class GuidePlayParticleModel : public StepOf<writing::PalyParticle> {
  public:
-  using GuideBaseActionModel::GuideBaseActionModel;
+  using StepOf::StepOf;
   void parse(const Value& entry) override {
-    GuideBaseActionModel::parse(entry);
-    className_ = entry["className"].textOr("");
-    const auto at = [&](const char* name) { return float(entry[name].numberOr(0)); };
-    place_.SetPosition({at("particleX"), at("particleY"), at("particleZ")});
-    place_.SetScale(float(NumberOr(entry["scale"], 1)));
+    StepOf::parse(entry);
+    place_.SetPosition({float(particleX), float(particleY), float(particleZ)});
+    place_.SetScale(float(NumberOr(scale, 1)));
   }
   void End() {
     Release();
@@ -26,35 +24,30 @@ class GuidePlayParticleModel : public GuideBaseActionModel {
 
  private:
   void Start() override {
-    particle_ = film.theatre.particles.Play({.name = className_, .place = place_});
-    film.sourceViewHashMap[className_] = Ref<GuidePlayParticleModel>(this);
+    particle_ = film.theatre.particles.Play({.name = className, .place = place_});
+    film.sourceViewHashMap[className] = Ref<GuidePlayParticleModel>(this);
     Await(kEnd, false);
   }
   void stop() override { Release(); }
   void Release() {
-    if (film.Find<GuidePlayParticleModel>(className_).get() == this) film.sourceViewHashMap.erase(className_);
+    if (film.Find<GuidePlayParticleModel>(className).get() == this)
+      film.sourceViewHashMap.erase(className);
     if (const auto particle = std::exchange(particle_, {})) particle->Release();
   }
 
-  std::string className_;
   platform::draw3d::Placement place_;
   Ref<effects::SuperParticle> particle_;
 };
 
-class GuideStopParticleModel : public GuideBaseActionModel {
+class GuideStopParticleModel : public StepOf<writing::StopParticle> {
  public:
-  using GuideBaseActionModel::GuideBaseActionModel;
-  void parse(const Value& entry) override {
-    GuideBaseActionModel::parse(entry);
-    className_ = entry["className"].textOr("");
-  }
+  using StepOf::StepOf;
 
  private:
   void Start() override {
-    if (const auto playing = film.Find<GuidePlayParticleModel>(className_)) playing->End();
+    if (const auto playing = film.Find<GuidePlayParticleModel>(className)) playing->End();
     Complete();
   }
-  std::string className_;
 };
 
 constexpr ActionRow kParticleActions[] = {

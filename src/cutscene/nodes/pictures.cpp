@@ -24,57 +24,42 @@ class GuideBackImageView : public Container {
   const Ref<Image> image;
 };
 
-class GuideAddBackImageModel : public GuideBaseActionModel {
+class GuideAddBackImageModel : public StepOf<writing::AddBackImage> {
  public:
-  using GuideBaseActionModel::GuideBaseActionModel;
-  void parse(const Value& entry) override {
-    GuideBaseActionModel::parse(entry);
-    backName_ = entry["backName"].textOr("");
-    sourceId_ = entry["sourceId"].textOr("");
-    isFillWithScreen_ = entry["isFillWithScreen"].toBool();
-  }
+  using StepOf::StepOf;
 
  private:
   void Start() override {
     isRun = false;
-    const auto picture = film.sources.GetPicture(backName_);
+    const auto picture = film.sources.GetPicture(backName);
     if (!picture) return CompleteSoon();  // that it is missing was told when it was read
     const auto view = MakeRef<GuideBackImageView>(picture);
-    if (isFillWithScreen_) {
+    if (isFillWithScreen) {
       view->image->SetWidth(film.screen.stageWidth);
       view->image->SetHeight(film.screen.stageHeight);
     }
     film.screen.Add(view);
-    film.sourceViewHashMap[sourceId_] = view;
+    film.sourceViewHashMap[sourceId] = view;
     Complete();
   }
-  std::string backName_, sourceId_;
-  bool isFillWithScreen_ = false;
 };
 
-class GuideStartTweenBackImageModel : public GuideBaseActionModel {
+class GuideStartTweenBackImageModel : public StepOf<writing::EaseBackImage> {
  public:
-  using GuideBaseActionModel::GuideBaseActionModel;
-  void parse(const Value& entry) override {
-    GuideBaseActionModel::parse(entry);
-    sourceId_ = entry["sourceId"].textOr("");
-    seconds_ = std::trunc(TimeOf(entry));
-    scaleEnd_ = entry["scaleEnd"].numberOr(NAN);
-    alphaEnd_ = entry["alphaEnd"].numberOr(NAN);
-    rotateEnd_ = entry["rotateEnd"].numberOr(NAN);
-  }
+  using StepOf::StepOf;
 
  private:
   void Start() override {
-    const auto view = film.Find<GuideBackImageView>(sourceId_);
-    if (!view) return Miss("there is no picture " + sourceId_);
+    const auto view = film.Find<GuideBackImageView>(sourceId);
+    if (!view) return Miss("there is no picture " + sourceId);
     Tween::KillTweensOf(view);
-    const bool grows = scaleEnd_ >= 0, fades = alphaEnd_ >= 0;
-    if (!grows && !fades && (std::isnan(rotateEnd_) || rotateEnd_ == 0)) return CompleteSoon();
-    const auto change = MakeRef<Tween>(view, seconds_);  // leads no number that is not given
-    if (grows) change->Lead("scaleX", scaleEnd_).Lead("scaleY", scaleEnd_);
-    if (grows || !fades) change->Lead("rotation", rotateEnd_);
-    if (!grows) change->Lead("alpha", alphaEnd_);
+    const bool grows = scaleEnd >= 0, fades = alphaEnd >= 0;
+    if (!grows && !fades && (std::isnan(rotateEnd) || rotateEnd == 0)) return CompleteSoon();
+    const auto change =
+        MakeRef<Tween>(view, std::trunc(endTime - beginTime));  // leads no number that is not given
+    if (grows) change->Lead("scaleX", scaleEnd).Lead("scaleY", scaleEnd);
+    if (grows || !fades) change->Lead("rotation", rotateEnd);
+    if (!grows) change->Lead("alpha", alphaEnd);
     if (!grows) change->onEnd = [answer = Answer()](bool) { answer(); };
     changing_ = change->Start(platform::draw2d::AnimationClock::OfApplication());
     if (grows) Complete();
@@ -82,29 +67,22 @@ class GuideStartTweenBackImageModel : public GuideBaseActionModel {
   void stop() override { changing_.Cancel(); }
   void dispose() override { changing_.Cancel(); }
 
-  std::string sourceId_;
-  double seconds_ = 0, scaleEnd_ = 0, alphaEnd_ = 0, rotateEnd_ = 0;  // radians
   base::Handle<> changing_;
 };
 
-class GuideRemoveBackImageModel : public GuideBaseActionModel {
+class GuideRemoveBackImageModel : public StepOf<writing::RemoveBackImage> {
  public:
-  using GuideBaseActionModel::GuideBaseActionModel;
-  void parse(const Value& entry) override {
-    GuideBaseActionModel::parse(entry);
-    sourceId_ = entry["sourceId"].textOr("");
-  }
+  using StepOf::StepOf;
 
  private:
   void Start() override {
-    if (const auto view = film.Find<GuideBackImageView>(sourceId_)) {
-      film.sourceViewHashMap.erase(sourceId_);
+    if (const auto view = film.Find<GuideBackImageView>(sourceId)) {
+      film.sourceViewHashMap.erase(sourceId);
       Tween::KillTweensOf(view);
       film.screen.Remove(view);
     }
     Complete();
   }
-  std::string sourceId_;
 };
 
 constexpr ActionRow kPictureActions[] = {

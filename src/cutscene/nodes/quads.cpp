@@ -10,86 +10,61 @@ namespace {
 
 using platform::draw2d::Quad, platform::draw2d::Tween;
 
-class GuideAddBackQuadModel : public GuideBaseActionModel {
+class GuideAddBackQuadModel : public StepOf<writing::BlackQuad> {
  public:
-  using GuideBaseActionModel::GuideBaseActionModel;
-  void parse(const Value& entry) override {
-    GuideBaseActionModel::parse(entry);
-    backName_ = entry["backName"].textOr("");
-    posX_ = NumberOr(entry["posX"], 0);
-    posY_ = NumberOr(entry["posY"], 0);
-    useWidth_ = NumberOr(entry["useWidth"], 1);
-    useHeight_ = NumberOr(entry["useHeight"], 1);
-  }
+  using StepOf::StepOf;
 
  private:
   // One that is there is only moved.
   void Start() override {
     const double width = film.screen.stageWidth, height = film.screen.stageHeight;
-    Ref<Quad> quad = film.Find<Quad>(backName_);
+    Ref<Quad> quad = film.Find<Quad>(backName);
     if (!quad) {
-      quad = MakeRef<Quad>(width * useWidth_, height * useHeight_, 0);
+      quad = MakeRef<Quad>(width * NumberOr(useWidth, 1), height * NumberOr(useHeight, 1), 0);
       film.screen.Add(quad);
-      film.sourceViewHashMap[backName_] = quad;
+      film.sourceViewHashMap[backName] = quad;
     }
-    quad->SetPosition(width * posX_, height * posY_);
+    quad->SetPosition(width * posX, height * posY);
     quad->Snap();
     Complete();
   }
-  std::string backName_;
-  double posX_ = 0, posY_ = 0, useWidth_ = 1, useHeight_ = 1;
 };
 
-class GuideQuadMoveModel : public GuideBaseActionModel {
+class GuideQuadMoveModel : public StepOf<writing::BlackQuadTween> {
  public:
-  using GuideBaseActionModel::GuideBaseActionModel;
-  void parse(const Value& entry) override {
-    GuideBaseActionModel::parse(entry);
-    quadName_ = entry["quadName"].textOr("");
-    moveX_ = entry["moveX"].numberOr(0);
-    moveY_ = entry["moveY"].numberOr(0);
-    malpha_ = entry["alpha"].numberOr(-1);
-    length_ = LengthOf(entry);
-  }
+  using StepOf::StepOf;
 
  private:
   void Start() override {
-    const Ref<Quad> quad = film.Find<Quad>(quadName_);
-    if (!quad) return film.pushErrorMessage("黑幕消失" + quadName_ + "错误");
-    if (malpha_ < 0) malpha_ = quad->alpha();
+    const Ref<Quad> quad = film.Find<Quad>(quadName);
+    if (!quad) return film.pushErrorMessage("黑幕消失" + quadName + "错误");
+    if (alpha < 0) alpha = quad->alpha();
     Tween::KillTweensOf(quad);  // whoever moved it is over with that
-    const auto move = MakeRef<Tween>(quad, length_);
-    move->Lead("x", moveX_ * film.screen.stageWidth).Lead("y", moveY_ * film.screen.stageHeight);
-    move->Lead("alpha", malpha_);
+    const auto move = MakeRef<Tween>(quad, LengthOf(*this));
+    move->Lead("x", moveX * film.screen.stageWidth).Lead("y", moveY * film.screen.stageHeight);
+    move->Lead("alpha", alpha);
     move->onEnd = [answer = Answer()](bool) { answer(); };
     moving_ = move->Start(platform::draw2d::AnimationClock::OfApplication());
   }
   void stop() override { moving_.Cancel(); }
   void dispose() override { moving_.Cancel(); }
 
-  std::string quadName_;
-  double moveX_ = 0, moveY_ = 0, malpha_ = -1, length_ = 0;
   base::Handle<> moving_;
 };
 
-class GuideRemoveBackQuadModel : public GuideBaseActionModel {
+class GuideRemoveBackQuadModel : public StepOf<writing::RemoveBlackQuad> {
  public:
-  using GuideBaseActionModel::GuideBaseActionModel;
-  void parse(const Value& entry) override {
-    GuideBaseActionModel::parse(entry);
-    backName_ = entry["backName"].textOr("");
-  }
+  using StepOf::StepOf;
 
  private:
   void Start() override {
-    if (const Ref<Quad> quad = film.Find<Quad>(backName_)) {
-      film.sourceViewHashMap.erase(backName_);
+    if (const Ref<Quad> quad = film.Find<Quad>(backName)) {
+      film.sourceViewHashMap.erase(backName);
       Tween::KillTweensOf(quad);
       film.screen.Remove(quad);
     }
     Complete();
   }
-  std::string backName_;
 };
 
 constexpr ActionRow kQuadActions[] = {

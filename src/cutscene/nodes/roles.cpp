@@ -10,15 +10,13 @@ using world::SceneObject, world::WorldEvent;
 
 // Is over when somebody has done what he was told. Who has to wait with his scene while another one
 // is shown does it no more, and the film goes on without him.
-class DeedModel : public GuideBaseActionModel {
+template <class Written>
+class DeedModel : public StepOf<Written> {
  public:
-  using GuideBaseActionModel::GuideBaseActionModel;
-  void parse(const Value& entry) override {
-    GuideBaseActionModel::parse(entry);
-    roleID_ = entry["roleID"].textOr("");
-  }
+  using StepOf<Written>::StepOf;
 
  protected:
+  using StepOf<Written>::isRun, StepOf<Written>::kEnd, StepOf<Written>::Await;
   void Follow(SceneObject& role) {
     leaves_.Cancel();
     leaves_ = role.Listen(WorldEvent::SET_ASIDE, {this, [this](base::Event&) { BreakOff(); }});
@@ -26,26 +24,20 @@ class DeedModel : public GuideBaseActionModel {
   void BreakOff() {
     if (!isRun) return;
     Await(kEnd);
-    CompleteSoon();
+    this->CompleteSoon();
   }
-
-  std::string roleID_;
 
  private:
   base::Handle<> leaves_;
 };
 
-class MoveModel : public DeedModel {
+class MoveModel : public DeedModel<writing::RoleMove> {
  public:
   using DeedModel::DeedModel;
   void parse(const Value& entry) override {
     DeedModel::parse(entry);
-    relativeRoleID_ = entry["relativeRoleID"].textOr("");
-    pos_ = PlaceOf(entry["pos"]);
-    localType_ = entry["localType"].toInt();
-    speed_ = entry["speed"].intOr(kSpeed);
-    moveAction_ = entry["moveAction"].textOr(SceneObject::ACTION_RUN);
-    playReady_ = entry["playReady"].toBool();
+    pos_ = PlaceOf(pos);
+    speed_ = speed.value_or(kSpeed);
   }
 
  protected:
@@ -54,8 +46,7 @@ class MoveModel : public DeedModel {
   // He sets out from his idle stance with his whole speed; one who walks on has half of it.
   void Walk(SceneObject& role, const Vector& to) {
     constexpr double kWalksOn = 0.5;
-    if (role.role() && !role.HasAction(moveAction_))
-      return Miss("there is no action " + moveAction_);
+    if (role.role() && !role.HasAction(moveAction)) return Miss("there is no action " + moveAction);
     const auto* playing = role.currentActionData();
     const bool walks = playing && playing->isRun && role.IsMoving();
     // Whoever holds the end of an action hears nothing.
@@ -63,20 +54,18 @@ class MoveModel : public DeedModel {
       role.PlayAction(SceneObject::ACTION_READYSIDE, {.angle = role.angle(), .force = true});
     role.speed = speed_;
     role.playerMove = walks ? kWalksOn : 1;
-    role.MoveToAI(to, {.action = moveAction_, .playReady = playReady_, .forceAction = true},
+    role.MoveToAI(to, {.action = moveAction, .playReady = playReady, .forceAction = true},
                   Answer());
     role.playerMove = kWalksOn;
     speed_ == 0 ? Await(kEnd, false) : Follow(role);
   }
   void stop() override {
-    SceneObject* role = film.cast.Find(roleID_);
+    SceneObject* role = film.cast.Find(roleID);
     if (role) role->Stop();
   }
 
-  std::string relativeRoleID_, moveAction_;
   Vector pos_;
-  int localType_ = 0, speed_ = kSpeed;
-  bool playReady_ = false;
+  int speed_ = kSpeed;
 };
 
 // To a point of the screen, or beside where the hero stood at the beginning.
@@ -87,11 +76,11 @@ class GuideGedouRoleMoveRelativeScreenModel : public MoveModel {
  private:
   enum { LOCAL_HERO = 0, LOCAL_LEFT = 1, LOCAL_RIGHT = 2 };
   void Start() override {
-    SceneObject* role = film.cast.Find(roleID_);
-    if (!role) return Miss("there is no " + roleID_);
-    const double from = localType_ == LOCAL_HERO    ? film.hero2DLocalVec.x
-                        : localType_ == LOCAL_RIGHT ? film.world.view->area().width
-                                                    : 0;
+    SceneObject* role = film.cast.Find(roleID);
+    if (!role) return Miss("there is no " + roleID);
+    const double from = localType == LOCAL_HERO    ? film.hero2DLocalVec.x
+                        : localType == LOCAL_RIGHT ? film.world.view->area().width
+                                                   : 0;
     const Vector to = film.heroLocalVec + pos_;
     Walk(*role, {film.WorldX(from + pos_.x), to.y, to.z});
   }
@@ -108,29 +97,26 @@ class GuideGedouRoleMoveRelativeRoleModel : public MoveModel {
 
  private:
   void Start() override {
-    SceneObject* role = film.cast.Find(roleID_);
-    const auto* other = film.cast.Who(relativeRoleID_);
-    if (!role || !other) return Miss("there is no " + (role ? relativeRoleID_ : roleID_));
+    SceneObject* role = film.cast.Find(roleID);
+    const auto* other = film.cast.Who(relativeRoleID);
+    if (!role || !other) return Miss("there is no " + (role ? relativeRoleID : roleID));
     const Vector to = other->place() + pos_;
     if (pos_.y > 0) role->JumpVec({.speed = double(speed_)});
     Walk(*role, to);
   }
   void stop() override {
     MoveModel::stop();
-    if (SceneObject* role = film.cast.Find(roleID_)) role->StopJumpVec();
+    if (SceneObject* role = film.cast.Find(roleID)) role->StopJumpVec();
   }
 };
 
 // Plays an action, some times over, and begins branches while it does.
-class GuideGeDouRoleActionModel : public DeedModel {
+class GuideGeDouRoleActionModel : public DeedModel<writing::GeDouRoleAction> {
  public:
   using DeedModel::DeedModel;
   void parse(const Value& entry) override {
     DeedModel::parse(entry);
-    roleAction_ = entry["roleAction"].textOr("");
-    time_ = entry["time"].toInt();
-    const std::string inserts = entry["actionInsert"].textOr("");
-    for (const auto insert : base::Split(inserts, ";")) {
+    for (const auto insert : base::Split(actionInsert, ";")) {
       const auto parts = base::Split(insert, ",");
       if (parts.size() != 2) continue;
       inserts_.push_back({Value(parts[0]).toInt(), Value(parts[1]).toInt()});
@@ -144,24 +130,24 @@ class GuideGeDouRoleActionModel : public DeedModel {
   };
 
   void Start() override {
-    SceneObject* role = film.cast.Find(roleID_);
-    if (!role) return Miss("there is no " + roleID_);
-    if (role->role() && !role->HasAction(roleAction_))
-      return Miss("there is no action " + roleAction_);
+    SceneObject* role = film.cast.Find(roleID);
+    if (!role) return Miss("there is no " + roleID);
+    if (role->role() && !role->HasAction(roleAction))
+      return Miss("there is no action " + roleAction);
     const base::Callback<> answer = Answer();
-    role->PlayAction(roleAction_, {.angle = role->angle(),
-                                   .beginFrame = 0,
-                                   .force = true,
-                                   .times = time_,
-                                   .callback = [answer](world::DisplayObject&) { answer(); }});
-    if (time_ < 0) {
+    role->PlayAction(roleAction, {.angle = role->angle(),
+                                  .beginFrame = 0,
+                                  .force = true,
+                                  .times = time,
+                                  .callback = [answer](world::DisplayObject&) { answer(); }});
+    if (time < 0) {
       Await(kEnd, false);
     } else {
       Follow(*role);
       comes_ = !role->role();
       changes_.Cancel();
-      changes_ = role->Listen(WorldEvent::CHANGE_ACTION,
-                              {this, &GuideGeDouRoleActionModel::OnChange});
+      changes_ =
+          role->Listen(WorldEvent::CHANGE_ACTION, {this, &GuideGeDouRoleActionModel::OnChange});
     }
     if (inserts_.empty()) return;
     frame_ = 0;
@@ -191,49 +177,38 @@ class GuideGeDouRoleActionModel : public DeedModel {
   void stop() override {
     changes_.Cancel();
     film.time->removeUpdate({this, &GuideGeDouRoleActionModel::Count});
-    if (SceneObject* role = film.cast.Find(roleID_)) role->Stop();
+    if (SceneObject* role = film.cast.Find(roleID)) role->Stop();
   }
 
-  std::string roleAction_;
   bool comes_ = false;  // his model does, and then he begins
-  int time_ = 0, frame_ = 0;  // further plays; -1: for ever
+  int frame_ = 0;
   std::vector<Insert> inserts_;
   base::Handle<> changes_;
 };
 
-class GuideGeDouRemoveRoleModel : public GuideBaseActionModel {
+class GuideGeDouRemoveRoleModel : public StepOf<writing::GeDouRoleRemove> {
  public:
-  using GuideBaseActionModel::GuideBaseActionModel;
-  void parse(const Value& entry) override {
-    GuideBaseActionModel::parse(entry);
-    roleID_ = entry["roleID"].textOr("");
-  }
+  using StepOf::StepOf;
 
  private:
   void Start() override {
-    if (!film.cast.Find(roleID_)) return Miss("there is no " + roleID_);
-    film.cast.Dismiss(roleID_);
+    if (!film.cast.Find(roleID)) return Miss("there is no " + roleID);
+    film.cast.Dismiss(roleID);
     CompleteSoon();
   }
-  std::string roleID_;
 };
 
 // The hero and all who fight in the stage.
-class GuideGeDongRemoveAllRoleModel : public GuideBaseActionModel {
+class GuideGeDongRemoveAllRoleModel : public StepOf<writing::AddOrRemoveAllRole> {
  public:
-  using GuideBaseActionModel::GuideBaseActionModel;
-  void parse(const Value& entry) override {
-    GuideBaseActionModel::parse(entry);
-    isShow_ = entry["isShow"].boolOr(true);
-  }
+  using StepOf::StepOf;
 
  private:
   void Start() override {
-    if (film.ShowGameObj(isShow_)) return CompleteSoon();
-    film.pushErrorMessage(std::string("调用显示隐藏人物时") + (isShow_ ? "true" : "false") +
+    if (film.ShowGameObj(isShow)) return CompleteSoon();
+    film.pushErrorMessage(std::string("调用显示隐藏人物时") + (isShow ? "true" : "false") +
                           "错误there is no stage");
   }
-  bool isShow_ = false;
 };
 
 constexpr ActionRow kRoleActions[] = {

@@ -69,13 +69,16 @@ GuideRollTxtView::Way GuideRollTxtView::WayOf(const Stroke& stroke) const {
   const double whole = stroke.type.starts_with('w') ? w : h;
   const double s = stroke.beginPos * whole, e = stroke.endPos * whole;
   if (stroke.type == "w") {
-    return stroke.isBackwards ? Way{{s, 0, w - s, h}, {e, 0, w - e, h}} : Way{{0, 0, s, h}, {0, 0, e, h}};
+    return stroke.isBackwards ? Way{{s, 0, w - s, h}, {e, 0, w - e, h}}
+                              : Way{{0, 0, s, h}, {0, 0, e, h}};
   }
   if (stroke.type == "h") {
-    return stroke.isBackwards ? Way{{0, s, w, h - s}, {0, e, w, h - e}} : Way{{0, 0, w, s}, {0, 0, w, e}};
+    return stroke.isBackwards ? Way{{0, s, w, h - s}, {0, e, w, h - e}}
+                              : Way{{0, 0, w, s}, {0, 0, w, e}};
   }
   if (stroke.type == "h_w") {
-    return stroke.isBackwards ? Way{{0, e, 0, h - e}, {0, e, w, h - e}} : Way{{w, 0, w, e}, {0, 0, w, e}};
+    return stroke.isBackwards ? Way{{0, e, 0, h - e}, {0, e, w, h - e}}
+                              : Way{{w, 0, w, e}, {0, 0, w, e}};
   }
   return stroke.isBackwards ? Way{{e, 0, s - e, 0}, {e, 0, s - e, h}}
                             : Way{{s, h, e - s, h}, {s, 0, e - s, h}};
@@ -90,90 +93,77 @@ void GuideRollTxtView::show(const Stroke& stroke) {
   if (stroke.type == "w_h") ++live_;
   const auto [from, to] = WayOf(stroke);
   if (stroke.isBackwards) Apply(from);
-  now_ = Value::Record({{"x", from.x}, {"y", from.y}, {"width", from.width}, {"height", from.height}});
+  now_ =
+      Value::Record({{"x", from.x}, {"y", from.y}, {"width", from.width}, {"height", from.height}});
   const auto move = MakeRef<Tween>(now_, stroke.seconds);
   move->Lead("x", to.x).Lead("y", to.y).Lead("width", to.width).Lead("height", to.height);
   move->onUpdate = {this, [this] {
-    const auto number = [this](const char* name) { return now_[name].toNumber(); };
-    Apply({number("x"), number("y"), number("width"), number("height")});
-  }};
+                      const auto number = [this](const char* name) {
+                        return now_[name].toNumber();
+                      };
+                      Apply({number("x"), number("y"), number("width"), number("height")});
+                    }};
   moving_ = move->Start(platform::draw2d::AnimationClock::OfApplication());
 }
 
-class GuideAddRollTxtModel : public GuideBaseActionModel {
+class GuideAddRollTxtModel : public StepOf<writing::AddRollText> {
  public:
-  using GuideBaseActionModel::GuideBaseActionModel;
-  void parse(const Value& entry) override {
-    GuideBaseActionModel::parse(entry);
-    txtName_ = entry["txtName"].textOr("");
-    sourceId_ = entry["sourceId"].textOr("");
-    typeId_ = entry["typeId"].toInt();
-  }
+  using StepOf::StepOf;
 
  private:
   void Start() override {
     isRun = false;
     CompleteSoon();
-    const auto picture = film.sources.GetPicture(txtName_);
+    const auto picture = film.sources.GetPicture(txtName);
     if (!picture) return;  // that it is missing was told when it was read
     const double width = film.screen.stageWidth, height = film.screen.stageHeight;
     const auto view = MakeRef<GuideRollTxtView>(picture, width, height);
     constexpr double kPastTheMiddle = 100;
-    const bool isMiddle = typeId_ == 1;
+    const bool isMiddle = typeId == 1;
     view->SetPosition(isMiddle ? std::floor(width / 2) - view->textWidth() + kPastTheMiddle : 0,
                       std::trunc((height - view->textHeight()) / 2));
     film.screen.Add(view);
-    film.sourceViewHashMap[sourceId_] = view;
+    film.sourceViewHashMap[sourceId] = view;
   }
-  std::string txtName_, sourceId_;
-  int typeId_ = 0;
 };
 
-class GuideShowRollTxtModel : public GuideBaseActionModel {
+class GuideShowRollTxtModel : public StepOf<writing::ShowRollText> {
  public:
-  using GuideBaseActionModel::GuideBaseActionModel;
+  using StepOf::StepOf;
   void parse(const Value& entry) override {
-    GuideBaseActionModel::parse(entry);
+    StepOf::parse(entry);
     constexpr int kBackwards = -1;
-    sourceId_ = entry["sourceId"].textOr("");
-    stroke_ = {entry["type"].textOr(""), entry["direction"].toInt() == kBackwards,
-               entry["beginPos"].numberOr(0), entry["endPos"].numberOr(0), TimeOf(entry)};
+    stroke_ = {type, direction == kBackwards, beginPos, endPos, endTime - beginTime};
   }
 
  private:
   void Start() override {
-    const auto view = film.Find<GuideRollTxtView>(sourceId_);
-    if (!view) return Miss("there is no text " + sourceId_);
+    const auto view = film.Find<GuideRollTxtView>(sourceId);
+    if (!view) return Miss("there is no text " + sourceId);
     view->show(stroke_);
     wait_ = film.time->addDelay(stroke_.seconds, Answer());
   }
   void stop() override {
     film.time->removeGap(wait_);
-    if (const auto view = film.Find<GuideRollTxtView>(sourceId_)) view->stop();
+    if (const auto view = film.Find<GuideRollTxtView>(sourceId)) view->stop();
   }
-  std::string sourceId_;
   Stroke stroke_;
   int wait_ = 0;
 };
 
-class GuideRemoveRollTxtModel : public GuideBaseActionModel {
+class GuideRemoveRollTxtModel : public StepOf<writing::RemoveRollText> {
  public:
-  using GuideBaseActionModel::GuideBaseActionModel;
-  void parse(const Value& entry) override {
-    GuideBaseActionModel::parse(entry);
-    sourceId_ = entry["sourceId"].textOr("");
-  }
+  using StepOf::StepOf;
 
  private:
   void Start() override {
     isRun = false;
-    if (const auto view = film.Find<GuideRollTxtView>(sourceId_)) {
-      film.sourceViewHashMap.erase(sourceId_);
+    if (const auto view = film.Find<GuideRollTxtView>(sourceId)) {
+      film.sourceViewHashMap.erase(sourceId);
       film.screen.Remove(view);
     }
     CompleteSoon();
   }
-  std::string sourceId_;
 };
 
 constexpr ActionRow kRollTextActions[] = {

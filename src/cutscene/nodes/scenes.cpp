@@ -8,26 +8,23 @@ namespace {
 
 using world::SceneManager;
 
-class GuideGeDouAddSceneModel : public GuideBaseActionModel {
+class GuideGeDouAddSceneModel : public StepOf<writing::AddScene> {
  public:
-  using GuideBaseActionModel::GuideBaseActionModel;
-  void parse(const Value& entry) override {
-    GuideBaseActionModel::parse(entry);
-    sourceName_ = entry["sourceName"].textOr("");
-  }
+  using StepOf::StepOf;
 
  private:
   void Start() override {
     constexpr double kPatience = 15;  // seconds
     isRun = false;
-    const auto name = base::SafeName(sourceName_);
-    if (!name) return film.pushErrorMessage("no scene can be called " + sourceName_);
+    const auto name = base::SafeName(sourceName);
+    if (!name) return film.pushErrorMessage("no scene can be called " + sourceName);
     film.SetSceneAside();
     const std::string url = SceneManager::GetResourcePath(SceneManager::OBJECTTYPE_SCENE, *name);
-    patience_ = film.time->addDelay(kPatience, {this, [this, url] {
-      if (film.world.map.url() != url) return;  // another one has taken its place
-      film.pushErrorMessage("the scene " + sourceName_ + " does not come");
-    }});
+    patience_ = film.time->addDelay(
+        kPatience, {this, [this, url] {
+                      if (film.world.map.url() != url) return;  // another one has taken its place
+                      film.pushErrorMessage("the scene " + sourceName + " does not come");
+                    }});
     // Its camera would take the place of the stage's.
     const Value quiet = Value::Record({{"camera", Value::Record({{"class", "none"}})}});
     const auto come = [this, answer = Answer()](bool isThere) {
@@ -55,7 +52,6 @@ class GuideGeDouAddSceneModel : public GuideBaseActionModel {
   }
   void dispose() override { film.time->removeGap(patience_); }
 
-  std::string sourceName_;
   int patience_ = 0;
 };
 

@@ -13,17 +13,12 @@ namespace {
 
 using device::SoundMG;
 
-class GuideSoundPlayModel : public GuideBaseActionModel {
+class GuideSoundPlayModel : public StepOf<writing::SoundPlay> {
  public:
-  using GuideBaseActionModel::GuideBaseActionModel;
+  using StepOf::StepOf;
   void parse(const Value& entry) override {
-    GuideBaseActionModel::parse(entry);
-    curType_ = entry["curType"].toInt();
-    beginTime_ = entry["beginTime"].numberOr(0) * 1000;
-    endTime_ = entry["endTime"].numberOr(0) * 1000;
-    volume_ = NumberOr(entry["volume"], 1);
-    delayTime_ = entry["delayTime"].numberOr(0);
-    const GuideLoadSourceModel* source = film.sources.getSource(entry["soundID"].textOr(""));
+    StepOf::parse(entry);
+    const GuideLoadSourceModel* source = film.sources.getSource(soundID);
     if (source) sound_ = source->sourceObj.bytes();
   }
   // For good: whoever waits for its end waits in vain.
@@ -43,74 +38,62 @@ class GuideSoundPlayModel : public GuideBaseActionModel {
   std::string tag() const { return std::to_string(id); }
 
   void Start() override {
-    if (!(delayTime_ > 0)) return Play();
-    wait_ = film.time->addDelay(delayTime_, {this, &GuideSoundPlayModel::Play});
+    if (!(delayTime > 0)) return Play();
+    wait_ = film.time->addDelay(delayTime, {this, &GuideSoundPlayModel::Play});
   }
   void Play() {
     const base::Callback<> answer = Answer();
-    const auto wait = [this, answer] {
-      wait_ = film.time->addDelay(std::abs(endTime_ - beginTime_) / 1000, answer);
-    };
-    if (curType_ < TIME || curType_ > NOMAL_ALL) return wait();
-    const bool isPart = curType_ == TIME;
-    const base::Callback<bool> ended{this, [answer, wait](bool isPlayed) {
-                                       isPlayed ? answer() : wait();
-                                     }};
-    sounds().playSoundNew(sound_, {.volume = volume_,
-                                   .tag = tag(),
-                                   .loops = isPart ? 0 : 1,
-                                   .start = isPart ? beginTime_ : curType_ == SCENE ? nextStart_ : 0,
-                                   .end = isPart ? endTime_ : 0,
-                                   .callBack = [ended](std::string_view result, const std::string&) {
-                                     ended(result == SoundMG::PLAY_COMPLETE);
-                                   }});
+    const auto wait = [this, answer] { wait_ = film.time->addDelay(LengthOf(*this), answer); };
+    if (curType < TIME || curType > NOMAL_ALL) return wait();
+    const bool isPart = curType == TIME;
+    const base::Callback<bool> ended{
+        this, [answer, wait](bool isPlayed) { isPlayed ? answer() : wait(); }};
+    sounds().playSoundNew(sound_,
+                          {.volume = NumberOr(volume, 1),
+                           .tag = tag(),
+                           .loops = isPart ? 0 : 1,
+                           .start = isPart             ? beginTime * 1000
+                                    : curType == SCENE ? nextStart_
+                                                       : 0,
+                           .end = isPart ? endTime * 1000 : 0,
+                           .callBack = [ended](std::string_view result, const std::string&) {
+                             ended(result == SoundMG::PLAY_COMPLETE);
+                           }});
   }
   void stop() override {
     film.time->removeGap(wait_);
     nextStart_ = sounds().stopOneSound(tag());
   }
 
-  int curType_ = TIME;
-  double beginTime_ = 0, endTime_ = 0, nextStart_ = 0;  // ms
-  double volume_ = 1, delayTime_ = 0;                   // seconds
+  double nextStart_ = 0;  // ms
   Ref<base::Bytes> sound_;
   int wait_ = 0;
 };
 
-class GuideStopSoundModel : public GuideBaseActionModel {
+class GuideStopSoundModel : public StepOf<writing::SoundStop> {
  public:
-  using GuideBaseActionModel::GuideBaseActionModel;
-  void parse(const Value& entry) override {
-    GuideBaseActionModel::parse(entry);
-    const Value& whose = entry["soundPlayIndexId"];
-    soundPlayIndexId_ = whose.isNothing() ? "none" : whose.toText();
-  }
+  using StepOf::StepOf;
 
  private:
   void Start() override {
-    if (soundPlayIndexId_.empty()) {
+    if (soundPlayIndexId.empty()) {
       isRun = false;
       return Await(kEnd, false);
     }
     for (const auto& node : film.graph->guideActionListVec()) {
       const auto sound = node.as<GuideSoundPlayModel>();
-      if (!sound || std::to_string(sound->id) != soundPlayIndexId_) continue;
+      if (!sound || std::to_string(sound->id) != soundPlayIndexId) continue;
       sound->Silence();
       break;
     }
     Complete();
   }
-  std::string soundPlayIndexId_;
 };
 
 // Nothing waits for it, and it plays to its end; but who skips the film has heard enough.
-class FreeSoundPlayModel : public GuideBaseActionModel {
+class FreeSoundPlayModel : public StepOf<writing::FreeSoundPlay> {
  public:
-  using GuideBaseActionModel::GuideBaseActionModel;
-  void parse(const Value& entry) override {
-    GuideBaseActionModel::parse(entry);
-    soundID_ = entry["soundID"].textOr("");
-  }
+  using StepOf::StepOf;
   void dispose() override {
     if (film.graph->isSkipped && !playing_.empty()) sounds().StopSound(playing_);
     playing_.clear();
@@ -120,12 +103,13 @@ class FreeSoundPlayModel : public GuideBaseActionModel {
   device::SoundManager& sounds() const { return film.theatre.game.ground.device.sounds; }
   void Start() override {
     for (const GuideLoadSourceModel& source : film.sources.sources()) {
-      const bool isMeant = source.type == GuideLoadSourceModel::Type_Sound && source.name == soundID_;
+      const bool isMeant =
+          source.type == GuideLoadSourceModel::Type_Sound && source.name == soundID;
       if (isMeant) playing_ = sounds().PlaySound(source.url);
     }
     Await(kEnd, false);
   }
-  std::string soundID_, playing_;
+  std::string playing_;
 };
 
 constexpr ActionRow kSoundActions[] = {

@@ -100,15 +100,14 @@ double Fight::DamageOf(const SceneObject& attacker, const SceneObject& victim,
 }
 
 Ref<Buffer> Fight::CreateOneBuff(const BufferRule& rule, const Sides& sides) const {
-  const base::Value& definition = rule.data;
   auto buffer = MakeRef<Buffer>();
-  buffer->id = definition["id"].toText();
-  buffer->mode = definition["mode"].toInt();
-  buffer->effect = definition["effect"];
-  for (const base::Value& id : definition["cover"].items()) buffer->cover.push_back(id.toText());
-  buffer->leftTimeOrg = definition["time"].toNumber() * world_.constants.frameRateScale;
+  buffer->id = rule.id;
+  buffer->mode = rule.mode;
+  buffer->effect = rule.effect;
+  buffer->cover = rule.cover;
+  buffer->leftTimeOrg = rule.time * world_.constants.frameRateScale;
   buffer->leftTime = buffer->leftTimeOrg;
-  buffer->leftNum = definition["num"].toInt();
+  buffer->leftNum = rule.num;
   for (const auto& [attri, op, value] : rule.action) {
     buffer->action.push_back({attri, op, value.Evaluate(sides.values).value_or(0)});
   }
@@ -126,9 +125,9 @@ void Fight::GiveBuffers(const RuleSet* rules, SceneObject& attacker, SceneObject
                         const Sides& sides, const Blow* blow) {
   if (!rules) return;
   for (const Rule& rule : rules->rules) {
-    for (const Rule::Given& given : rule.buffer) {
-      if (given.needsHit && !blow) continue;
-      if (given.chance < 1 && world_.random.next() > given.chance) continue;
+    for (const auto& given : rule.buffer) {
+      if (given.hit && !blow) continue;
+      if (given.random < 1 && world_.random.next() > given.random) continue;
       const auto known = buffers_.find(given.id);
       if (known == buffers_.end()) {
         base::ReportError("fight", "there is no buffer \"" + given.id + "\"");

@@ -1,7 +1,10 @@
 #include "world/fight/fight.h"
 
+#include <fmt/format.h>
+
 #include "base/codec/json.h"
 #include "base/events/guarded.h"
+#include "base/fields/field_check.h"
 #include "world/objects/scene_object.h"
 #include "world/world.h"
 
@@ -60,8 +63,15 @@ void Fight::SetSkillConfig(const Value& rules) {
   skillConfig_ = rules;
   rules_.clear();
   for (const auto& [name, data] : rules.entries()) {
+    Tell("skill", name, base::SlipsOf(base::TableOf<writing::Skill>(), data));
     rules_.emplace(std::string(name), RuleSet(data, words_));
   }
+}
+
+// What a server sends is read as far as it goes.
+void Fight::Tell(const char* what, std::string_view name,
+                 const std::vector<std::string>& slips) const {
+  for (const std::string& slip : slips) world_.Trace(fmt::format("{} {}: {}", what, name, slip));
 }
 
 void Fight::SetBufferConfig(const Value& buffers) {
@@ -69,6 +79,7 @@ void Fight::SetBufferConfig(const Value& buffers) {
   bufferConfig_ = buffers;
   buffers_.clear();
   for (const auto& [name, data] : buffers.entries()) {
+    Tell("buffer", name, base::SlipsOf(base::TableOf<writing::BufferRecord>(), data));
     buffers_.emplace(std::string(name), BufferRule(data, words_));
   }
 }
@@ -81,10 +92,10 @@ void Fight::CountParticles(const std::string& ruleSet, std::vector<std::string>&
   const RuleSet* rules = RulesOf(ruleSet);
   if (!rules) return;
   for (const Rule& rule : rules->rules) {
-    for (const Rule::Given& given : rule.buffer) {
+    for (const auto& given : rule.buffer) {
       const auto buffer = buffers_.find(given.id);
       if (buffer == buffers_.end()) continue;
-      const std::string name = buffer->second.data["effect"]["className"].textOr("");
+      const std::string name = buffer->second.effect["className"].textOr("");
       if (!name.empty() && std::find(names.begin(), names.end(), name) == names.end()) {
         names.push_back(name);
       }

@@ -76,6 +76,7 @@ class Fight {
   void Strike(Hit& hit, SceneObject& victim, const Pair& pair);
   void Count(SceneObject& owner, int hits, double lastTime);
 
+  void Tell(const char* what, std::string_view name, const std::vector<std::string>& slips) const;
   const RuleSet* RulesOf(const std::string& name) const;
   const RuleSet* RulesOf(const SceneObject& object, bool isAttack) const;
   Sides SidesOf(const SceneObject* attacker, const SceneObject* defender) const;

@@ -27,30 +27,30 @@ Expression Vocabulary::Compile(const Value& text) const {
 }
 
 RuleSet::RuleSet(const Value& data, const Vocabulary& words) {
-  for (const Value& record : data["rules"].items()) {
+  const auto skill = base::Read<writing::Skill>(data);
+  for (const writing::RuleRecord& record : skill.rules) {
     Rule rule;
-    for (const Value& one : record["condition"].items()) {
+    for (const auto& one : record.condition) {
       rule.condition.push_back(
-          {words.Compile(one["left"]), words.Compile(one["right"]), OperatorOf(one["op"].text())});
+          {words.Compile(one.left), words.Compile(one.right), OperatorOf(one.op)});
     }
-    if (const Value& action = record["action"]; action.isRecord()) {
-      rule.action = {.isAttack = action["target"].text() == "attack",
-                     .attribute = words.attributeOf(action["attri"].text()),
-                     .value = words.Compile(action["value"])};
+    if (record.action) {
+      rule.action = {.isAttack = record.action->target == "attack",
+                     .attribute = words.attributeOf(record.action->attri),
+                     .value = words.Compile(record.action->value)};
     }
-    for (const Value& one : record["buffer"].items()) {
-      rule.buffer.push_back({one["id"].toText(), one["hit"].toBool(), one["random"].numberOr(1)});
-    }
+    rule.buffer = record.buffer;
     rules.push_back(std::move(rule));
   }
-  if (!data["formula"].isNothing()) formula = words.Compile(data["formula"]);
+  if (!skill.formula.isNothing()) formula = words.Compile(skill.formula);
 }
 
-BufferRule::BufferRule(const Value& data, const Vocabulary& words)
-    : isForAttacker(data["target"].text() == "attack"), data(data) {
-  for (const Value& one : data["action"].items()) {
-    const std::string op = one["op"].textOr(" ");
-    action.push_back({one["attri"].textOr(""), op[0], words.Compile(one["value"])});
+BufferRule::BufferRule(const Value& data, const Vocabulary& words) {
+  const auto buffer = base::Read<writing::BufferRecord>(data);
+  static_cast<writing::BufferFacts&>(*this) = buffer;
+  isForAttacker = buffer.target == "attack";
+  for (const auto& one : buffer.action) {
+    action.push_back({one.attri, one.op.empty() ? ' ' : one.op[0], words.Compile(one.value)});
   }
 }
 

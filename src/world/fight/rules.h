@@ -12,6 +12,7 @@
 #include "base/text/name.h"
 #include "world/objects/buffer.h"
 #include "world/resources/role_descriptor.h"
+#include "writing/rules.h"
 
 namespace world {
 
@@ -41,12 +42,7 @@ struct Rule {
     base::Expression value;
   };
   std::optional<Change> action;
-  struct Given {
-    std::string id;
-    bool needsHit = false;
-    double chance = 1;
-  };
-  std::vector<Given> buffer;
+  std::vector<writing::RuleRecord::Given> buffer;
 };
 
 struct RuleSet {
@@ -56,7 +52,7 @@ struct RuleSet {
   std::optional<base::Expression> formula;
 };
 
-struct BufferRule {
+struct BufferRule : writing::BufferFacts {
   BufferRule() = default;
   BufferRule(const base::Value& data, const Vocabulary& words);
   bool isForAttacker = false;
@@ -66,7 +62,6 @@ struct BufferRule {
     base::Expression value;
   };
   std::vector<Action> action;
-  base::Value data;
 };
 
 }  // namespace world

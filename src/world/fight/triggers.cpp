@@ -5,6 +5,7 @@
 #include "world/fight/fight.h"
 #include "world/objects/scene_object.h"
 #include "world/world.h"
+#include "writing/role/triggers.h"
 
 namespace world {
 
@@ -73,22 +74,25 @@ bool Fight::SetOff(const world::Trigger& trigger, SceneObject& object,
     case Kind::PlayAction:
       return PlayAction(*trigger.play, trigger, object, context);
     case Kind::ShowButton:
-      if (!object.input()) break;
-      object.input()->EnableButton(data["buttonID"].toText(),
-                                   data["duration"].toNumber() * world_.constants.frameRateScale);
+      if (object.input()) {
+        const auto button = base::Read<writing::ShowButton>(data);
+        object.input()->EnableButton(button.buttonID,
+                                     button.duration * world_.constants.frameRateScale);
+      }
       break;
     case Kind::SetParam:
+    case Kind::DeleteParam: {
       // A copy: scripts reach it, and the role belongs to all who look alike.
-      keeper.SetActionParam(data["key"].toText(), data["value"].Clone(), data["delay"].toInt());
+      const auto param = base::Read<writing::SetParam>(data);
+      const bool isSet = trigger.kind == Kind::SetParam;
+      keeper.SetActionParam(param.key, isSet ? param.value.Clone() : base::Value(), param.delay);
       break;
-    case Kind::DeleteParam:
-      keeper.SetActionParam(data["key"].toText(), {}, data["delay"].toInt());
-      break;
+    }
     case Kind::Skill:
-      UseSkill(data["skillID"].toText(), object);
+      UseSkill(base::Read<writing::UseSkill>(data).skillID, object);
       break;
     case Kind::GameShowObject:
-      if (stage) stage->ShowObject(data["objectID"].toText());
+      if (stage) stage->ShowObject(base::Read<writing::GameShowObject>(data).objectID);
       break;
     case Kind::Die:
       object.SetDie();
@@ -97,7 +101,7 @@ bool Fight::SetOff(const world::Trigger& trigger, SceneObject& object,
       ChangeGroup(trigger, object, context);
       break;
     case Kind::Stop:
-      object.Stop(data["playReadySide"].boolOr(true));
+      object.Stop(base::Read<writing::Stop>(data).playReadySide);
       break;
     case Kind::Effect:
       break;

@@ -407,9 +407,9 @@ TEST_F(Build, FilmsThatStopInTheMiddle) {
   Make();
   const std::string file = "world/gamelevel/one/film/taskList.cft.json";
   const std::vector<std::string> wrong = {
-      file + ":4: step 3 begins after 22, which is no step",
-      file + ":4: step 3 is about bos, who is not there",
-      file + ":5: step 4 does \"completFun\", which nobody knows",
+      file + ":4: it begins after 22, which is no step",
+      file + ":4: there is no figure bos",
+      file + ":5: there is no step completFun",
       file + ": it never ends: there is no step \"completeFun\""};
   EXPECT_EQ(Wrong(), wrong);
 }
