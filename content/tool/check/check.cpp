@@ -11,6 +11,7 @@
 #include "content/tool/check/levels.h"
 #include "content/tool/check/panels.h"
 #include "content/tool/check/roles.h"
+#include "content/tool/check/scripts.h"
 #include "content/tool/sources/read_json.h"
 #include "platform/draw3d/model/model.h"
 #include "platform/storage/folder.h"
@@ -152,6 +153,7 @@ std::vector<std::string> Check(const std::string& sources, const std::string& ta
     checker.Stages(rows);
   }
   const Names names(folder);
+  CheckScripts(source, folder, findings);
   CheckRoles(folder, names, findings);
   CheckRules(names, findings);
   CheckLevels(folder, names, findings);

@@ -113,7 +113,7 @@ void FilmsBelow(const Folder& folder, const std::string& path, const char* descr
 void CheckFilms(const Folder& target, const Names& names, Findings& findings) {
   const std::string levels = "res/world/gamelevel/";
   for (const std::string& level : target.List(levels)) {
-    const Value data = ReadTarget(target, levels + level + "data");
+    const Value data = ReadLevel(target, levels + level);
     std::set<std::string> placed;
     for (const Value& monster : data["gameLevel"]["monster"].items()) {
       placed.insert(monster["id"].toText());

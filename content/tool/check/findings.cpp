@@ -6,6 +6,17 @@
 
 namespace content {
 
+namespace {
+
+// The word that a slip is about stands in quotes, or at its end.
+std::string WordOf(const std::string& slip) {
+  const std::size_t quote = slip.find('"');
+  return quote == slip.npos ? slip.substr(slip.rfind(' ') + 1)
+                            : slip.substr(quote + 1, slip.find('"', quote + 1) - quote - 1);
+}
+
+}  // namespace
+
 void Findings::In(const std::string& file) {
   const std::string world = file.starts_with("res/") ? file.substr(4) + ".json" : "";
   file_ = file;
@@ -22,11 +33,15 @@ void Findings::Want(bool isRight, const Slip& slip) {
 
 void Findings::At(const std::vector<std::string>& way, const std::string& slip) {
   const std::string place = places_.Find(source_, way);
-  if (place.empty()) return Want(false, {slip, way.empty() ? "" : way.back()});
+  if (place.empty()) return Want(false, {slip, WordOf(slip)});  // a script
   const std::string line = fmt::format("{}/{}: {}", sources_.place(), place, slip);
   const bool isShared = !place.starts_with(source_ + ":");
   if (isShared && !shared_.insert(line).second) return;  // many may be like that piece
   Add(isShared ? fmt::format("{} (in {})", line, source_) : line);
+}
+
+void Findings::Line(const std::string& source, int line, const std::string& slip) {
+  Add(fmt::format("{}/{}:{}: {}", sources_.place(), source, line, slip));
 }
 
 void Findings::Add(std::string line) {

@@ -22,6 +22,8 @@ class Findings {
   void Want(bool isRight, const Slip& slip);
   // What stands there is wrong; the way leads to it from the top of the file.
   void At(const std::vector<std::string>& way, const std::string& slip);
+  // In a source, counted from 1.
+  void Line(const std::string& source, int line, const std::string& slip);
 
   const std::vector<std::string>& lines() const { return lines_; }
 

@@ -76,7 +76,7 @@ void CheckLevels(const platform::storage::Folder& target, const Names& names, Fi
     findings.Want(target.Exists(folder + "data"),
                   {"a level is a folder with a file data.json", ""});
     findings.In(folder + "data");
-    const Value level = ReadTarget(target, folder + "data");
+    const Value level = ReadLevel(target, folder);
     if (level.isRecord()) checker.Run(folder, level);
   }
 }

@@ -4,6 +4,7 @@
 #include <cctype>
 
 #include "base/codec/json.h"
+#include "content/tool/check/scripts.h"
 #include "protocol/fight_names.h"
 #include "writing/level/check.h"
 #include "writing/rules.h"
@@ -31,6 +32,12 @@ bool Lists(const Value& list, std::string_view name) {
 Value ReadTarget(const Folder& target, const std::string& file) {
   const auto bytes = target.Read(file);
   return bytes ? base::ParseJson(bytes->view()) : Value();
+}
+
+Value ReadLevel(const Folder& target, const std::string& folder) {
+  const auto bytes = target.Read(folder + "data");
+  const Value level = base::ParseJson(bytes ? bytes->view() : "");
+  return level.isRecord() || !bytes ? level : LevelOfScript(bytes->view());
 }
 
 Names::Names(const Folder& target)

@@ -37,6 +37,8 @@ class Names {
   std::set<std::string> actions_, called_, pressed_;  // of all roles, and of all levels
 };
 
+// The level in that folder, also one that is a script. None when it cannot be read.
+base::Value ReadLevel(const platform::storage::Folder& target, const std::string& folder);
 // None for what is no JSON.
 base::Value ReadTarget(const platform::storage::Folder& target, const std::string& file);
 

@@ -106,6 +106,7 @@ void FieldCheck::Needed(const FieldTable& table, const Value& record, const Spot
 
 void FieldCheck::Any(const Form& form, const Value& value, const Meaning& meaning,
                      const Spot& spot) const {
+  if (value.kind() == Kind::Function) return;  // what a script works out
   if (!Fits(form.kind, value)) {
     const std::string_view key = spot.key.empty() && spot.in ? spot.in->key : spot.key;
     return tell(spot, fmt::format("\"{}\" must be {}", key, NameOf(form.kind)));
