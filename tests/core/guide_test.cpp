@@ -117,8 +117,9 @@ TEST_F(Guide, AMessageOrAnotherScreenPutsAStepOff) {
   Ready(STATE_SHOP, "buy");
   game.facade.SetBaseUiState("box", true);
   EXPECT_TRUE(!shaded() && touchable());
+  EXPECT_FALSE(guide->isShown()) << "the back key is free";
   game.facade.SetBaseUiState("box", false);
-  EXPECT_TRUE(shaded());
+  EXPECT_TRUE(shaded() && guide->isShown());
   game.SetState(STATE_MAP);
   EXPECT_EQ(game.facade.curState(), STATE_SHOP) << "it leads back";
   guide->GuideRelease();
