@@ -10,6 +10,7 @@
 #include "base/numbers/random.h"
 #include "base/text/text.h"
 #include "localserver/chat/guest.h"
+#include "localserver/door/listener.h"
 #include "protocol/chat.h"
 
 namespace localserver {
@@ -43,7 +44,8 @@ class ChatServer::Room {
   explicit Room(Options options)
       : options_(std::move(options)),
         random_(options_.seed),
-        listener_(context_, 0, [this](tcp::socket socket) { Welcome(std::move(socket)); }) {
+        listener_(context_, 0,
+                  [this](tcp::socket socket, bool isOwn) { Welcome(std::move(socket), isOwn); }) {
     if (options_.lively) KeepTalking();
     thread_ = std::thread([this] { RunGuarded(context_, "chat"); });
   }
@@ -85,9 +87,9 @@ class ChatServer::Room {
 
  private:
   // Who says nothing takes up a handle that somebody else may need: a file of the game, at last.
-  void Welcome(tcp::socket socket) {
+  void Welcome(tcp::socket socket, bool isOwn) {
     constexpr std::ptrdiff_t kMostStrangers = 50;
-    const auto guest = std::make_shared<Guest>(std::move(socket));
+    const auto guest = std::make_shared<Guest>(std::move(socket), isOwn);
     guest->onFrame = [this](Guest& from, const Frame& frame) {
       bool stays = false;
       base::Guarded("chat", [&] { stays = Take(from, frame); });

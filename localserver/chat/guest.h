@@ -8,15 +8,13 @@
 #include <memory>
 #include <string>
 
-#include "localserver/door/listener.h"
 #include "protocol/frames.h"
 
 namespace localserver {
 
 class Guest : public std::enable_shared_from_this<Guest> {
  public:
-  explicit Guest(asio::ip::tcp::socket socket)
-      : isOwn(IsOwnProgram(socket)), socket_(std::move(socket)) {}
+  Guest(asio::ip::tcp::socket socket, bool isOwn) : isOwn(isOwn), socket_(std::move(socket)) {}
 
   const bool isOwn;  // the program that runs the server
   std::string uid;   // empty until he has signed in, and once he is sent away

@@ -1,7 +1,5 @@
 #include "localserver/door/caller.h"
 
-#include "localserver/door/listener.h"
-
 namespace localserver {
 
 using namespace std::chrono_literals;
@@ -12,8 +10,8 @@ constexpr auto kLongestPause = 150s;
 constexpr auto kLongestBody = 10s, kLongestAnswer = 60s, kLongestEnd = 1s;
 constexpr std::size_t kLargestHead = 8 << 10;  // bytes
 
-Caller::Caller(asio::ip::tcp::socket socket)
-    : isOwn(IsOwnProgram(socket)), socket_(std::move(socket)), limit_(socket_.get_executor()) {}
+Caller::Caller(asio::ip::tcp::socket socket, bool isOwn)
+    : isOwn(isOwn), socket_(std::move(socket)), limit_(socket_.get_executor()) {}
 
 template <class Call>
 auto Caller::WhileHere(Call call) {

@@ -15,7 +15,7 @@ namespace localserver {
 
 class Caller : public std::enable_shared_from_this<Caller> {
  public:
-  explicit Caller(asio::ip::tcp::socket socket);
+  Caller(asio::ip::tcp::socket socket, bool isOwn);
 
   const bool isOwn;       // the program that runs the server
   bool isPlayer = false;  // has signed in

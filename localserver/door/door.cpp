@@ -25,7 +25,8 @@ int RankOf(const Caller& caller) { return caller.isOwn ? 0 : caller.isPlayer ? 1
 }  // namespace
 
 Door::Door(int port)
-    : listener_(context_, port, [this](auto socket) { Welcome(std::move(socket)); }) {}
+    : listener_(context_, port,
+                [this](auto socket, bool isOwn) { Welcome(std::move(socket), isOwn); }) {}
 
 void Door::Serve(std::string method, std::string path, Answerer answer) {
   pages_.push_back({std::move(method), std::move(path), std::move(answer)});
@@ -57,8 +58,8 @@ void Door::Close() {
 
 // ---- Who is in
 
-void Door::Welcome(asio::ip::tcp::socket socket) {
-  const auto caller = std::make_shared<Caller>(std::move(socket));
+void Door::Welcome(asio::ip::tcp::socket socket, bool isOwn) {
+  const auto caller = std::make_shared<Caller>(std::move(socket), isOwn);
   caller->onHead = [this](const Request& request) {
     if (!IsFromHere(request)) return 403;
     if (!Find(request)) return 404;

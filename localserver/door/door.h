@@ -53,7 +53,7 @@ class Door {
 
   void Serve(std::string method, std::string path, Answerer answer);
   const Page* Find(const Request& request) const;
-  void Welcome(asio::ip::tcp::socket socket);
+  void Welcome(asio::ip::tcp::socket socket, bool isOwn);
   void MakeRoom();
   void Drop(Caller& caller);
   void Queue(Caller& caller, Request request);

@@ -21,6 +21,7 @@ void Listener::Open() {
   acceptor_.set_option(tcp::acceptor::reuse_address(true));
   acceptor_.bind(place);
   acceptor_.listen();
+  acceptor_.non_blocking(true);
   port_ = acceptor_.local_endpoint().port();
   Accept();
 }
@@ -39,27 +40,46 @@ void Listener::Accept() {
       });
     }
     Accept();
-    socket.set_option(tcp::no_delay(true), error);  // else answers wait 40 ms for what came before
-    welcome_(std::move(socket));
+    std::vector<tcp::socket> callers = AllWhoWait();
+    callers.push_back(std::move(socket));
+    const std::set<int> own = OwnCallers();
+    for (tcp::socket& caller : callers) {
+      caller.set_option(tcp::no_delay(true),
+                        error);  // else answers wait 40 ms for what came before
+      const tcp::endpoint there = caller.remote_endpoint(error);
+      if (!error) welcome_(std::move(caller), own.contains(there.port()));
+    }
   });
 }
 
-// Then the other end is one of this program's own handles.
-bool IsOwnProgram(const tcp::socket& socket) {
+// A crowd is looked at once.
+std::vector<tcp::socket> Listener::AllWhoWait() {
+  constexpr std::size_t kMost = 100;
+  std::vector<tcp::socket> callers;
   asio::error_code error;
-  const tcp::endpoint there = socket.remote_endpoint(error), here = socket.local_endpoint(error);
-  if (error) return false;
-  const auto is = [](const tcp::endpoint& place, int handle, auto nameOf) {
-    tcp::endpoint name;
-    socklen_t size = name.capacity();
-    return nameOf(handle, name.data(), &size) == 0 && name == place;
-  };
+  while (callers.size() < kMost) {
+    tcp::socket caller(acceptor_.get_executor());
+    acceptor_.accept(caller, error);
+    if (error) break;
+    callers.push_back(std::move(caller));
+  }
+  return callers;
+}
+
+// The ports from which this program's own handles have called here.
+std::set<int> Listener::OwnCallers() const {
+  std::set<int> ports;
+  std::error_code error;
   for (std::filesystem::directory_iterator entry("/proc/self/fd", error), end;
        !error && entry != end; entry.increment(error)) {
     const int handle = std::atoi(entry->path().filename().c_str());
-    if (is(there, handle, getsockname) && is(here, handle, getpeername)) return true;
+    tcp::endpoint here, there;
+    socklen_t size = there.capacity();
+    if (getpeername(handle, there.data(), &size) != 0 || there.port() != port_) continue;
+    size = here.capacity();
+    if (getsockname(handle, here.data(), &size) == 0) ports.insert(here.port());
   }
-  return false;
+  return ports;
 }
 
 void RunGuarded(asio::io_context& context, const char* who) {

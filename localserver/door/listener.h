@@ -5,12 +5,16 @@
 
 #include <asio.hpp>
 #include <functional>
+#include <set>
+#include <vector>
 
 namespace localserver {
 
 class Listener {
  public:
-  using Welcome = std::function<void(asio::ip::tcp::socket)>;
+  // `isOwn`: it is the very program that runs the server. The system says so: nobody can pretend
+  // it.
+  using Welcome = std::function<void(asio::ip::tcp::socket, bool isOwn)>;
 
   // `port`: 0 takes any free one. Throws when there is none.
   Listener(asio::io_context& context, int port, Welcome welcome);
@@ -21,15 +25,14 @@ class Listener {
 
  private:
   void Accept();
+  std::vector<asio::ip::tcp::socket> AllWhoWait();
+  std::set<int> OwnCallers() const;
 
   asio::ip::tcp::acceptor acceptor_;
   asio::steady_timer pause_;
   const Welcome welcome_;
   int port_;
 };
-
-// Is it the very program that runs the server? The system knows it, so nobody can pretend.
-bool IsOwnProgram(const asio::ip::tcp::socket& socket);
 
 // Runs the context until it is stopped. An error ends the call that it comes from, and no more.
 void RunGuarded(asio::io_context& context, const char* who);
