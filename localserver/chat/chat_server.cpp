@@ -88,7 +88,7 @@ class ChatServer::Room {
  private:
   // Who says nothing takes up a handle that somebody else may need: a file of the game, at last.
   void Welcome(tcp::socket socket, bool isOwn) {
-    constexpr std::ptrdiff_t kMostStrangers = 50;
+    constexpr std::ptrdiff_t kMostStrangers = 100;
     const auto guest = std::make_shared<Guest>(std::move(socket), isOwn);
     guest->onFrame = [this](Guest& from, const Frame& frame) {
       bool stays = false;

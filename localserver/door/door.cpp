@@ -7,8 +7,21 @@
 namespace localserver {
 namespace {
 
-constexpr std::size_t kMostStrangers = 60, kMostPlayers = 300;  // connections
-constexpr std::size_t kLargestForm = 2 << 20;                   // bytes
+constexpr std::size_t kLargestForm = 2 << 20;  // bytes
+
+// Whom the system lets in first, and serves first.
+enum Rank { kOwn, kPlayer, kStranger };
+Rank RankOf(const Caller& caller) {
+  return caller.isOwn ? kOwn : caller.isPlayer ? kPlayer : kStranger;
+}
+
+// How many connections of a rank may be open, without those whose answer comes in a moment, and
+// with them.
+constexpr struct {
+  Rank rank;
+  std::ptrdiff_t most;
+  bool evenServed;
+} kPlaces[] = {{kStranger, 250, false}, {kStranger, 350, true}, {kPlayer, 150, false}};
 
 // The browser tells whose page it is that calls, and by which name it calls.
 bool IsFromHere(const Request& request) {
@@ -19,8 +32,6 @@ bool IsFromHere(const Request& request) {
   const std::string site = request.Head("sec-fetch-site");
   return site.empty() || site == "none" || site == "same-origin";
 }
-
-int RankOf(const Caller& caller) { return caller.isOwn ? 0 : caller.isPlayer ? 1 : 2; }
 
 }  // namespace
 
@@ -73,15 +84,18 @@ void Door::Welcome(asio::ip::tcp::socket socket, bool isOwn) {
   caller->onGone = [this](Caller& gone) { Drop(gone); };
   callers_.push_back(caller);
   caller->Start();
-  MakeRoom();
+  asio::post(context_, [this] { MakeRoom(); });  // who has spoken already is heard before
 }
 
 // Who has been silent for the longest time goes.
 void Door::MakeRoom() {
-  for (const auto& [rank, most] : {std::pair{2, kMostStrangers}, {1, kMostPlayers}}) {
-    const auto isOne = [&](const auto& caller) { return RankOf(*caller) == rank; };
-    if (std::size_t(std::ranges::count_if(callers_, isOne)) <= most) continue;
-    Drop(**std::ranges::find_if(callers_, isOne));
+  for (const auto& [rank, most, evenServed] : kPlaces) {
+    const auto mayGo = [&](const auto& caller) {
+      return RankOf(*caller) == rank && (evenServed || !caller->isServed);
+    };
+    for (auto left = std::ranges::count_if(callers_, mayGo); left > most; --left) {
+      Drop(**std::ranges::find_if(callers_, mayGo));
+    }
   }
 }
 
@@ -97,9 +111,11 @@ void Door::Drop(Caller& caller) {
 void Door::Queue(Caller& caller, Request request) {
   const auto here = std::ranges::find(callers_, &caller, &std::shared_ptr<Caller>::get);
   callers_.splice(callers_.end(), callers_, here);
+  caller.isServed = true;
   const auto job = std::make_shared<Visit>(Visit{caller.weak_from_this(), std::move(request)});
   quick_->Add(RankOf(caller), [this, job, rank = RankOf(caller)] {
     if (!takesLong(job->request)) return Work(*job);
+    if (const auto caller = job->caller.lock()) caller->isServed = false;
     long_->Add(rank, [this, job] { Work(*job); });
   });
 }
@@ -111,6 +127,7 @@ void Door::Work(Visit& visit) {
   asio::post(context_, [this, who = visit.caller, response = std::move(response)]() mutable {
     const auto caller = who.lock();
     if (!caller || !caller->isHere()) return;
+    caller->isServed = false;
     caller->isSilent = response.end == Response::End::Silence;
     silent_ += caller->isSilent;
     caller->Answer(std::move(response));

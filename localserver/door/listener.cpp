@@ -28,20 +28,22 @@ void Listener::Open() {
 
 void Listener::Close() { acceptor_.close(); }
 
-// There may be no handles left for a moment.
+// A crowd comes in by and by, so that each of them has a moment to speak before others want his
+// place. Nor may there be handles left for everybody.
 void Listener::Accept() {
-  static constexpr std::chrono::milliseconds kPause(100);
-  acceptor_.async_accept([this](asio::error_code error, tcp::socket socket) {
+  static constexpr std::chrono::milliseconds kPause(10);
+  acceptor_.async_accept([this](asio::error_code error, tcp::socket first) {
     if (error == asio::error::operation_aborted || !acceptor_.is_open()) return;
-    if (error) {
+    std::vector<tcp::socket> callers;
+    if (!error) callers.push_back(std::move(first));
+    if (!error && LetIn(callers)) {
+      Accept();
+    } else {
       pause_.expires_after(kPause);
-      return pause_.async_wait([this](asio::error_code) {
+      pause_.async_wait([this](asio::error_code) {
         if (acceptor_.is_open()) Accept();
       });
     }
-    Accept();
-    std::vector<tcp::socket> callers = AllWhoWait();
-    callers.push_back(std::move(socket));
     const std::set<int> own = OwnCallers();
     for (tcp::socket& caller : callers) {
       caller.set_option(tcp::no_delay(true),
@@ -52,18 +54,17 @@ void Listener::Accept() {
   });
 }
 
-// A crowd is looked at once.
-std::vector<tcp::socket> Listener::AllWhoWait() {
+// All who wait as well; false when there are too many.
+bool Listener::LetIn(std::vector<tcp::socket>& callers) {
   constexpr std::size_t kMost = 100;
-  std::vector<tcp::socket> callers;
   asio::error_code error;
   while (callers.size() < kMost) {
     tcp::socket caller(acceptor_.get_executor());
     acceptor_.accept(caller, error);
-    if (error) break;
+    if (error) return true;
     callers.push_back(std::move(caller));
   }
-  return callers;
+  return false;
 }
 
 // The ports from which this program's own handles have called here.

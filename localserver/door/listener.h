@@ -25,7 +25,7 @@ class Listener {
 
  private:
   void Accept();
-  std::vector<asio::ip::tcp::socket> AllWhoWait();
+  bool LetIn(std::vector<asio::ip::tcp::socket>& callers);
   std::set<int> OwnCallers() const;
 
   asio::ip::tcp::acceptor acceptor_;

@@ -41,6 +41,9 @@ Accounts::Accounts(const std::string& folder) : folder_(folder), files_(folder_)
   };
   using Found = platform::storage::KeptFiles::Found;
   const Found found = files_.Read(kFile, take);
+  for (const auto& [uid, proof] : data_["sessions"].entries()) {
+    proofs_.emplace(uid, proof.textOr(""));
+  }
   if (found == Found::Whole) return;
   // Beginning anew would lock everybody out of what they own.
   if (found == Found::Damaged) {
@@ -173,12 +176,14 @@ bool Accounts::hasPlayed(const std::string& uid) const {
 }
 
 std::string Accounts::Begin(const std::string& uid) {
+  const std::string mark = platform::storage::RandomToken(), proof = base::Sha256Bytes(mark);
   const std::lock_guard hold(lock_);
-  const std::string mark = platform::storage::RandomToken();
-  base::Value(data_["sessions"]).Set(uid, base::Sha256Bytes(mark));
+  base::Value(data_["sessions"]).Set(uid, proof);
   if (!Save(false)) {
     std::fprintf(stderr, "local server: the session of %s cannot be saved\n", uid.c_str());
   }
+  const std::lock_guard open(proofLock_);
+  proofs_[uid] = proof;
   return mark;
 }
 
@@ -188,8 +193,9 @@ bool Accounts::isIn(const std::string& uid, const std::string& mark) const {
 }
 
 std::string Accounts::ProofOf(const std::string& uid) const {
-  const std::lock_guard hold(lock_);
-  return data_["sessions"][uid].textOr("");
+  const std::lock_guard hold(proofLock_);
+  const auto known = proofs_.find(uid);
+  return known == proofs_.end() ? "" : known->second;
 }
 
 }  // namespace localserver

@@ -3,6 +3,7 @@
 // Safe on all threads.
 #pragma once
 
+#include <map>
 #include <mutex>
 #include <optional>
 #include <string>
@@ -64,7 +65,9 @@ class Accounts {
 
   platform::storage::Folder folder_;
   platform::storage::KeptFiles files_;
-  mutable std::mutex lock_;               // of what follows
+  mutable std::mutex proofLock_;  // of the next: nobody's call waits until the disk has an account
+  std::map<std::string, std::string> proofs_;  // of the sessions, by uid
+  mutable std::mutex lock_;                    // of what follows
   // {next, accounts: {name: {uid, hash}}, guests: {device: uid}, sessions: {uid: digest}}
   base::Value data_;
 };

@@ -134,7 +134,7 @@ TEST_F(ChatTest, NoOtherProgramShutsThePlayerOut) {
     EXPECT_EQ(Hear(socket), protocol::PACKAGECODE_LOGINR) << name;
     asio::write(socket, asio::buffer(FrameOf(protocol::PACKAGECODE_PERSON, {"20001", "hi"})));
     EXPECT_EQ(Hear(socket), protocol::PACKAGECODE_PERSONC) << name;
-    EXPECT_LE(ConnectionsAt(chat.port()).size(), 260u) << name;
+    EXPECT_LE(ConnectionsAt(chat.port()).size(), 310u) << name;
   }
 }
 
