@@ -6,6 +6,7 @@
 #include "core/ground_options.h"
 #include "core/server/error_log.h"
 #include "localserver/local_server.h"
+#include "net/files/server_home.h"
 #include "options.h"
 #include "platform/app/trouble.h"
 #include "platform/storage/claim.h"
@@ -39,12 +40,13 @@ class ErrorReports {
 };
 
 void Run(const Options& options) {
-  const Files::Places places = Files::UsualPlaces();
+  base::SystemClock clock;
+  base::Time time(clock);
+  Files::Places places = Files::UsualPlaces();
+  places.storage = net::HomeOf(options.server, places.storage, time);
   const platform::storage::Claim claim(places.storage);
   if (!claim.granted()) throw std::runtime_error("it is running already");
 
-  base::SystemClock clock;
-  base::Time time(clock);
   platform::app::Application app(time, options.window);
   const auto server = OpenServer(options, places);  // ends after those who talk to it
   const std::string address = server ? server->address() : options.server;

@@ -1,0 +1,103 @@
+#include "net/files/server_home.h"
+
+#include <filesystem>
+
+#include "base/codec/codec.h"
+#include "base/codec/object_codec.h"
+#include "base/text/text.h"
+#include "net/files/cookie.h"
+#include "platform/storage/folder.h"
+
+namespace net {
+namespace {
+
+using base::Value;
+using platform::storage::Folder;
+
+constexpr char kRecords[] = "oru", kServerList[] = "res/cfg/serverList.cfg";
+constexpr char kGuestKey[] = "com.oru.tvqe";  // by which servers know a guest of this device
+
+// "https://play.example/eu/" of "HTTPS://Play.Example:443/eu/": spellings don't make a server.
+std::string Plain(std::string_view address) {
+  const std::size_t host = address.find("://") + 3;
+  const std::size_t path = std::min(address.find('/', host), address.size());
+  std::string origin = base::ToLower(address.substr(0, path));
+  const std::string usualPort = origin.starts_with("https") ? ":443" : ":80";
+  if (origin.ends_with(usualPort)) origin.resize(origin.size() - usualPort.size());
+  return origin + std::string(address.substr(path));
+}
+
+std::string OriginOf(std::string_view address) {
+  const std::string plain = Plain(address);
+  return plain.substr(0, plain.find('/', plain.find("://") + 3));
+}
+
+// "play.example-5f3a…" tells a reader whose it is, and keeps two paths of one host apart.
+std::string FolderOf(const std::string& server) {
+  std::string name = OriginOf(server).substr(server.find("://") + 3, 64);
+  for (char& sign : name) {
+    if (!std::isalnum(static_cast<unsigned char>(sign)) && sign != '.') sign = '_';
+  }
+  return name + "-" + base::Sha256Bytes(Plain(server)).substr(0, 16);
+}
+
+// What one folder remembers of its players.
+struct Memory {
+  Memory(base::Time& time, const std::string& place)
+      : records(time, Folder(place), kRecords), secrets(Folder(place)), cookie(records, secrets) {}
+
+  platform::storage::RecordStore records;
+  platform::storage::SecretStore secrets;
+  Cookie cookie;
+};
+
+// The last sign-in in the plain folder was at this server, when the list beside it names it, and is
+// the older one: a newer list may be that of somebody whom the player only looked at.
+bool WasAt(const std::string& server, const std::string& storage, const Value& last) {
+  const Folder folder(storage);
+  std::error_code none, missing;
+  const auto listed = std::filesystem::last_write_time(storage + "/" + kServerList, none);
+  const auto signedIn =
+      std::filesystem::last_write_time(storage + "/" + kRecords + ".json", missing);
+  if (none || missing || signedIn < listed) return false;
+  const auto bytes = folder.Read(kServerList);
+  const Value list = bytes ? base::ReadObject(*bytes) : Value();
+  for (int i = 0; i < std::min<int>(list["servernum"].toInt(), int(list.size())); ++i) {
+    const std::string number = std::to_string(i);
+    const bool his = list["serverid" + number][0].textOr("") == last["serverid"].textOr("-");
+    const std::string line = list["server" + number].textOr("");
+    if (his && OriginOf(line) == OriginOf(server)) return true;
+  }
+  return false;
+}
+
+void MoveIn(const std::string& server, const std::string& storage, const std::string& home,
+            base::Time& time) {
+  Memory old(time, storage);
+  const Value last = old.cookie.getLastLoginInfo();
+  const std::string uid = last["uid"].textOr(""), account = last["account"].textOr("");
+  if (uid.empty() || !WasAt(server, storage, last)) return;
+
+  Memory his(time, home);
+  const std::string password = old.cookie.getUsrPwd(uid).value_or("");
+  his.cookie.setCurUsr(uid, last["serverid"].textOr(""), account, password);
+  Value record = his.cookie.userCookie();
+  for (const Value& player : old.cookie.usrsArr().items()) {
+    if (player["uid"].textOr("") != uid) continue;
+    for (const auto& [key, value] : player.entries()) record.Set(key, value);
+  }
+  const auto guest = account.empty() ? old.secrets.Get(kGuestKey) : std::nullopt;
+  if (guest) his.secrets.Set(kGuestKey, *guest);
+  old.cookie.dltUsr(uid);
+}
+
+}  // namespace
+
+std::string HomeOf(const std::string& server, const std::string& storage, base::Time& time) {
+  if (server.empty()) return storage;
+  const std::string home = storage + "-at/" + FolderOf(server);
+  if (!std::filesystem::exists(home)) MoveIn(server, storage, home, time);
+  return home;
+}
+
+}  // namespace net
