@@ -30,7 +30,7 @@ void Tick(benchmark::State& state) {
     hud->combo->SetComboHit(blows % 900);
     hud->SetScore(blows * 50);
     hud->life->SetPercent(blows % 100 / 100.0);
-    hud->Tick();
+    hud->Tick(stage);
   };
   for (int i = 0; i < 3000; ++i) tick();
   const Allocations taken;

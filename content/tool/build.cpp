@@ -53,6 +53,7 @@ int Builder::Run() try {
   Library();
   Packs();
   Lists();  // these know the sizes of all files
+  ShippedTables();
   Constants();
   target_.Finish();
   return target_.made();
@@ -93,8 +94,6 @@ void Builder::Tables() {
     ReadJson(sources_, source);  // says where it is broken
     target_.Copy(source, source);
   }
-  // The texts of the first start: the same form as a table that was fetched.
-  Object("tables/language.json", "res/cfg/language.cfg");
 }
 
 // A JSON file beside a picture tells frames, rate and grid.

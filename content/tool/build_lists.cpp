@@ -3,6 +3,7 @@
 #include "base/codec/json.h"
 #include "base/codec/object_codec.h"
 #include "content/tool/builder.h"
+#include "common/rules/game_table.h"
 #include "content/tool/sources/slip.h"
 
 namespace content {
@@ -125,6 +126,21 @@ void Builder::Lists() {
   for (const auto& [name, table] : tables.entries()) {
     target_.MakeText("tables/" + std::string(name) + version, base::WriteJsonPretty(table).value());
   }
+}
+
+// What a server would send to a new player lies on his device already, in the form in which it is
+// kept there. Lists with an address in them are each server's own.
+void Builder::ShippedTables() {
+  Value versions = Value::Record();
+  for (const std::string& file : target_.MadeAt("tables/")) {
+    const std::string name = NameOf(file), text(folder_.Read(file)->view());
+    const Value table = common::GameTable(name, text);
+    const int version = table["ver"].toInt();
+    if (version <= common::kNeverKept || text.find("\"BASE") != text.npos) continue;
+    versions.Set(name, version);
+    target_.MakeText("res/cfg/" + name + ".cfg", std::string(base::WriteObject(table)->view()));
+  }
+  target_.MakeText("res/cfg/cfgVer.cfg", std::string(base::WriteObject(versions)->view()));
 }
 
 }  // namespace content

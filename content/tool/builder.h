@@ -44,6 +44,7 @@ class Builder {
   std::set<std::string> PlacesOf(const std::string& level) const;
   void Packs();
   void Lists();
+  void ShippedTables();
 
   void Object(const std::string& source, const std::string& file);
 

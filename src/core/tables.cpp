@@ -1,20 +1,18 @@
 #include "core/tables.h"
 
-#include <algorithm>
-
 #include "common/rules/activity_rules.h"
 
 namespace core {
 
 using base::Value;
 
-bool Tables::isNeeded(std::string_view name) {
-  constexpr std::string_view kNeeded[] = {
+std::span<const std::string_view> Tables::needed() {
+  static constexpr std::string_view kNeeded[] = {
       "activityInstance", "bufferConfig", "dayMission",   "fightConfigNew", "gang",
       "instance",         "keywordNew",   "localPubinfo", "modelCon",       "monsterChar",
       "propsCon",         "propsConFas",  "propsExCon",   "pubinfo",        "roleCon",
       "skillConfig",      "xinshoucun"};
-  return std::ranges::find(kNeeded, name) != std::end(kNeeded);
+  return kNeeded;
 }
 
 const Value& Tables::operator[](std::string_view name) const {

@@ -11,6 +11,7 @@
 
 #include <functional>
 #include <map>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -22,8 +23,9 @@ namespace core {
 
 class Tables : public base::Counted {
  public:
-  // Rooms read it. A server may hold a table back until somebody asks: the start asks for these.
-  static bool isNeeded(std::string_view name);
+  // Those that rooms read. A server may hold one back until somebody asks, or leave it out of its
+  // list: the start asks for these.
+  static std::span<const std::string_view> needed();
 
   const base::Value& operator[](std::string_view name) const;
 

@@ -7,6 +7,7 @@
 #include "core/player/menu_badges.h"
 #include "core/player/player.h"
 #include "device/device.h"
+#include "hub/data/role_vo.h"
 #include "hub/sf_config.h"
 
 namespace hub {
@@ -74,9 +75,13 @@ void ButtonRouter::OpenMail(const Order&) {
 void ButtonRouter::OpenShop(const Order&) { Visit(module::shop, menuTypeShop, &Doors::OpenShop); }
 void ButtonRouter::OpenBag(const Order&) { Visit(module::bag, menuTypeBag, &Doors::Bag); }
 
+// A sleeper may not stand in the player's record yet: the lantern knows him by the table's key.
 void ButtonRouter::OpenHero(const Order&) {
   const Value hero = heroes_->RoleStateObject();
-  if (hero.isRecord()) doors_.OpenRole(hero["roleId"].textOr(""), hero["state"].toInt());
+  if (!hero.isRecord()) return;
+  const int state = hero["state"].toInt();
+  const bool sleeps = state == RoleVo::kAsleep;
+  doors_.OpenRole(sleeps ? heroes_->role() : hero["roleId"].textOr(""), state);
 }
 
 void ButtonRouter::OpenClothes(const Order&) {

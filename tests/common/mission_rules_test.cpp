@@ -70,6 +70,13 @@ TEST(Missions, TheDayChangesAtMidnightInGreenwich) {
   constexpr double kMidnight = 1'767'225'600'000;
   EXPECT_EQ(common::CreateDateString(kMidnight - 1), "2025-12-31");
   EXPECT_EQ(common::CreateDateString(kMidnight), "2026-01-01");
+  for (const auto& [zone, hour] : {std::pair("CST-8", "8:00"), {"IST-5:30", "5:30"}, {"EST5", "19:00"}}) {
+    ::setenv("TZ", zone, 1);
+    ::tzset();
+    EXPECT_EQ(common::DayBegins(kMidnight + 1), hour) << zone;
+  }
+  ::unsetenv("TZ");
+  ::tzset();
 }
 
 }  // namespace

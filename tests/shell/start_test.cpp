@@ -2,6 +2,9 @@
 // the middle of it, and devices that have lost what they knew.
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <fstream>
+
 #include "base/codec/object_codec.h"
 #include "core/overlay/loading_tip.h"
 #include "core/server/configuration.h"
@@ -15,6 +18,7 @@
 
 namespace {
 
+namespace fs = std::filesystem;
 using localserver::LocalServer;
 
 // Closes what the game tells and taps on, as somebody does who only wants to play.
@@ -45,6 +49,22 @@ struct Patient : WholeGame {
     return int(std::count_if(http->addresses.begin(), http->addresses.end(),
                              [&](const auto& each) { return each.find(address) != each.npos; }));
   }
+};
+
+// A server whose tables are others than those that come with the program.
+struct OtherTables {
+  OtherTables() {
+    const std::string shipped = platform::storage::Files::UsualPlaces().application;
+    for (const char* part : {"tables", "server"}) {
+      fs::copy(fs::path(shipped) / part, fs::path(folder.path(part)), fs::copy_options::recursive);
+    }
+    for (const auto& table : fs::directory_iterator(folder.path("tables"))) {
+      std::ofstream(table.path(), std::ios::app) << "\n";
+    }
+  }
+  LocalServer::Options options() const { return {.content = folder.path("")}; }
+
+  Temporary folder;
 };
 
 struct Trouble {
@@ -109,14 +129,17 @@ TEST(Start, ASignInElsewhereEndsThisOneOnce) {
 
 TEST(Start, FetchesOnlyWhatIsNewOrBroken) {
   Temporary folder;
-  const auto calls = [&folder] {
-    Patient player({}, folder.path("home"));
+  const OtherTables other;
+  const auto callsOf = [&folder](const LocalServer::Options& options, const char* home) {
+    Patient player(options, folder.path(home));
     EXPECT_TRUE(player.SignIn());
     player.Step(10);
     return player.Asked(std::string(protocol::phpLogic));
   };
+  const auto calls = [&] { return callsOf(other.options(), "home"); };
   const int first = calls(), second = calls();
   EXPECT_GT(first, second + 5) << "each table has cost a call";
+  EXPECT_LE(callsOf({}, "new"), second + 1) << "but those that came with the program";
   platform::storage::Folder home(folder.path("home"));
   ASSERT_TRUE(home.Write("res/cfg/roleCon.cfg", "torn"));
   ASSERT_TRUE(home.Write("res/cfg/language.cfg", "torn"));
@@ -126,6 +149,7 @@ TEST(Start, FetchesOnlyWhatIsNewOrBroken) {
   }
   EXPECT_EQ(calls(), second);
   ASSERT_TRUE(home.Write("res/cfg/cfgVer.cfg", "torn"));
+  const ReportedErrors errors;
   EXPECT_EQ(calls(), first);
 }
 
@@ -195,8 +219,9 @@ TEST(Start, KeepsNewerTablesButNoOthersDescriptions) {
 // more.
 TEST(Start, LeadsToTheHubOnAFullDisk) {
   Temporary folder;
-  const auto calls = [&folder](bool full) {
-    Patient player({}, folder.path("home"));
+  const OtherTables other;
+  const auto calls = [&](bool full) {
+    Patient player(other.options(), folder.path("home"));
     std::optional<FullDisk> disk;
     if (full) disk.emplace();
     EXPECT_TRUE(player.SignIn());

@@ -155,7 +155,7 @@ struct WholeGame {
  private:
   localserver::LocalServer::Options WithPlaces(localserver::LocalServer::Options options) const {
     options.data = home + "-server";
-    options.content = places.application;
+    if (options.content.empty()) options.content = places.application;
     // Nobody leads him by the hand, unless a test wants that.
     if (options.newcomer.empty()) options.newcomer = R"({"0":{"guideRemember":{"first":1}}})";
     return options;

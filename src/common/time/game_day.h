@@ -8,5 +8,7 @@ namespace common {
 
 // "YYYY-MM-DD" of a moment in epoch milliseconds.
 std::string CreateDateString(double moment);
+// When it changes by the clock of this device: "8:00".
+std::string DayBegins(double now);
 
 }  // namespace common

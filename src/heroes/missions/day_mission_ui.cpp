@@ -43,6 +43,7 @@ void DayMissionUi::OnBuilt() {
   };
   list_->buttonOf = [](Node& row) { return Ref<Node>(static_cast<MissionRow&>(row).button()); };
   list_->chosen = {this, &DayMissionUi::Choose};
+  panel_.Set("renewal", {{"text", "每天" + common::DayBegins(double(GetTime()))}});
   refresh();
 }
 

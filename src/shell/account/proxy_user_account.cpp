@@ -182,7 +182,7 @@ bool ProxyUserAccount::OnLogin(const AccountForm& form, const Value& reply) {
     return false;
   }
   NoteSignIn(game);
-  game.SetCurUsr(uids[0].toText(), sessions[0].toText(), reply["newuser"][0].toBool(), form.account,
+  game.SetCurUsr(uids[0].toText(), sessions[0].toText(), reply["newuser"][0].toInt() != 0, form.account,
                  form.savePassword ? form.password : "");
   game.session.password = form.password;  // for this run, also when it is not to be kept
   return true;

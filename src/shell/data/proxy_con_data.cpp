@@ -22,6 +22,10 @@ std::string WireName(std::string_view name) {
   return std::string(name) + (ofResources ? "_" + std::string(protocol::resVer) : "");
 }
 
+bool IsNeeded(std::string_view name) {
+  return std::ranges::count(core::Tables::needed(), name) > 0;
+}
+
 }  // namespace
 
 ProxyConData::ProxyConData(core::GameManager& game, const Slots& slots)
@@ -45,10 +49,14 @@ void ProxyConData::Request(const std::string& name, base::Callback<const Value&>
                    {this, take});
 }
 
-void ProxyConData::Keep(const std::string& name, Value table) {
+void ProxyConData::Take(const std::string& name, Value table) {
   table.Set("fileName", name);
   cfgMap_[name].data = table;
   game.tables.Set(name, table);
+}
+
+void ProxyConData::Keep(const std::string& name, const Value& table) {
+  Take(name, table);
   if (table["ver"].toInt() > KeepCfgVer) store_.Write(name, table);
 }
 
@@ -65,12 +73,12 @@ auto ProxyConData::OfThisRefresh(F function) {
   };
 }
 
-void ProxyConData::RefreshCfgLib() {
+void ProxyConData::RefreshCfgLib(base::Callback<> asked) {
   if (refresh_) return;
   struct Refresh : Counted {};
   refresh_ = base::MakeRef<Refresh>();
   for (auto& [name, item] : cfgMap_) item.listed = false;
-  store_.ReadVersions({this, OfThisRefresh([this](const Value& versions) {
+  store_.ReadVersions({this, OfThisRefresh([this, asked](const Value& versions) {
     for (const auto& [name, version] : versions.entries()) {
       ConDataItem& item = cfgMap_[std::string(name)];
       item.ver = version.toInt();
@@ -78,6 +86,7 @@ void ProxyConData::RefreshCfgLib() {
     }
     game.server.Call(core::Request::GET_ALLCFGVER, Value::Record({{"ne", 1}}),
                      {this, OfThisRefresh([this](const Value& reply) { OnVersions(reply); })});
+    asked();
   })});
 }
 
@@ -99,14 +108,15 @@ void ProxyConData::OnVersions(const Value& reply) {
   LoadNext();
 }
 
-// What only this device lists comes from its copy, or is left out: the server may never have had it.
+// What the server doesn't list comes from the copy that it has once sent.
 void ProxyConData::LoadNext() {
-  const auto next = std::find_if(cfgMap_.begin(), cfgMap_.end(), [](const auto& entry) {
+  const auto next = std::find_if(cfgMap_.begin(), cfgMap_.end(), [this](const auto& entry) {
     const ConDataItem& item = entry.second;
-    const bool wanted = item.ver > KeepCfgVer || core::Tables::isNeeded(entry.first);
-    return item.data.isNothing() && wanted && (item.listed || !item.refresh);
+    const bool wanted = item.ver > KeepCfgVer || IsNeeded(entry.first);
+    return item.data.isNothing() && wanted &&
+           (item.listed || (!item.refresh && !store_.isShipped(entry.first)));
   });
-  if (next == cfgMap_.end()) return EndRefresh();
+  if (next == cfgMap_.end()) return LoadUnlisted(0);
   const std::string name = next->first;
   if (!next->second.refresh) return ReadCopy(name);
   Request(name, {this, OfThisRefresh([this, name](const Value& table) {
@@ -114,6 +124,21 @@ void ProxyConData::LoadNext() {
             Keep(name, table);
             if (name == "language") game.configuration.lanConData = table;
             LoadNext();
+          })});
+}
+
+// Nothing is known of their versions: they are asked for at each start, and not stored. What the
+// server doesn't have either leaves its place empty.
+void ProxyConData::LoadUnlisted(std::size_t from) {
+  const auto names = core::Tables::needed().subspan(from);
+  const auto next = std::ranges::find_if(
+      names, [this](std::string_view name) { return table(std::string(name)).isNothing(); });
+  if (next == names.end()) return EndRefresh();
+  const std::string name(*next);
+  const std::size_t rest = from + (next - names.begin()) + 1;
+  Request(name, {this, OfThisRefresh([this, name, rest](const Value& table) {
+            if (!table.isNothing()) Take(name, table);
+            LoadUnlisted(rest);
           })});
 }
 

@@ -9,6 +9,7 @@
 #include <string>
 #include <vector>
 
+#include "common/rules/game_table.h"
 #include "core/patterns/base_proxy.h"
 #include "shell/data/table_store.h"
 #include "shell/slots.h"
@@ -20,13 +21,14 @@ class ProxyConData : public core::BaseProxy {
   static constexpr core::ProxyName kName{core::ModuleConfige::shell,
                                          core::ConstShell::proxyConData};
   // Tables of this version and below are only fetched when somebody asks, and never stored.
-  static constexpr int KeepCfgVer = -10'000;
+  static constexpr int KeepCfgVer = common::kNeverKept;
 
   ProxyConData(core::GameManager& game, const Slots& slots);
 
   // Brings all tables up to date and finishes the start's step "loadConData". When that fails the
-  // player is told, and starts again.
-  void RefreshCfgLib();
+  // player is told, and starts again. `asked` comes when the server has been asked for their
+  // versions: other calls wait behind that one.
+  void RefreshCfgLib(base::Callback<> asked = {});
   // Signed out: a refresh that runs is of no use any more.
   void StopRefresh() { refresh_.reset(); }
 
@@ -51,12 +53,14 @@ class ProxyConData : public core::BaseProxy {
 
   void OnVersions(const base::Value& reply);
   void LoadNext();
+  void LoadUnlisted(std::size_t from);  // a place in the list of needed tables
   void ReadCopy(const std::string& name);
   void EndRefresh();
   void FailRefresh(const std::string& text);
 
   void Request(const std::string& name, base::Callback<const base::Value&> answer);
-  void Keep(const std::string& name, base::Value table);
+  void Take(const std::string& name, base::Value table);
+  void Keep(const std::string& name, const base::Value& table);  // on this device, too
   std::string TroubleWith(const std::string& name) const;
 
   void Answer();

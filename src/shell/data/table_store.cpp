@@ -15,32 +15,45 @@ constexpr char kVersions[] = "res/cfg/cfgVer.cfg";
 
 std::string PathOf(const std::string& name) { return "res/cfg/" + name + ".cfg"; }
 
+// Empty when it is missing or broken.
+Value ReadRecord(const Bytes& bytes) {
+  const Value record = bytes ? base::ReadObject(*bytes) : Value();
+  return record.isRecord() ? record : Value::Record();
+}
+
 }  // namespace
 
+// Large tables take a while: they are read and understood beside the frames.
+void TableStore::Run(std::function<Value()> read, base::Callback<const Value&> answer) {
+  const auto table = std::make_shared<Value>();
+  reads_.Own(workers_.Run([table, read] { *table = read(); }, [table, answer] { answer(*table); }));
+}
+
 void TableStore::ReadVersions(base::Callback<const Value&> answer) {
-  ReadFile(kVersions, {this, [this, answer](const Value& versions) {
-                         localVerCfg_ = versions.isRecord() ? versions : Value::Record();
-                         answer(localVerCfg_);
-                       }});
+  const auto read = [this] {
+    Value versions = ReadRecord(files_.application().Read(kVersions));
+    const Value fetched = ReadRecord(files_.storage().Read(kVersions));
+    for (const auto& [name, version] : fetched.entries()) {
+      if (!isShipped(std::string(name))) versions.Set(name, version);
+    }
+    return versions;
+  };
+  Run(read, {this, [this, answer](const Value& versions) {
+               localVerCfg_ = versions;
+               answer(localVerCfg_);
+             }});
 }
 
 void TableStore::Read(const std::string& name, base::Callback<const Value&> answer) {
-  ReadFile(PathOf(name), {this, [this, name, answer](const Value& table) {
-                            const Value& noted = localVerCfg_[name];
-                            const bool isIt =
-                                noted.isNothing() || noted.toInt() == table["ver"].toInt();
-                            answer(isIt ? table : Value());
-                          }});
+  const auto read = [this, name, noted = localVerCfg_[name].toInt()] {
+    const Value table = ReadRecord(files_.Read(PathOf(name)));
+    return table["ver"].toInt() == noted ? table : Value();
+  };
+  Run(read, std::move(answer));
 }
 
-// Large tables take a while: they are read and understood beside the frames.
-void TableStore::ReadFile(const std::string& path, base::Callback<const Value&> answer) {
-  const auto table = std::make_shared<Value>();
-  const auto read = [this, path, table] {
-    const Bytes bytes = files_.Read(path);
-    if (bytes) *table = base::ReadObject(*bytes);
-  };
-  reads_.Own(workers_.Run(read, [table, answer] { answer(*table); }));
+bool TableStore::isShipped(const std::string& name) const {
+  return !files_.storage().Exists(PathOf(name));
 }
 
 // The server names its tables. One may take the place of a table that the program brings, but not

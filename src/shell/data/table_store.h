@@ -3,6 +3,7 @@
 // when it is on the disk; only then its version is noted.
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "base/value/value.h"
@@ -15,14 +16,16 @@ class TableStore : public base::Counted {
   TableStore(platform::storage::Files& files, base::Workers& workers)
       : files_(files), workers_(workers) {}
 
-  // {name: version}; an empty record when there is none.
+  // {name: version} of what was fetched here and of what came with the program.
   void ReadVersions(base::Callback<const base::Value&> answer);
   // None when it is missing or broken, or not of the version that is noted.
   void Read(const std::string& name, base::Callback<const base::Value&> answer);
+  // No server has sent it: it came with the program, if it is there at all.
+  bool isShipped(const std::string& name) const;
   void Write(const std::string& name, const base::Value& table);
 
  private:
-  void ReadFile(const std::string& path, base::Callback<const base::Value&> answer);
+  void Run(std::function<base::Value()> read, base::Callback<const base::Value&> answer);
   bool mayWrite(const std::string& name) const;
   void WriteVersions();
 

@@ -39,6 +39,7 @@ void PlayerSteps::InitServer() {
   net::ServerList& servers = game.ground.servers;
   servers.refreshList(steps_.Await([this, &servers](bool ok) {
     if (ok && !servers.sltServer()) servers.SetSltServer(servers.GetDefaultServer(), false);
+    servers.SltLine([](bool) {});  // who taps the title needn't wait for it
     steps_.Finish("initServer");
   }));
 }
@@ -77,8 +78,8 @@ void PlayerSteps::LoadConData() {
                 .seconds = 8,
                 .info = game.configuration.text("shell", "loadConDataTip"),
                 .picture = kAnyPicture});
-  GetProxy<ProxyConData>()->RefreshCfgLib();
-  GetProxy<ProxyUsrData>()->Heartbeat(true);
+  const auto beat = [this] { GetProxy<ProxyUsrData>()->Heartbeat(true); };
+  GetProxy<ProxyConData>()->RefreshCfgLib(steps_.Await(beat));
 }
 
 void PlayerSteps::LoadUsrData() {
