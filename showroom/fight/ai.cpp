@@ -45,7 +45,7 @@ class AiPage : public StagePage {
     for (int i = 0; i < count_; ++i) {
       const double x = hero->x() + 260 + i / kRow * kApart, z = 220 + i % kRow * 48;
       const std::string id = fights_.currentGame()->placements.ShowObject(
-          kOpponents[i % std::size(kOpponents)], Value::Record({{"x", x}, {"z", z}}));
+          kOpponents[i % std::size(kOpponents)], {.x = int(x), .z = int(z)});
       if (hasSides_ && i % 2 == 1) turncoats_.insert(id);
     }
   }

@@ -78,7 +78,7 @@ class CamerasPage : public StagePage {
       return !found;
     });
     if (!found) {
-      const Value place = Value::Record({{"x", hero.x() + 300}, {"z", hero.z() + 60}});
+      const writing::Place place{.x = int(hero.x()) + 300, .z = int(hero.z()) + 60};
       fights_.currentGame()->placements.ShowObject("grunt", place);
     }
     return found;

@@ -99,8 +99,8 @@ class CutscenePage : public StagePage {
     for (const Value& step : steps.items()) {
       const auto* placed = stage->placements.GetMonsterDataFromID(step["roleID"].textOr(""));
       if (!placed) continue;
-      const Value& place = placed->gameData;
-      stage->hero()->SetPosition({place["x"].toNumber() - kBefore, 0, place["z"].toNumber()});
+      const writing::Place& place = placed->placed;
+      stage->hero()->SetPosition({double(place.x - kBefore), 0, double(place.z)});
       break;
     }
     watching_.Own(ground.app.time.timers.After(kUntilTheCameraIsThere, {this, [this] { Play(); }}));

@@ -89,7 +89,7 @@ class EffectsPage : public StagePage {
       return !opponent;
     });
     if (!opponent) {
-      const Value place = Value::Record({{"x", before.x}, {"z", before.z}});
+      const writing::Place place{.x = int(before.x), .z = int(before.z)};
       fights_.currentGame()->placements.ShowObject("grunt", place);
       return;
     }

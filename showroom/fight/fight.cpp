@@ -76,7 +76,7 @@ class FightPage : public StagePage {
     if (!hero || !stage) return;
     double x = hero->x() + fromHero;
     if (x < kLeft || x > kRight) x = hero->x() - fromHero;
-    stage->placements.ShowObject(id, Value::Record({{"x", x}, {"z", z}}));
+    stage->placements.ShowObject(id, {.x = int(x), .z = int(z)});
   }
 
   void OnKey(int code) override {

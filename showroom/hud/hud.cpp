@@ -50,9 +50,9 @@ class HudPage : public StagePage {
     }
   }
 
-  Value At(double fromHero) const {
+  writing::Place At(int fromHero) const {
     const auto hero = fights_.world.master.Lock();
-    return Value::Record({{"x", hero->x() + fromHero}, {"z", hero->z()}});
+    return {.x = int(hero->x()) + fromHero, .z = int(hero->z())};
   }
   void Do(std::initializer_list<Value> actions) {
     fights_.currentGame()->events.DoActionArr(Value::List(actions), {});
