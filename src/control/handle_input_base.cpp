@@ -6,6 +6,7 @@
 #include "base/properties/properties_builder.h"
 #include "camera/camera_fight.h"
 #include "world/objects/scene_object.h"
+#include "world/objects/things/prop_object.h"
 #include "world/world.h"
 
 namespace control {
@@ -20,9 +21,11 @@ double Round(double angle) { return std::fmod(std::fmod(angle, 360) + 360, 360);
 
 }  // namespace
 
+// What lies there to be picked up is nobody's.
 bool IsEnemy(const SceneObject& fighter, const SceneObject& other) {
   return other.isBeAttacked != 0 && other.currentData() && other.life() > 0 && other.visible() &&
-         other.currentGroupID != fighter.currentGroupID;
+         other.currentGroupID != fighter.currentGroupID &&
+         !dynamic_cast<const world::PropObject*>(&other);
 }
 
 SceneObject* NearestEnemy(const SceneObject& fighter) {
