@@ -1,6 +1,7 @@
 // How the story ends: the captain comes back, gives in, and the house shows what there is to do next.
 #include <gtest/gtest.h>
 
+#include "core/actions/back_key.h"
 #include "core/states/state_records.h"
 #include "tests/journey/players/road_player.h"
 
@@ -46,7 +47,7 @@ TEST(Story, EndsWithAFilmAndLeadsOn) {
   ASSERT_TRUE(player.Tap("2-3") && player.Tap("Btn_war"));
   EXPECT_EQ(WinLastStage(player, "story"), 2) << "he returns, and gives in";
   ASSERT_TRUE(player.GoHome());
-  player.program.game.SetState(core::STATE_HOUSE);
+  player.program.game.backKey.Exit(true);  // though a guide waits for him there
   player.Pause(120);
   player.Save("afterwards");
   EXPECT_TRUE(player.program.game.slots.guide.isShown());

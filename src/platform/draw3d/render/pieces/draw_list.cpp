@@ -60,6 +60,7 @@ void DrawList::Build(const Sight& sight) {
   for (const auto& seen : sight.meshes) Enter(seen);
   for (const auto& seen : sight.billboards) Enter(seen);
   for (const auto& seen : sight.particles) Enter(seen);
+  if (casters.empty()) shadowLight = nullptr;  // nothing is looked up where nothing lies
   for (auto* pieces : {&opaque, &avatars, &blended, &topmost}) {
     for (Piece& piece : *pieces) piece.finish = FinishOf(*piece.material, shadowLight);
   }
