@@ -196,6 +196,32 @@ TEST_F(Guests, AnAccountIsForgottenOnlyByAYes) {
   EXPECT_NE(test.game.session.uid, account);
 }
 
+// Three show at once, and the others are flicked into sight.
+TEST_F(Guests, EveryKnownAccountIsInTheList) {
+  WholeGame test;
+  ASSERT_TRUE(test.Start());
+  constexpr int kAccounts = 6;
+  for (int i = 0; i < kAccounts; ++i) {
+    const std::string number = std::to_string(i);
+    test.ground.cookie.setCurUsr("u" + number, "100", "home" + number + "@home.cn", "pw" + number);
+  }
+  Press(test, WholeGame::kMyAccount);
+  Press(test, "selectArrow");
+  test.Save("accounts");
+  const auto third = *test.where.Is("forSelect_2");
+  test.driver.Press(third);
+  test.Step(3);
+  test.driver.Move({third.x, third.y - 400});
+  test.Step(20);
+  test.driver.Release({third.x, third.y - 400});
+  test.Step(60);
+  test.Save("accounts_end");
+  Press(test, "forSelect_5");
+  test.Save("accounts_chosen");
+  EXPECT_FALSE(test.Shows("forSelect_5"));
+  EXPECT_TRUE(test.Shows("home0@home.cn"));
+}
+
 // Neither on the device, nor in the copy that the server keeps, nor in what is reported.
 TEST_F(SignIn, NobodyFindsThePasswordInAFile) {
   Temporary folder;
