@@ -301,6 +301,8 @@ TEST(Mail, TroubleIsTold) {
   ASSERT_TRUE(test.OpenFromMenu("EMAIL_BTN"));
   test.Step(40);
   EXPECT_EQ(test.Read(), "网络连接不给力，稍后再试吧~");
+  ASSERT_TRUE(test.TapItem("MainSelectTab", Letters::kGifts)) << "and is there by the next tap";
+  EXPECT_TRUE(test.Until([&] { return test.Shows("欢迎住进来"); }, 0.1));
   test.game.facade.DispatchEvent(core::ModuleConfige::mail, core::ConstMail::cmdMail,
                                  Value::Record({{"type", core::ConstMail::proxySendMsg},
                                                 {"uid", "nobody"},

@@ -56,6 +56,10 @@ void Mail::init() {
     letters_.TakeGiftAnswer(answer);
     refresh();
   });
+  proxy->onLost = opening.Guard([this] {
+    misses_ = !hasLetters_ || !hasConversations_;
+    refresh();
+  });
   panel_.Open();
 }
 
@@ -68,8 +72,9 @@ void Mail::OnBuilt() {
 }
 
 void Mail::AskForLetters() {
-  GetProxy<ProxyMail>()->getSystemMsg();
-  GetProxy<ProxyMail>()->getChatMsg();
+  misses_ = false;
+  if (!hasLetters_) GetProxy<ProxyMail>()->getSystemMsg();
+  if (!hasConversations_) GetProxy<ProxyMail>()->getChatMsg();
 }
 
 void Mail::release() {
@@ -78,7 +83,7 @@ void Mail::release() {
   talk_ = {};
   ClearRows();
   panel_.Close();
-  hasLetters_ = hasConversations_ = false;
+  hasLetters_ = hasConversations_ = misses_ = false;
 }
 
 void Mail::CloseDialogs() {
@@ -91,7 +96,7 @@ void Mail::CloseDialogs() {
 
 void Mail::refresh() {
   if (hasLetters_) game.badges.SetGifts(letters_.hasGifts());
-  if (!hasLetters_ || !hasConversations_) return;
+  if (!misses_ && !(hasLetters_ && hasConversations_)) return;
   if (tab_ < 0) tab_ = letters_.firstNewTab();
   maker_.CallItemFun(kModule, kTabs, "SetSelectTab", {tab_});
   letters_.See(tab_);
@@ -110,7 +115,8 @@ void Mail::refresh() {
     rows_.push_back(item);
   };
   for (const MailRow& row : letters_.rows(tab_)) add(row, letters_.isNew(tab_, row));
-  if (rows_.empty()) add({.title = "暂无邮件"}, false);
+  const bool isKnown = tab_ == Letters::kFriends ? hasConversations_ : hasLetters_;
+  if (rows_.empty() && isKnown) add({.title = "暂无邮件"}, false);
 }
 
 void Mail::ClearRows() {
@@ -118,9 +124,10 @@ void Mail::ClearRows() {
   rows_.clear();
 }
 
+// What did not arrive is asked for again.
 void Mail::selectTabFun(const std::string&, const std::string& tab) {
   tab_ = Value(tab).toInt();
-  refresh();
+  misses_ ? AskForLetters() : refresh();
 }
 
 void Mail::OnTouch(const ui::ItemTouch& touch) {

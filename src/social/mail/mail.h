@@ -41,6 +41,7 @@ class Mail : public core::BaseUi {
   Letters letters_;
   int tab_ = -1;  // none chosen yet
   bool hasLetters_ = false, hasConversations_ = false;
+  bool misses_ = false;  // an answer got lost
   std::vector<Ref<MailItem>> rows_;
   MailRow chosen_;
   Ref<LetterBox> letter_;

@@ -10,8 +10,8 @@ using namespace core::ConstMail;
 
 void ProxyMail::Send(Request type, const Value& form, core::Text notice, Answer answer,
                      const char* busy) {
-  const auto take = [answer = std::move(answer)](const core::Reply& reply) {
-    if (reply.done()) answer(reply.data);
+  const auto take = [this, answer = std::move(answer)](const core::Reply& reply) {
+    reply.done() ? answer(reply.data) : onLost();
   };
   game.Ask(type, form, take, {.busy = busy, .module = core::ModuleConfige::mail, .notice = notice});
 }

@@ -14,6 +14,7 @@ class ProxyMail : public core::BaseProxy {
   using Answer = base::Callback<const base::Value&>;
 
   Answer onLetters, onConversations, onGifts;  // what the server gives back
+  base::Callback<> onLost;                     // nothing
 
   // All letters; `delID`: without this one from now on, a list with its id.
   void getSystemMsg(const base::Value& delID = -1);
