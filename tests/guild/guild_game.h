@@ -22,6 +22,7 @@ struct GuildTestOptions {
   bool lively = false;
   const char* job = "";       // in the fourth guild; "": he has none
   const char* change = "{}";  // of that guild
+  bool isFamous = false;      // it is the first of all
 };
 
 // The folder of the player and of his server, with the guilds in it.
@@ -42,6 +43,7 @@ struct GuildHome {
     }
     const base::Value change = base::ParseJson(options.change);
     for (const auto& [key, value] : change.entries()) guild.Set(key, value);
+    if (options.isFamous) base::Value(book).Set("ranks", base::Value::List({"4"}));
     platform::storage::Folder(place + "-server").Write("guilds.json", *base::WriteJson(book));
   }
 

@@ -165,6 +165,42 @@ TEST(Guild, GiftsMakeItGrowUntilTheDayIsOver) {
   EXPECT_TRUE(test.Await("50/1500"));
 }
 
+// Who closes the question has not said no: it comes again.
+TEST(Guild, ALeaderIsAskedWhetherOthersShallHearOfHisRank) {
+  GuildGame test({.job = "100", .change = R"({"isNews":1})", .isFamous = true});
+  ASSERT_TRUE(test.ComeHome() && test.OpenGuild("noticeText"));
+  const auto isAsked = [&] {
+    EXPECT_TRUE(test.Tap("Btn_gangList") && test.Await("三碗面"));
+    const bool asked = test.Until([&] { return !test.message().empty(); }, 0.05);
+    test.Step(30);
+    return asked;
+  };
+  const auto leaveList = [&] {
+    test.Step(30);
+    test.game.backKey.Exit(true);
+    test.Step(30);
+    EXPECT_TRUE(!test.isHome() || test.OpenGuild("noticeText"));
+  };
+  ASSERT_TRUE(isAsked());
+  test.Save("guild_famous");
+  test.game.backKey.Exit(true);
+  leaveList();
+  ASSERT_TRUE(isAsked()) << "again";
+  ASSERT_TRUE(test.Tap("btn_r"));
+  leaveList();
+  EXPECT_FALSE(isAsked());
+}
+
+TEST(Guild, ANewcomerWhoAppliesHasWonNothingYet) {
+  const char* change = R"({"apply":{"u10001":{"at":"2026-01-01 09:00:00","apMsg":""}}})";
+  GuildGame test({.job = "100", .change = change});
+  ASSERT_TRUE(test.ComeHome() && test.OpenGuild("noticeText"));
+  ASSERT_TRUE(test.Tap("tab_off_消息") && test.Await("timeText"));
+  ASSERT_TRUE(test.Tap("timeText") && test.Await("acceptBtn"));
+  test.Save("guild_newcomer");
+  EXPECT_TRUE(test.Shows(test.text("noRecord")));
+}
+
 // Before the first of these fights there is a parcel to fetch.
 bool MayFight(GuildGame& test) {
   test.Until([&] { return test.Shows("btn_Down") || test.Shows("Btn_war"); });
