@@ -37,13 +37,17 @@ struct KeptFiles::Version {
   bool TakeBy(const Take& take) const { return bytes && take(content()); }
 };
 
-// While there are no more handles, a file that cannot be opened may be a good one.
+// While there are no more handles, a file that cannot be opened may be a good one; and there may be
+// one again a moment later.
 KeptFiles::Version KeptFiles::Look(const std::string& path) const {
   if (!NewFiles::FinishMoves(folder_)) throw std::runtime_error(path + " cannot be read just now");
-  const auto bytes = folder_.Read(path);
-  if (bytes) return {bytes, true, Unsealed(bytes->view()).has_value()};
-  if (!OpenFile("/", O_RDONLY)) throw std::runtime_error(path + " cannot be read just now");
-  return {.isThere = folder_.Exists(path)};
+  auto bytes = folder_.Read(path);
+  if (!bytes) {
+    if (!OpenFile("/", O_RDONLY)) throw std::runtime_error(path + " cannot be read just now");
+    bytes = folder_.Read(path);
+  }
+  if (!bytes) return {.isThere = folder_.Exists(path)};
+  return {bytes, true, Unsealed(bytes->view()).has_value()};
 }
 
 KeptFiles::Found KeptFiles::Read(const std::string& path, const Take& take) {

@@ -88,6 +88,16 @@ TEST_F(KeptFilesTest, WhatNobodyCanReadIsNeverOverwritten) {
   EXPECT_TRUE(folder.List().empty());
 }
 
+// There was no handle left, and then there was one again.
+TEST_F(KeptFilesTest, ACallThatFailsOnceMakesNoFileADamagedOne) {
+  for (const char* text : {"text 1", "text 2"}) ASSERT_TRUE(files.Write({{"save", text}}));
+  for (int first = 1; first < 8; ++first) {
+    const FailingDisk disk(first, 1);
+    EXPECT_EQ(Read("save"), "text 2") << first;
+  }
+  EXPECT_FALSE(folder.Exists("save.damaged"));
+}
+
 TEST_F(KeptFilesTest, FilesOfOlderProgramsGetASecondVersion) {
   folder.Write("save", "text 1");
   EXPECT_EQ(Read("save"), "text 1");
