@@ -31,8 +31,8 @@ class NewPlayerGuide : public base::Counted {
   void GuideStart();
   void GuideRelease();
   bool isGuide() const { return !curGuideKey_.empty(); }
-  // The player is led just now; else it waits until he comes to its screen, or has what it wants.
-  bool isShown() const { return wait_ == Wait::Screen || wait_ == Wait::Player || wait_ == Wait::Outcome; }
+  // The player is led just now; else it waits for his record, for him to come, or for what he does.
+  bool isShown() const { return mask_->shown(); }
 
   // What screens tell.
   void ShowMask(const base::Value& step);

@@ -165,12 +165,21 @@ void LevelEvents::Run(List& list, const Context& context, bool isTimer) {
   handled_.resize(std::min(begin, handled_.size()));
 }
 
+namespace {
+
+// A film is to be seen before the result of the same list.
+void SeeFilmsFirst(std::vector<Value>& actions) {
+  const auto typeOf = [](const Value& action) { return action["type"].text(); };
+  if (std::ranges::find(actions, "script", typeOf) == actions.end()) return;
+  std::ranges::stable_partition(
+      actions, [](std::string_view type) { return type != "win" && type != "failed"; }, typeOf);
+}
+
+}  // namespace
+
 void LevelEvents::DoActionArr(const Value& actions, const Context& context) {
   std::vector<Value> list(actions.items().begin(), actions.items().end());
-  // A film of the same list is to be seen before the result.
-  std::ranges::stable_partition(list, [](const Value& action) {
-    return action["type"].text() != "win" && action["type"].text() != "failed";
-  });
+  SeeFilmsFirst(list);
   for (const Value& action : list) {
     const double delay = action["delay"].numberOr(0) * stage_.world.constants.frameRateScale;
     if (delay == 0 || std::isnan(delay)) {
