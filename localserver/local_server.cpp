@@ -352,14 +352,16 @@ base::Value LocalServer::Inside::Logic(Form& form, Response& response) {
   const std::string& uid = form["uid"];
   if (!world.accounts.isIn(uid, form["mark"])) return Call::Error("请重新登录。", "relogin");
   response.isToPlayer = true;
-  const std::optional<base::Value> payload = PayloadOf(form["info"]);
+  std::optional<base::Value> payload = PayloadOf(form["info"]);
   if (!payload) return Call::Error("请求损坏了。");
   const std::optional<int> number = NumberOf(form["type"]);
   if (!number) return Call::Error("Request " + form["type"] + " is not available.");
   if (*number == int(protocol::Request::BIND_ACCOUNT)) HashPasswords(world.accounts, *payload);
+  // What the world keeps of the payload, and what it gives, belongs to whoever has the lock.
   const std::lock_guard hold(lock);
+  const base::Value wish = *std::exchange(payload, std::nullopt);
   if (!world.Find(uid)) return Call::Error("请重新登录。", "relogin");  // where he reads why
-  return localserver::Answer(world, uid, *number, *payload);
+  return localserver::Answer(world, uid, *number, wish).Clone();
 }
 
 void LocalServer::Inside::SendPage(Response& response, std::function<std::string()> make) {
