@@ -129,7 +129,7 @@ std::vector<std::string_view> GameUserInputDevice::KeysOf(std::string_view id) c
 
 // A small cap at the button's upper left corner.
 base::Ref<platform::draw2d::Image> GameUserInputDevice::AddKeyOf(std::string_view id,
-                                                                     const Button& button) {
+                                                                 const Button& button) {
   const auto key = MakeRef<platform::draw2d::Image>();
   key->name = "key of " + std::string(id);
   key->touchable = false;

@@ -92,7 +92,9 @@ TEST_F(Play, WhoIsAnnouncedStrikesWhenTheSignHasGone) {
   world::SceneObject* captain = Call("captain", 150);
   ASSERT_TRUE(captain);
   Do(Value::Record({{"type", "bossTips"}}));
-  const auto strikes = [&] { return captain->action().starts_with("attack") || captain->action().starts_with("K"); };
+  const auto strikes = [&] {
+    return captain->action().starts_with("attack") || captain->action().starts_with("K");
+  };
   for (int tick = 0; tick < 104; ++tick) {
     Step();
     ASSERT_FALSE(strikes()) << tick;

@@ -72,7 +72,8 @@ TEST(Fight, NobodyWaitsInAnEmptyStreet) {
 TEST(Fight, WhoRunsOverTheCoinsHasThem) {
   for (int stage = 1; stage <= 6; ++stage) {
     Fight fight;
-    ASSERT_TRUE(fight.Enter("level" + std::to_string(stage), {.life = Fight::kEndless, .attack = 1000}));
+    ASSERT_TRUE(
+        fight.Enter("level" + std::to_string(stage), {.life = Fight::kEndless, .attack = 1000}));
     const auto coins = [&] {
       int count = 0;
       fight.world().scene.Each([&](world::DisplayObject& object) {
@@ -106,7 +107,8 @@ TEST(Fight, TheSameSeedGivesTheSameFight) {
   EXPECT_FALSE(tell(8) == once);
 }
 
-// A hero who only stands there: each kind comes to him before it strikes, and from its own distance.
+// A hero who only stands there: each kind comes to him before it strikes, and from its own
+// distance.
 TEST(Fight, OpponentsStrikeFromWhereTheyReach) {
   constexpr int kTwoMinutes = 3600;
   std::map<std::string, double> reach;

@@ -108,13 +108,17 @@ TEST_F(FightTest, GradesTellWhoFightsWellAndWhatTheNextOneWants) {
     int rate, total;
     const char* wish;
   } cases[] = {
-      {R"({"isWin":1,"ctime":60000,"combo":20,"hitTimes":2,"score":500})", Fight::Story, 1, 6300, ""},
-      {R"({"isWin":1,"ctime":60000,"combo":20,"hitTimes":3})", Fight::Story, 2, 5700, "少挨 1 下，就是S"},
-      {R"({"isWin":1,"ctime":20000,"combo":7,"hitTimes":7})", Fight::Story, 3, 5050, "少挨 4 下，就是A"},
-      {R"({"isWin":1,"ctime":60000,"hitTimes":3,"deathTimes":1,"yhSkill":2})", Fight::Story, 4, 3600,
-       "少倒 1 次，就是B"},
+      {R"({"isWin":1,"ctime":60000,"combo":20,"hitTimes":2,"score":500})", Fight::Story, 1, 6300,
+       ""},
+      {R"({"isWin":1,"ctime":60000,"combo":20,"hitTimes":3})", Fight::Story, 2, 5700,
+       "少挨 1 下，就是S"},
+      {R"({"isWin":1,"ctime":20000,"combo":7,"hitTimes":7})", Fight::Story, 3, 5050,
+       "少挨 4 下，就是A"},
+      {R"({"isWin":1,"ctime":60000,"hitTimes":3,"deathTimes":1,"yhSkill":2})", Fight::Story, 4,
+       3600, "少倒 1 次，就是B"},
       {R"({"isWin":1,"ctime":60000,"hitTimes":30})", Fight::Story, 4, 4000, "多连 8 下，就是B"},
-      {R"({"isWin":1,"ctime":200000,"hitTimes":30})", Fight::Story, 4, 3000, "少挨打，多连击，就是B"},
+      {R"({"isWin":1,"ctime":200000,"hitTimes":30})", Fight::Story, 4, 3000,
+       "少挨打，多连击，就是B"},
       {R"({"isWin":1,"ctime":60000,"hitTimes":2})", Fight::Activity, 2, 4800, "少挨 2 下，就是S"},
       {R"({"isWin":0,"ctime":10000})", Fight::Story, 0, 0, ""},
       {R"({"isWin":0,"ctime":10000,"combo":9,"score":130})", Fight::Activity, 0, 130, ""}};

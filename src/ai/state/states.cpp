@@ -170,7 +170,9 @@ constexpr struct {
      UntilHome},
     {State::DISPERSE, Disperse, WalkUntilStopped},
     {State::MOVE_STEP_POINT, WalkOn,
-     [](FSMAcdRole& role) { return role.nowDoAction.caseStateComplete() ? WalkOn(role) : nullptr; }},
+     [](FSMAcdRole& role) {
+       return role.nowDoAction.caseStateComplete() ? WalkOn(role) : nullptr;
+     }},
 };
 
 const auto* RowOf(State name) {

@@ -1,9 +1,11 @@
 #include "hub/overlay/book_tip.h"
 
+#include <algorithm>
+
 namespace hub {
 
-BookTip::BookTip(const Site& place, const Rect& book) {
-  constexpr double kMark = 48, kWide = 374, kTall = 62, kBeside = 30;
+BookTip::BookTip(const Site& place, const Rect& book, double right) {
+  constexpr double kMark = 48, kWide = 374, kTall = 62, kBeside = 30, kGap = 6;
   constexpr std::uint32_t kInk = 0x141B2D;
   const double s = place.stage.s, wide = book.width / s, tall = book.height / s;
   touchable = false;
@@ -13,7 +15,8 @@ BookTip::BookTip(const Site& place, const Rect& book) {
   mark->SetWidth(kMark);
   mark->SetHeight(kMark);
   Add(mark);
-  const double left = wide + kBeside, top = tall - kTall / 2;
+  const double left = std::min(wide + kBeside, (right - book.x) / s - kGap - kWide);
+  const double top = tall - kTall / 2;
   const auto back = place.NewBack("talk_other_all", kWide, kTall);
   back->SetPosition(left, top);
   Add(back);

@@ -8,7 +8,8 @@ namespace hub {
 
 class BookTip : public Container {
  public:
-  BookTip(const Site& place, const Rect& book);
+  // It ends before `right`.
+  BookTip(const Site& place, const Rect& book, double right);
 };
 
 }  // namespace hub

@@ -117,7 +117,8 @@ void WindowView::refreshXSCbtn(const Rect& area) {
 bool WindowView::ShowBookTip() {
   if (book_.empty() || bookTip_) return false;
   constexpr double kShownMs = 8000;
-  bookTip_ = MakeRef<BookTip>(board_, book_);
+  const auto shop = board_.areas.PlaceOf(SfConfig::BAOXIANG_BTN);
+  bookTip_ = MakeRef<BookTip>(board_, book_, shop ? shop->x : board_.stage.width);
   board_.top().Add(bookTip_);
   scope_.Own(board_.After(kShownMs, {this, &WindowView::HideBookTip}));
   return true;

@@ -8,14 +8,16 @@ namespace hud {
 
 namespace {
 
-constexpr std::pair<char, const char*> kLetters[] = {{'S', "word_s"}, {'A', "word_a"}, {'B', "word_b"}};
-constexpr double kLetterWide = 100, kLetterTall = 86, kLetterRoom = 84;  // it stands out of the card
+constexpr std::pair<char, const char*> kLetters[] = {
+    {'S', "word_s"}, {'A', "word_a"}, {'B', "word_b"}};
+constexpr double kLetterWide = 100, kLetterTall = 86,
+                 kLetterRoom = 84;  // it stands out of the card
 
 // Takes it off the text; null: it ends with a word.
 const char* TakeLetter(std::string& text) {
   const bool isAlone = text.size() > 1 && (text[text.size() - 2] & 0x80) != 0;
-  const auto letter =
-      std::ranges::find(kLetters, text.empty() ? '\0' : text.back(), [](const auto& row) { return row.first; });
+  const auto letter = std::ranges::find(kLetters, text.empty() ? '\0' : text.back(),
+                                        [](const auto& row) { return row.first; });
   if (!isAlone || letter == std::end(kLetters)) return nullptr;
   text.pop_back();
   return letter->second;

@@ -1,7 +1,7 @@
 // beginner.h
 // Plays a fight as somebody does who has just found the keys: runs towards the nearest enemy and
-// strikes. Where nobody is left he follows the arrow at his feet: he doesn't know the level. One who
-// has learnt a little steps out of ground that is marked for a blow.
+// strikes. Where nobody is left he follows the arrow at his feet: he doesn't know the level. One
+// who has learnt a little steps out of ground that is marked for a blow.
 //
 //   Beginner beginner(driver, fights.world);
 //   while (…) { beginner.Act(); driver.Step(); }
