@@ -46,8 +46,7 @@ void Listener::Accept() {
     }
     const std::set<int> own = OwnCallers();
     for (tcp::socket& caller : callers) {
-      caller.set_option(tcp::no_delay(true),
-                        error);  // else answers wait 40 ms for what came before
+      caller.set_option(tcp::no_delay(true), error);  // else answers wait 40 ms for the last one
       const tcp::endpoint there = caller.remote_endpoint(error);
       if (!error) welcome_(std::move(caller), own.contains(there.port()));
     }
