@@ -49,6 +49,22 @@ TEST(Guild, WhatIsNotDoneIsSaidAndCanBeTriedAgain) {
   EXPECT_TRUE(test.Shows("第4次"));
 }
 
+TEST(Guild, ALetterToAllThatDoesNotArriveComesBack) {
+  GuildGame test({.job = "100"});
+  std::vector<std::string> begun;
+  test.guilds.writeLetter = [&](const std::string&, const std::string& text, auto written) {
+    begun.push_back(text);
+    if (text.empty()) written("今晚踢馆");
+  };
+  ASSERT_TRUE(test.ComeHome() && test.OpenGuild("noticeText"));
+  ASSERT_TRUE(test.Tap("tab_off_消息") && test.Await("Btn_email"));
+  test.server.FailNext("1414", Failure::Refuse);
+  ASSERT_TRUE(test.Tap("Btn_email"));
+  test.Hear();  // what it costs
+  EXPECT_NE(test.Hear(), "");
+  EXPECT_EQ(begun, (std::vector<std::string>{"", "今晚踢馆"}));
+}
+
 // A server whose tables are not finished.
 TEST(Guild, AFightThatIsNotReadyIsRefused) {
   GuildGame test({.job = "100"});

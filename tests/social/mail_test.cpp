@@ -182,7 +182,7 @@ TEST(Mail, AGiftThatWasSeenAndNotTakenIsMarked) {
     test.game.backKey.Exit(true);
     test.Step(30);
     EXPECT_EQ(test.Shows("gift"), !takes);
-    test.Save("gift_mark");
+    test.Save(takes ? "gift_taken" : "gift_mark");
   }
 }
 
