@@ -81,7 +81,7 @@ TEST_F(Comments, TheyComeWhereTheHeroArrives) {
       << "behind bars, buttons and the combo";
   // The level has its own. Who finds no free row waits; nobody runs into anybody, nor over a
   // captain's signs or the heads.
-  StandAt(520);
+  StandAt(680);  // beyond one that always comes
   Save("comments");
   std::set<std::string> seen;
   while (!texts().empty()) {  // even one with a speed of -1 leaves

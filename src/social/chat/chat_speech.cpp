@@ -16,7 +16,7 @@ std::string Notice(const char* text) {
 
 }  // namespace
 
-ChatSpeech::ChatSpeech(const base::Clock& clock, const Stream& stream, ChatRoomRecord& record,
+ChatSpeech::ChatSpeech(const base::Clock& clock, Stream& stream, ChatRoomRecord& record,
                        const ChatroomStream& adapter)
     : clock_(clock), stream_(stream), record_(record), adapter_(adapter) {}
 
@@ -47,6 +47,7 @@ ChatSpeech::Said ChatSpeech::SendMessage(std::string text, int maxLength) {
 bool ChatSpeech::MaySpeak(int channel, const std::string& target) {
   if (!HasListener(channel, target) || !IsTime(channel)) return false;
   if (stream_.IsActive()) return true;
+  stream_.Find();
   record_.AppendText(record_.config().notConnected);
   return false;
 }

@@ -23,7 +23,7 @@ class Stream;
 
 class ChatSpeech {
  public:
-  ChatSpeech(const base::Clock& clock, const Stream& stream, ChatRoomRecord& record,
+  ChatSpeech(const base::Clock& clock, Stream& stream, ChatRoomRecord& record,
              const ChatroomStream& adapter);
 
   struct Said {
@@ -50,7 +50,7 @@ class ChatSpeech {
   bool IsRepeatSpeak(std::u16string_view said) const;
 
   const base::Clock& clock_;
-  const Stream& stream_;
+  Stream& stream_;
   ChatRoomRecord& record_;
   const ChatroomStream& adapter_;
   std::vector<std::unordered_set<std::u16string>> filterKeys_;
