@@ -6,6 +6,7 @@
 
 #include "effects/changes/object_attri.h"
 #include "world/world.h"
+#include "writing/filters.h"
 
 namespace effects {
 
@@ -20,14 +21,20 @@ Ref<Filter> Make() {
   return base::MakeRef<F>();
 }
 
-constexpr std::pair<std::string_view, Ref<Filter> (*)()> kKinds[] = {
-    {"BloomFilter3D", Make<platform::draw3d::BloomFilter>},
-    {"HueSaturationFilter3D", Make<platform::draw3d::HueSaturationFilter>},
-    {"RadialBlurFilter3D", Make<platform::draw3d::RadialBlurFilter>},
-    {"GodRaysFilter3D", Make<platform::draw3d::GodRaysFilter>},
-    {"ColorMatrixFilter3D", Make<platform::draw3d::ColorMatrixFilter>},
-    {"TiltShiftFilter3D", Make<platform::draw3d::TiltShiftFilter>},
+// In the order of their names.
+constexpr Ref<Filter> (*kMakers[])() = {
+    Make<platform::draw3d::BloomFilter>,       Make<platform::draw3d::HueSaturationFilter>,
+    Make<platform::draw3d::RadialBlurFilter>,  Make<platform::draw3d::GodRaysFilter>,
+    Make<platform::draw3d::ColorMatrixFilter>, Make<platform::draw3d::TiltShiftFilter>,
 };
+static_assert(std::size(kMakers) == std::size(writing::kFilters));
+
+// Null for a name that none has.
+Ref<Filter> MakeFilter(std::string_view name) {
+  const auto found = std::ranges::find(writing::kFilters, name);
+  const auto place = found - std::begin(writing::kFilters);
+  return found == std::end(writing::kFilters) ? Ref<Filter>() : kMakers[place]();
+}
 
 }  // namespace
 
@@ -40,15 +47,14 @@ bool EffectFilter3D::Shows(const Running& running) const {
 void EffectFilter3D::Add(const Value& record, double ticks, const std::string& id) {
   const std::string className = record["className"].textOr("");
   EndIf([this](const Running& one) { return !Shows(one); });
-  const auto kind = std::find_if(std::begin(kKinds), std::end(kKinds),
-                                 [&](const auto& one) { return one.first == className; });
   const bool runs = std::any_of(running_.begin(), running_.end(),
                                 [&](const Running& one) { return one.className == className; });
-  if (kind == std::end(kKinds) || runs || !world_.tier.FilterCouldPlay(className)) return;
+  const Ref<Filter> filter = runs ? Ref<Filter>() : MakeFilter(className);
+  if (!filter || !world_.tier.FilterCouldPlay(className)) return;
 
   Running running{.id = id.empty() ? fmt::format("filter3d_uuid{}{}", className, made_++) : id,
                   .className = className,
-                  .filter = kind->second()};
+                  .filter = filter};
   for (const auto& [key, value] : record.entries()) {
     if (!running.filter->SetProperty(key, value)) continue;
     const std::string name(key);

@@ -491,4 +491,17 @@ TEST(Level, DoesNotBeginWithoutAFighterButWithoutAProp) {
   }
 }
 
+// Who wrote it for another server finds his slips in the log.
+TEST(Level, WhatItHasTooMuchIsPlayedOnAndTold) {
+  Level level;
+  std::string log;
+  level.fights.world.trace = [&](const std::string& line) { log += line + "\n"; };
+  level.Enter(R"({"monster":[{"id":"m","className":{"mode":0,"idArr":["a"]},"showType":"now","bravry":1}],
+                  "event":[{"type":"gameInit","action":[{"type":"showObject","id":"n"}]}]})");
+  ASSERT_TRUE(level.Begins());
+  EXPECT_TRUE(level.Find("m"));
+  EXPECT_NE(log.find("level test: gameLevel.monster.0.bravry: a placement has no \"bravry\"\n"), log.npos);
+  EXPECT_NE(log.find("gameLevel.event.0.action.0.id: there is no placement n\n"), log.npos);
+}
+
 }  // namespace

@@ -1,8 +1,11 @@
 // What scripts have in hand of a fight, and what they have not.
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "tests/support/errors.h"
 #include "tests/support/fight/world.h"
+#include "writing/attributes.h"
 
 namespace {
 
@@ -99,6 +102,15 @@ TEST(Scripts, ReachNeitherWhatOthersShareNorWhoHasGone) {
   test.world.scene.RemoveObject("grunt");
   test.spy->call("write", {"wushuang", 1});
   EXPECT_EQ(grunt->wushuang(), 0);
+}
+
+// Levels, buffers and effects are checked by this list, where no world is at hand.
+TEST(Attributes, ThatAWriterMayNameAreThoseOfTheWorld) {
+  std::set<std::string> listed(std::begin(writing::kAttributes), std::end(writing::kAttributes)), known;
+  for (const base::Name& name : world::SceneObject::Properties().names(base::kData)) {
+    known.insert(std::string(name.text()));
+  }
+  EXPECT_EQ(listed, known);
 }
 
 }  // namespace

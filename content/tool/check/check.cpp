@@ -6,13 +6,16 @@
 
 #include "base/codec/json.h"
 #include "base/codec/xml.h"
+#include "base/text/text.h"
 #include "base/value/value_path.h"
-#include "content/tool/check/films.h"
-#include "content/tool/check/levels.h"
 #include "content/tool/check/panels.h"
-#include "content/tool/check/roles.h"
-#include "content/tool/check/scripts.h"
+#include "content/tool/check/tables.h"
+#include "content/tool/check/world/films.h"
+#include "content/tool/check/world/levels.h"
+#include "content/tool/check/world/roles.h"
+#include "content/tool/check/world/scripts.h"
 #include "content/tool/sources/read_json.h"
+#include "content/tool/target.h"
 #include "platform/draw3d/model/model.h"
 #include "platform/storage/folder.h"
 
@@ -40,34 +43,6 @@ class Checker {
     if (row.has("table")) Table(row["table"].toText(), row["keys"]);
     if (row.has("model")) Model(row["model"].toText(), row["clips"]);
     for (const Value& role : row["roles"].items()) Role(role.toText(), row["actions"]);
-  }
-  // Whatever a table names by its path.
-  void FilesOf(const Value& node) {
-    if (node.isText() && node.text().starts_with("res/")) {
-      Want(folder_.Exists(node.text()), "file", node.toText());
-    }
-    for (const Value& item : node.items()) FilesOf(item);
-  }
-  // The table's rows "instance0", "instance1", …: only as many as "num" says are shown.
-  void Stages(const Value& table) {
-    const Value& rows = table["instance"].isRecord() ? table["instance"] : table;
-    int count = 0;
-    for (; rows.has(fmt::format("instance{}", count)); ++count) {
-      const Value& stage = rows[fmt::format("instance{}", count)];
-      const std::string id = stage["id"].toText();
-      findings_.Want(folder_.Exists("res/world/gamelevel/" + id + "/data"),
-                     {"there is no level " + id, id, "id"});
-      if (!stage.has("picName")) continue;
-      const std::string card = stage["picName"].toText();
-      findings_.Want(folder_.Exists("res/map/fuben/" + card + ".xml"),
-                     {"there is no sheet res/map/fuben/" + card, card, "picName"});
-    }
-    const int shown = table["num"].toInt();
-    findings_.Want(count == 0 || count == shown,
-                   {fmt::format("\"num\" is {}, and there are {} stages", shown, count), "num"});
-    for (const auto& [name, group] : table.entries()) {
-      if (name.starts_with("group")) Stages(group);
-    }
   }
 
  private:
@@ -133,6 +108,21 @@ class Checker {
   Value symbols_;
 };
 
+// No reader of the game would make sense of another encoding.
+void CheckTexts(const Folder& sources, Findings& findings) {
+  for (const std::string& file : FilesBelow(sources, "")) {
+    const std::string ending = file.substr(file.rfind('.') + 1);
+    if (ending != "json" && ending != "cfg" && ending != "as" && ending != "txt") continue;
+    const auto bytes = sources.Read(file);
+    if (base::IsUtf8(bytes->view())) continue;
+    int line = 0;
+    for (const std::string_view text : base::Split(bytes->view(), "\n")) {
+      ++line;
+      if (!base::IsUtf8(text)) findings.Line(file, line, "this is no UTF-8");
+    }
+  }
+}
+
 }  // namespace
 
 std::vector<std::string> Check(const std::string& sources, const std::string& target) {
@@ -146,12 +136,8 @@ std::vector<std::string> Check(const std::string& sources, const std::string& ta
   for (const Value& row : needs["needs"].items()) {
     if (on.contains(row["milestone"].toText())) checker.Row(row);
   }
-  for (const std::string& table : folder.List("tables")) {
-    findings.In("tables/" + table);
-    const Value rows = base::ParseJson(folder.Read("tables/" + table)->view());
-    checker.FilesOf(rows);
-    checker.Stages(rows);
-  }
+  CheckTexts(source, findings);
+  CheckTables(folder, findings);
   const Names names(folder);
   CheckScripts(source, folder, findings);
   CheckRoles(folder, names, findings);

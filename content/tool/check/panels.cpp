@@ -5,12 +5,14 @@
 
 #include "base/codec/json.h"
 #include "base/codec/xml.h"
+#include "base/fields/field_check.h"
 #include "content/tool/target.h"
 #include "protocol/button_faces.h"
 
 namespace content {
 namespace {
 
+using base::Spot;
 using base::Value;
 
 class Checker {
@@ -18,35 +20,36 @@ class Checker {
   Checker(std::set<std::string> pictures, Findings& findings)
       : pictures_(std::move(pictures)), findings_(findings) {}
 
-  void Check(const Value& node) {
-    if (node.isList()) return Items(node);
+  void Check(const Value& node, const Spot& spot) {
+    if (node.isList()) return Items(node, spot);
     const std::string_view type = node["type"].text();
     if (type == "aScript" || type == "asScript") return;  // their classes are those of scripts
-    if (type != "custom") Pictures(node);
+    if (type != "custom") Pictures(node, spot);
     for (const auto& [key, value] : node.entries()) {
-      if (key != "aScriptConfig" && key != "releaseConfig") Check(value);
+      if (key != "aScriptConfig" && key != "releaseConfig") Check(value, {&spot, key});
     }
   }
 
  private:
-  void Pictures(const Value& item) {
+  void Pictures(const Value& item, const Spot& spot) {
     for (const char* key : {"className", "upState", "downState"}) {
       const std::string name = item[key].textOr("");
       const auto isFace = [&](const auto& face) { return face.name == name; };
       const bool isThere = name.empty() || pictures_.contains(name) ||
                            std::ranges::any_of(protocol::kButtonFaces, isFace);
-      findings_.Want(isThere, {"there is no picture " + name, name, key});
+      if (!isThere) findings_.At(Spot{&spot, key}.path(), "there is no picture " + name);
     }
   }
 
   // A second item of the same key would take the place of the first.
-  void Items(const Value& list) {
+  void Items(const Value& list, const Spot& spot) {
     std::set<std::string> keys;
-    for (const Value& item : list.items()) {
-      const std::string key = item.has("type") ? item["key"].textOr("") : "";
+    for (std::size_t i = 0; i < list.size(); ++i) {
+      const Spot here{&spot, "", i};
+      const std::string key = list[i].has("type") ? list[i]["key"].textOr("") : "";
       const bool isNew = key.empty() || keys.insert(key).second;
-      findings_.Want(isNew, {"key " + key + " stands twice", key, "key", 1});
-      Check(item);
+      if (!isNew) findings_.At(Spot{&here, "key"}.path(), "key " + key + " stands twice");
+      Check(list[i], here);
     }
   }
 
@@ -80,7 +83,7 @@ void CheckPanels(const Folder& target, Findings& findings) {
     findings.In(file);
     findings.Want(panel.has("childConfig") || !panel.has("mainConfig"),
                   {"a panel without \"childConfig\" is empty", "mainConfig"});
-    checker.Check(panel);
+    checker.Check(panel, {});
   }
 }
 

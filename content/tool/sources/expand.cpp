@@ -105,7 +105,8 @@ class Expander {
     if (depth > kDeepest) throw Slip("the piece " + name + " is like itself", name, "like");
     if (found.isList()) return found;
     const Value whole = Whole(found, depth + 1).Clone();
-    LayOver(whole, source);
+    const bool addsNothing = source.size() == 1 + std::size_t(source.has(kPlaces));
+    if (!addsNothing) LayOver(whole, source);  // else it stands where the piece does
     Value(whole).Remove("like");
     return whole;
   }

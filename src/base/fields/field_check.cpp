@@ -72,6 +72,13 @@ void FieldCheck::Record(const FieldTable& table, const Value& record, const Spot
       tell({&spot, table.key}, name.empty()
                                    ? fmt::format("{} needs \"{}\"", table.title.name, table.key)
                                    : fmt::format("there is no {} {}", table.title.name, name));
+      const auto isOfSome = [&](std::string_view key) {
+        return std::ranges::any_of(table.kinds, [&](const auto* one) { return one->Find(key); });
+      };
+      for (const auto& [key, value] : record.entries()) {
+        if (table.Find(key) || isOfSome(key)) continue;
+        tell({&spot, key}, fmt::format("{} has no \"{}\"", table.title.name, key));
+      }
       return;
     }
   }

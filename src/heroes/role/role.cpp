@@ -12,6 +12,7 @@
 #include "heroes/role/proxy_role.h"
 #include "heroes/shared/parts.h"
 #include "hub/safe_house.h"
+#include "protocol/wardrobe.h"
 #include "ui/descriptions/sl_ui_config_manager.h"
 #include "ui/widgets/base/guide_step.h"
 
@@ -23,7 +24,7 @@ using core::ModuleConfige::role;
 namespace {
 
 constexpr const char* kUrl = "res/cfg/configRoleNew.cfg";
-constexpr int kSlots = 4, kHelpTopic = 2;
+constexpr int kSlots = protocol::kOutfits, kHelpTopic = 2;
 constexpr const char* kLifeBar = "property0";
 constexpr std::string_view kInForge = "Improve_";
 // By `kProperties`.

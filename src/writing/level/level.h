@@ -203,31 +203,102 @@ struct StaticTime {
 };
 
 // ---- The scene, and what this level changes in it.
+inline constexpr std::string_view kSceneCameras[] = {"Camera",      "CameraFight", "CameraParkour",
+                                                     "CameraShoot", "CameraPoint", "CameraHeng",
+                                                     "CameraWatch", "none"};
 struct CameraSettings {
-  static constexpr Title kTitle{"a camera", "it has further settings of its class"};
-  static constexpr bool kIsOpen = true;
-  std::string kind;
+  static constexpr Title kTitle{"camera", "how the scene is seen"};
+  std::string kind, scriptID, script;
   bool effect = false;
-  Value lookStart, lookEnd, postionStart, postionEnd;
+  Value lookStart, lookEnd, postionStart, postionEnd, look, postion, pointArr;
+  std::optional<double> near, far, lookAtOffsetX, lookHeight, playerLookScaleY;
+  std::optional<double> offsetX, offsetY, offsetZ, minY, maxY, minZ, maxZ, minPlayerZ, maxPlayerZ;
+  std::optional<double> lineOffsetX, lineOffsetZ;
+  std::optional<double> pointMove, distancePianScale, lookPianScale, minDistance, maxDistance;
   void Fields(auto&& field) {
-    field("class", kind, kCamera);
+    field("class", kind, {"camera", kSceneCameras});
+    field("near", near);
+    field("far", far);
+    field("lookAtOffsetX", lookAtOffsetX);
+    field("lookHeight", lookHeight);
+    field("playerLookScaleY", playerLookScaleY);
+    field("minY", minY);
+    field("maxY", maxY);
+    field("minZ", minZ);
+    field("maxZ", maxZ);
+    field("minPlayerZ", minPlayerZ);
+    field("maxPlayerZ", maxPlayerZ);
+    field("lineOffsetX", lineOffsetX, {"how far opponents keep in sight"});
+    field("lineOffsetZ", lineOffsetZ);
+    field("offsetX", offsetX, {"of \"CameraFight\", as the next two"});
+    field("offsetY", offsetY);
+    field("offsetZ", offsetZ);
+    field("pointArr", pointArr, {"rail of \"CameraHeng\", as the next three"});
+    field("pointMove", pointMove);
+    field("distancePianScale", distancePianScale);
+    field("lookPianScale", lookPianScale);
+    field("look", look, {"of \"CameraShoot\", as the next three"});
+    field("postion", postion);
+    field("minDistance", minDistance);
+    field("maxDistance", maxDistance);
     field("effect", effect, {"it swings over the stage first"});
     field("lookStart", lookStart);
     field("lookEnd", lookEnd);
     field("postionStart", postionStart);
     field("postionEnd", postionEnd);
+    field("scriptID", scriptID);
+    field("script", script, {"its text, or the name of its file"});
+  }
+};
+struct HeroSettings {
+  static constexpr Title kTitle{"master", "the hero in this scene"};
+  std::string showType, angleMode;
+  std::optional<double> x, y, z;
+  std::vector<std::string> noAttackGroupID;
+  std::optional<ActiveArea> heightArea;
+  std::optional<int> useShadow, highLightShadow;
+  std::optional<bool> lightShadows, lightPicker, slide, showName;
+  Value envmap, diffuseTexture, diffuseTextureMask, diffuseTextureMethod, diffuseTextureAlpha;
+  void Fields(auto&& field) {
+    field("showType", showType, {"\"now\"; anything else: he does not come"});
+    field("x", x);
+    field("y", y);
+    field("z", z);
+    field("angleMode", angleMode, kAngleMode);
+    field("slide", slide, {"he slides on when the stick is let go"});
+    field("noAttackGroupID", noAttackGroupID, {"sides that he spares"});
+    field("showName", showName);
+    field("heightArea", heightArea);
+    field("useShadow", useShadow);
+    field("highLightShadow", highLightShadow);
+    field("lightShadows", lightShadows);
+    field("lightPicker", lightPicker);
+    field("envmap", envmap);
+    field("diffuseTexture", diffuseTexture, kFile);
+    field("diffuseTextureMask", diffuseTextureMask, kFile);
+    field("diffuseTextureMethod", diffuseTextureMethod);
+    field("diffuseTextureAlpha", diffuseTextureAlpha);
   }
 };
 struct SceneChange {
   static constexpr Title kTitle{"strong", "laid over the scene's own description"};
-  static constexpr bool kIsOpen = true;
-  Value master;
+  HeroSettings master;
   CameraSettings camera;
   std::string music;
+  std::optional<double> weight, weightDefault, mapDiMianHeight;
+  Value terrian, object, light, particle, methodArr;
   void Fields(auto&& field) {
     field("master", master);
     field("camera", camera);
     field("music", music, kMusic);
+    field("weight", weight);
+    field("weightDefault", weightDefault, {"how fast a fall gets faster"});
+    field("mapDiMianHeight", mapDiMianHeight, {"height of the ground"});
+    field("terrian", terrian);
+    field("object", object);
+    field("light", light);
+    field("particle", particle);
+    field("methodArr", methodArr);
   }
 };
 struct SceneChoice {

@@ -3,7 +3,9 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <map>
 #include <regex>
+#include <set>
 
 #include "base/codec/json.h"
 #include "base/fields/field_check.h"
@@ -34,6 +36,17 @@ struct Written {
   const Field* field = nullptr;
 };
 
+// What must have that name.
+const std::set<std::string_view> kNames = {
+    writing::kWho.what,       writing::kPlacement.what, writing::kClass.what,
+    writing::kWave.what,      writing::kLine.what,      writing::kArea.what,
+    writing::kStill.what,     writing::kCondition.what, writing::kFilm.what,
+    writing::kScene.what,     writing::kRole.what,      writing::kRoleAction.what,
+    writing::kOwnAction.what, writing::kCharacter.what, writing::kParticle.what,
+    writing::kModel.what,     writing::kSound.what,     writing::kMusic.what,
+    writing::kFilter.what,    writing::kOverlay.what,   writing::kBuffer.what,
+    writing::kSkill.what,     writing::kFigure.what,    writing::kSource.what};
+
 class Slips : public testing::Test {
  protected:
   Slips() {
@@ -42,41 +55,54 @@ class Slips : public testing::Test {
   }
 
   // All fields of a finished file that stand in its own source, by their tables.
-  void Gather(const std::string& file, const std::string& source, const FieldTable& table,
-              const Value& record) {
+  void Gather(const std::string& file, const FieldTable& table, const Value& record,
+              const base::Spot& top = {}) {
+    const std::string source = "world/" + file + ".json";
     base::FieldCheck visit;
     visit.tell = [](const base::Spot&, const std::string&) {};
     visit.look = [&](const FieldTable& family, const FieldTable* kind, const Value& found,
                      const base::Spot& spot) {
       for (const FieldTable* each : {&family, kind}) {
-        if (!each) continue;
-        for (const Field& field : each->fields) {
+        for (const Field& field : each ? each->fields : std::vector<Field>()) {
           if (found[field.name].isNothing()) continue;
           const std::string place = places.Find(source, base::Spot{&spot, field.name}.path());
-          const std::size_t colon = place.rfind(':');
           if (!place.starts_with(source + ":")) continue;
-          written[kind ? kind : &family].push_back(
-              {source, int(base::ParseInt(place.substr(colon + 1))), &field});
+          const int line = int(base::ParseInt(place.substr(source.size() + 1)));
+          written[kind ? kind : &family].push_back({source, line, each->Find(field.name)});
         }
       }
     };
-    visit.Record(table, record);
-    (void)file;
+    visit.Record(table, record, top);
   }
   void GatherAll() {
     const auto read = [&](const std::string& file) {
       const auto bytes = target.Read("res/world/" + file);
       return base::ParseJson(bytes ? bytes->view() : "");
     };
-    const auto each = [&](const std::string& folder, const std::string& name, const FieldTable& table) {
-      for (const std::string& inner : target.List("res/world/" + folder)) {
-        const std::string file = folder + inner + name;
-        const Value data = read(file);
-        if (data.isRecord()) Gather(file, "world/" + file + ".json", table, data);
+    for (const std::string& level : target.List("res/world/gamelevel")) {
+      const std::string folder = "gamelevel/" + level;
+      Gather(folder + "data", TableOf<writing::Level>(), read(folder + "data"));
+      for (const std::string& film : target.List("res/world/" + folder)) {
+        const std::string file = folder + film + "taskList.cft";
+        const Value steps = read(file)["list"];
+        const base::Spot top, list{&top, "list"};
+        for (std::size_t i = 0; i < steps.size(); ++i) {
+          Gather(file, writing::StepTable(), steps[i], {&list, "", i});
+        }
       }
-    };
-    each("gamelevel/", "data", TableOf<writing::Level>());
-    each("role/", "data", TableOf<writing::Role>());
+    }
+    for (const std::string& role : target.List("res/world/role")) {
+      const std::string file = "role/" + role + "data";
+      Gather(file, TableOf<writing::Role>(), read(file));
+    }
+    const std::pair<const char*, const FieldTable&> kShared[] = {
+        {"config/monsterChar", TableOf<writing::CharacterGroup>()},
+        {"config/skill", TableOf<writing::Skill>()}};
+    for (const auto& [file, table] : kShared) {
+      const Value entries = read(file);
+      const base::Spot top;
+      for (const auto& [name, entry] : entries.entries()) Gather(file, table, entry, {&top, name});
+    }
   }
 
   // Spoils the field in its line; false when this cannot be done there.
@@ -96,10 +122,12 @@ class Slips : public testing::Test {
         break;
       case 1:  // a kind that cannot be read
         if (kind == Form::Anything) return false;
-        wrong = "\"" + key + "\"" + found[1].str() + (kind == Form::Text ? "[]" : "\"much\"") + found[3].str();
+        wrong = "\"" + key + "\"" + found[1].str() + (kind == Form::Text ? "[]" : "\"much\"") +
+                found[3].str();
         break;
       case 2:  // a name that nobody has
-        if (at.field->meaning.words.empty()) return false;
+        if (at.field->meaning.words.empty() && !kNames.contains(at.field->meaning.what))
+          return false;
         wrong = "\"" + key + "\"" + found[1].str() + "\"nobody\"" + found[3].str();
         break;
       default:  // left out where it is needed
@@ -107,6 +135,23 @@ class Slips : public testing::Test {
     }
     text.replace(begin, end - begin, found.prefix().str() + wrong + found.suffix().str());
     return true;
+  }
+
+  // All that building and checking tell. A build ends with the first slip that it meets: then the others
+  // are looked for without it.
+  std::string Told(const std::map<std::string, std::pair<Written, std::string>>& slips) {
+    std::string all;
+    for (std::size_t tries = 0; tries <= slips.size(); ++tries) try {
+        content::Build(sources.place(), target.place());
+        break;
+      } catch (const std::exception& slip) {
+        all += std::string(slip.what()) + "\n";
+        for (const auto& [file, one] : slips) {
+          if (all.find(file) != all.npos) sources.Write(file, one.second);
+        }
+      }
+    for (const std::string& line : content::Check(sources.place(), target.place())) all += line + "\n";
+    return all;
   }
 
   Temporary folder;
@@ -118,34 +163,32 @@ class Slips : public testing::Test {
 TEST_F(Slips, AreToldWithFileAndLine) {
   EXPECT_EQ(content::Check(sources.place(), target.place()), std::vector<std::string>());
 
-  constexpr int kSlips = 100, kLeast = 95;
+  constexpr int kSlips = 100, kLeast = 101, kAtOnce = 5;
   GatherAll();
   std::vector<const std::vector<Written>*> tables;
   for (const auto& [table, fields] : written) tables.push_back(&fields);
-  base::Random random(7);
+  base::Random random(5);
   int told = 0;
   std::string missed;
-  for (int made = 0; made < kSlips;) {
-    const auto& fields = *tables[random.below(int(tables.size()))];
-    const Written& at = fields[random.below(int(fields.size()))];
-    const std::string right(sources.Read(at.file)->view());
-    std::string wrong = right;
-    if (!Spoil(wrong, at, random)) continue;
-    ++made;
-    sources.Write(at.file, wrong);
-    std::vector<std::string> lines;
-    try {
-      content::Build(sources.place(), target.place());
-      lines = content::Check(sources.place(), target.place());
-    } catch (const std::exception& slip) {
-      lines = {slip.what()};
+  for (int made = 0; made < kSlips; made += kAtOnce) {
+    std::map<std::string, std::pair<Written, std::string>> slips;  // by file, with the right text
+    while (slips.size() < kAtOnce) {
+      const auto& fields = *tables[random.below(int(tables.size()))];
+      const Written& at = fields[random.below(int(fields.size()))];
+      const std::string right(sources.Read(at.file)->view());
+      std::string wrong = right;
+      if (slips.contains(at.file) || !Spoil(wrong, at, random)) continue;
+      slips[at.file] = {at, right};
+      sources.Write(at.file, wrong);
     }
-    const std::string place = fmt::format("{}:{}:", at.file, at.line);
-    const bool isTold = std::ranges::any_of(
-        lines, [&](const std::string& line) { return line.find(place) != line.npos; });
-    told += isTold;
-    if (!isTold) missed += fmt::format("{} {}\n", place, at.field->name);
-    sources.Write(at.file, right);
+    const std::string lines = Told(slips);
+    for (const auto& [file, slip] : slips) {
+      const std::string place = fmt::format("{}:{}:", file, slip.first.line);
+      const bool isTold = lines.find(place) != lines.npos;
+      told += isTold;
+      if (!isTold) missed += fmt::format("{} {}\n", place, slip.first.field->name);
+      sources.Write(file, slip.second);
+    }
   }
   EXPECT_GE(told, kLeast) << missed;
 }

@@ -1,11 +1,16 @@
-#include "content/tool/check/names.h"
+#include "content/tool/check/world/names.h"
+
+#include <fmt/format.h>
 
 #include <algorithm>
 #include <cctype>
 
 #include "base/codec/json.h"
-#include "content/tool/check/scripts.h"
+#include "content/tool/check/world/scripts.h"
+#include "platform/draw3d/view/filter.h"
 #include "protocol/fight_names.h"
+#include "writing/effects.h"
+#include "writing/filters.h"
 #include "writing/level/check.h"
 #include "writing/rules.h"
 
@@ -32,6 +37,26 @@ bool Lists(const Value& list, std::string_view name) {
 Value ReadTarget(const Folder& target, const std::string& file) {
   const auto bytes = target.Read(file);
   return bytes ? base::ParseJson(bytes->view()) : Value();
+}
+
+void CheckFilter(const Value& record, const base::Spot& spot, Findings& findings) {
+  using namespace platform::draw3d;
+  const base::Ref<Filter> filters[] = {
+      base::MakeRef<BloomFilter>(),       base::MakeRef<HueSaturationFilter>(),
+      base::MakeRef<RadialBlurFilter>(),  base::MakeRef<GodRaysFilter>(),
+      base::MakeRef<ColorMatrixFilter>(), base::MakeRef<TiltShiftFilter>()};
+  const auto& known = writing::kFilters;
+  const auto place = std::ranges::find(known, record["className"].text()) - std::begin(known);
+  if (place == std::ssize(known)) return;
+  for (const auto& [key, value] : record.entries()) {
+    if (base::TableOf<writing::Filter3D>().Find(key) || writing::EffectTable().Find(key)) continue;
+    std::string_view name = key;
+    for (const std::string_view end : {"_dest", "_speed", "_repeat"}) {
+      if (name.ends_with(end)) name.remove_suffix(end.size());
+    }
+    if (filters[place]->Resolve(name)) continue;
+    findings.At(base::Spot{&spot, key}.path(), fmt::format("{} has no \"{}\"", known[place], key));
+  }
 }
 
 Value ReadLevel(const Folder& target, const std::string& folder) {
@@ -73,6 +98,7 @@ bool Names::Knows(const base::Meaning& meaning, const std::string& name,
   const std::string_view what = meaning.what;
   if (what == kRoleAction.what) return actions_.contains(name);
   if (what == kCalled.what) return called_.contains(name);
+  if (what == kFilter.what) return std::ranges::find(kFilters, name) != std::end(kFilters);
   if (what == kPressed.what) return pressed_.contains(name);
   if (what == kAttribute.what) return IsAttribute(name);
   if (what == kPlaceName.what) {

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "content/tool/check/findings.h"
-#include "content/tool/check/names.h"
+#include "content/tool/check/world/names.h"
 
 namespace content {
 

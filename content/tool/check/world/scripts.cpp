@@ -1,4 +1,4 @@
-#include "content/tool/check/scripts.h"
+#include "content/tool/check/world/scripts.h"
 
 #include <fmt/format.h>
 
@@ -9,7 +9,7 @@
 
 #include "base/codec/json.h"
 #include "base/fields/field_check.h"
-#include "content/tool/check/names.h"
+#include "content/tool/check/world/names.h"
 #include "content/tool/target.h"
 #include "script/library/builtins.h"
 #include "script/script.h"

@@ -1,4 +1,4 @@
-#include "content/tool/check/roles.h"
+#include "content/tool/check/world/roles.h"
 
 #include <fmt/format.h>
 
@@ -48,6 +48,7 @@ class Checker {
     check.look = [this](const FieldTable&, const FieldTable* kind, const Value& record,
                         const Spot& spot) {
       if (kind == &TableOf<writing::PlayActionTrigger>()) Plays(record, {&spot, "action"});
+      if (kind == &TableOf<writing::Filter3D>()) CheckFilter(record, spot, findings_);
     };
     check.Record(TableOf<writing::Role>(), role_);
   }

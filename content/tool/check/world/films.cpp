@@ -1,4 +1,4 @@
-#include "content/tool/check/films.h"
+#include "content/tool/check/world/films.h"
 
 #include <fmt/format.h>
 

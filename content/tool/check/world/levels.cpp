@@ -1,4 +1,4 @@
-#include "content/tool/check/levels.h"
+#include "content/tool/check/world/levels.h"
 
 #include <fmt/format.h>
 

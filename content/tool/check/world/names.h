@@ -7,7 +7,8 @@
 #include <set>
 #include <string>
 
-#include "platform/storage/folder.h"
+#include "base/fields/field_check.h"
+#include "content/tool/check/findings.h"
 #include "writing/names.h"
 
 namespace content {
@@ -36,6 +37,9 @@ class Names {
   std::map<std::string, base::Value> roles_;
   std::set<std::string> actions_, called_, pressed_;  // of all roles, and of all levels
 };
+
+// Beside its own fields a "filter3d" has those of its filter, and what leads them to other numbers.
+void CheckFilter(const base::Value& record, const base::Spot& spot, Findings& findings);
 
 // The level in that folder, also one that is a script. None when it cannot be read.
 base::Value ReadLevel(const platform::storage::Folder& target, const std::string& folder);
