@@ -48,4 +48,30 @@ void Tick(benchmark::State& state) {
 }
 BENCHMARK(Tick)->Unit(benchmark::kMicrosecond);
 
+// From the order of a fight to its first blow, with all files at hand.
+void LoadLevel(benchmark::State& state) {
+  setenv("SDL_VIDEODRIVER", "offscreen", 0);
+  HudGame game;
+  if (!game.SignIn()) return state.SkipWithError("nobody is signed in");
+  for (auto _ : state) {
+    if (!game.Enter("level3")) return state.SkipWithError("no fight");
+    state.PauseTiming();
+    game.fights.world.Empty();
+    state.ResumeTiming();
+  }
+}
+BENCHMARK(LoadLevel)->Unit(benchmark::kMillisecond);
+
+// A frame of a fight in which opponents think, walk and strike.
+void Fight(benchmark::State& state) {
+  setenv("SDL_VIDEODRIVER", "offscreen", 0);
+  HudGame game;
+  if (!game.SignIn() || !game.Enter("level3")) return state.SkipWithError("no fight");
+  for (int i = 0; i < 300; ++i) game.driver.Step();
+  const Allocations taken;
+  for (auto _ : state) game.driver.Step();
+  Tell(state, taken);
+}
+BENCHMARK(Fight)->Unit(benchmark::kMicrosecond)->Iterations(600);
+
 }  // namespace
