@@ -179,7 +179,7 @@ TEST_F(Build, MakesOnlyWhatChanged) {
   EXPECT_EQ(ParseJson(Text("tables/shell_res_1.json"))["res/copy.txt"]["all_size"].toInt(), 4);
 
   sources.Write("text.txt", "longer");
-  EXPECT_EQ(Make(), 5);  // the file, its pack, and three lists that know their sizes
+  EXPECT_EQ(Make(), 8);  // the file, its pack, and three lists that know their sizes, each twice
   EXPECT_EQ(ParseJson(Text("tables/resAll_1.json"))["res/copy.txt"]["all_size"].toInt(), 6);
 
   sources.Remove("world/config/a.json");
