@@ -39,6 +39,11 @@ class Jailed : public InputBase {
 GameUserInputCatch::GameUserInputCatch(Desk desk, Joystick::Mode mode)
     : GameUserInputDevice(std::move(desk), mode) {
   InitButton(kButtons);
+  for (const base::Value& jail : desk_.level["prisons"].items()) {
+    jails_.push_back(
+        {jail[0].toNumber(), jail[1].toNumber(), jail[2].toNumber(), jail[3].toNumber()});
+  }
+  for (const base::Value& net : desk_.level["nets"].items()) nets_.push_back(net.toText());
 }
 
 void GameUserInputCatch::OnKey(std::string_view) {
@@ -132,8 +137,8 @@ world::DisplayObject* GameUserInputCatch::aimedNet() const {
   if (!IsCaughtAt(end)) return nullptr;
   world::DisplayObject* nearest = nullptr;
   double least = 1e9;
-  for (const base::Value& id : desk_.level["nets"].items()) {
-    auto* net = hero->world.scene.GetObject<world::DisplayObject>(id.toText());
+  for (const std::string& id : nets_) {
+    auto* net = hero->world.scene.GetObject<world::DisplayObject>(id);
     if (!net || net->bodyList().empty()) continue;
     const auto middle = net->bodyList().front()->WorldBounds().center();
     const double distance = std::hypot(middle.x - end.x, middle.z - end.z);
@@ -155,13 +160,9 @@ void GameUserInputCatch::Release() {
 }
 
 bool GameUserInputCatch::checkin(double x, double z) const {
-  const auto within = [](double value, const base::Value& least, const base::Value& most) {
-    return least.toNumber() < std::trunc(value) && std::trunc(value) < most.toNumber();
-  };
-  for (const base::Value& jail : desk_.level["prisons"].items()) {
-    if (within(x, jail[0], jail[1]) && within(z, jail[2], jail[3])) return true;
-  }
-  return false;
+  return std::ranges::any_of(jails_, [x = std::trunc(x), z = std::trunc(z)](const Jail& jail) {
+    return jail.minX < x && x < jail.maxX && jail.minZ < z && z < jail.maxZ;
+  });
 }
 
 }  // namespace control

@@ -37,6 +37,11 @@ class GameUserInputCatch : public GameUserInputDevice {
   void SitDown(SceneObject& enemy) const;
   bool IsFree(const world::Vector& seat) const;
 
+  struct Jail {
+    double minX, maxX, minZ, maxZ;
+  };
+  std::vector<Jail> jails_;
+  std::vector<std::string> nets_;
   std::set<std::string> catchMonster_;
   NetLight light_;
 };
