@@ -45,6 +45,12 @@ TEST(PerformanceTier, RisesWithMemoryAndModel) {
   }
 }
 
+TEST(PerformanceTier, IsHighOnDesktopsThatCanDrawAFight) {
+  EXPECT_EQ(TierOfDesktop(false, 2), DEVICE_HIGH);
+  EXPECT_EQ(TierOfDesktop(true, 8), DEVICE_HIGH);
+  EXPECT_EQ(TierOfDesktop(true, 4), DEVICE_NOMAL);
+}
+
 TEST(DeviceId, IsMadeOnceAndKept) {
   platform::storage::Folder folder(std::getenv("SAFEHOUSE_STORAGE"));
   platform::storage::SecretStore secrets(folder);

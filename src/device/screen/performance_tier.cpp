@@ -27,6 +27,11 @@ constexpr Family kFamilies[] = {{"iPhone", {3, 4, 5}}, {"iPod", {4, 5, 6}}, {"iP
 
 int TierOfAndroid(double totalMemory) { return Place(totalMemory, {768, 1536, 2560}); }
 
+int TierOfDesktop(bool drawsOnProcessor, unsigned cores) {
+  constexpr unsigned kMany = 8;
+  return drawsOnProcessor && cores < kMany ? DEVICE_NOMAL : DEVICE_HIGH;
+}
+
 int TierOfIos(std::string_view platformName) {
   for (std::size_t at = 0; at < platformName.size(); ++at) {
     for (const Family& family : kFamilies) {

@@ -10,6 +10,9 @@ inline constexpr int DEVICE_HIGH = 2, DEVICE_NOMAL = 1, DEVICE_LOW = 0, DEVICE_N
 
 // By its memory in megabytes.
 int TierOfAndroid(double totalMemory);
+// Desktops are fast, but for those without a graphics card: then a fight's picture with all its
+// shadows keeps eight cores busy.
+int TierOfDesktop(bool drawsOnProcessor, unsigned cores);
 // By the model, such as "iPhone5,2"; normal when it is none of the known families.
 int TierOfIos(std::string_view platformName);
 

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <thread>
 
 #include "base/codec/json.h"
 #include "base/events/guarded.h"
 #include "base/numbers/rounding.h"
+#include "platform/draw2d/gpu/context.h"
 
 namespace device {
 namespace {
@@ -126,7 +128,11 @@ int Equipment::GetDevicePerformance() {
     const base::Value device = information_.getDeviceInformation();
     return TierOfIos(device[DeviceInformation::platformName].textOr(""));
   }
-  if (!facts_.android()) return DEVICE_HIGH;
+  if (!facts_.android()) {
+    namespace gpu = platform::draw2d::gpu;
+    const bool isSeen = gpu::context() != 0;
+    return TierOfDesktop(isSeen && gpu::DrawsOnProcessor(), std::thread::hardware_concurrency());
+  }
   const base::Value memory = GetSystemMemory();
   return memory.isNothing() ? DEVICE_NOMAL : TierOfAndroid(memory["totalMemory"].numberOr(0));
 }
