@@ -5,11 +5,13 @@
 //   longest   the dearest one
 //   cpu       ms of all threads for a picture, or its omission
 //   pictures  that were drawn, of the 60 of a second
+//   MB        of memory at the end, the server's share included
 #include <benchmark/benchmark.h>
 
 #include <GLES3/gl3.h>
 
 #include <ctime>
+#include <fstream>
 
 #include "tests/journey/players/road_player.h"
 #include "tests/journey/players/screens.h"
@@ -22,6 +24,13 @@ double Spent(clockid_t clock) {
   return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
 }
 
+double Megabytes() {
+  constexpr double kPagesOfOne = 256;
+  double all = 0, resident = 0;
+  std::ifstream("/proc/self/statm") >> all >> resident;
+  return resident / kPagesOfOne;
+}
+
 // Draws two pictures a frame, as a display of 60 Hz wants them.
 class Watched : public RoadPlayer {
  public:
@@ -30,7 +39,6 @@ class Watched : public RoadPlayer {
   // What it costs until `end`.
   template <class Way>
   void Measure(benchmark::State& state, Way way) {
-    driver.Picture();  // there is a window
     work_ = longest_ = 0;
     pictures_ = drawn_ = 0;
     const double begin = Spent(CLOCK_PROCESS_CPUTIME_ID);
@@ -44,6 +52,7 @@ class Watched : public RoadPlayer {
     state.counters["longest"] = longest_;
     state.counters["cpu"] = all / pictures_;
     state.counters["pictures"] = 60.0 * drawn_ / pictures_;
+    state.counters["MB"] = Megabytes();
   }
 
  private:
@@ -64,8 +73,12 @@ class Watched : public RoadPlayer {
 };
 
 Watched& Player() {
-  static Watched player;
-  return player;
+  static Watched* player = [] {
+    auto* made = new Watched;
+    made->driver.Picture();  // there is a window
+    return made;
+  }();
+  return *player;
 }
 
 template <class Way>
@@ -86,6 +99,23 @@ void Rest(const std::string& name) {
   });
 }
 
+// What they leave in memory; few of their pictures are drawn.
+void TenFights(benchmark::State& state) {
+  Watched& player = Player();
+  for (auto _ : state) {
+    for (int i = 0; i < 10; ++i) {
+      const bool fights = player.program.fights.currentGame() || player.Fight();
+      if (!fights) return state.SkipWithError("no fight");
+      player.driver.Picture();
+      const auto hero = player.program.fights.currentGame()->hero();
+      hero->attack = hero->attackOrg = 1000;
+      if (!player.Play() || !player.GoHome()) return state.SkipWithError("no way home");
+      player.driver.Picture();
+    }
+  }
+  state.counters["MB"] = Megabytes();
+}
+
 void RegisterAll() {
   Row("start to title", [] { return Player().AwaitState(core::STATE_LOGIN); });
   Row("the title appears", [] {
@@ -104,6 +134,7 @@ void RegisterAll() {
   }
   Row("stage to first blow", [] { return Player().Fight(); });
   Rest("fight");
+  benchmark::RegisterBenchmark("ten fights", TenFights)->Iterations(1)->Unit(benchmark::kSecond);
 }
 
 }  // namespace

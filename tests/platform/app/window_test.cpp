@@ -73,6 +73,15 @@ TEST_F(WindowTest, FingersTakeTheLowestFreeNumber) {
   EXPECT_EQ(Heard(), (Log{"down0 284", "down1 568", "up0 284", "down0 852", "move1 284"}));
 }
 
+// The system may have lost what it showed.
+TEST_F(WindowTest, IsDrawnAnewWhenItWasUncovered) {
+  app.loop.Draw(0);
+  EXPECT_FALSE(app.loop.Draw(0));
+  Window(SDL_WINDOWEVENT_EXPOSED);
+  clock.Step();
+  EXPECT_TRUE(app.loop.Draw(0));
+}
+
 TEST_F(WindowTest, LosingTheFocusEndsAPress) {
   Mouse(SDL_MOUSEBUTTONDOWN, 7);
   Window(SDL_WINDOWEVENT_FOCUS_LOST);
