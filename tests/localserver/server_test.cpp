@@ -5,6 +5,8 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <thread>
+
 #include "localserver/players/player.h"
 #include "localserver/tables.h"
 #include "tests/localserver/server_fixture.h"
@@ -342,6 +344,30 @@ TEST_F(ServerTest, AnswersBesideManyOpenConnections) {
     clients.back()->set_read_timeout(2);
     ASSERT_TRUE(clients.back()->Get("/ok.txt")) << i;
   }
+}
+
+// Their calls are read and answered side by side.
+TEST_F(ServerTest, ManyPlayAtOnceAndEachHasHisOwn) {
+  std::vector<std::thread> players;
+  for (int number = 1; number <= 6; ++number) {
+    players.emplace_back([this, number] {
+      const std::string device = "m" + std::to_string(number);
+      const Value session = Post("/getsession.php", {{"maccode", device}});
+      const auto ask = [&](const char* request, const std::string& payload) {
+        return Post("/logic.php", {{"type", request},
+                                   {"uid", session["uid"][0].textOr("")},
+                                   {"mark", session["session"][0].textOr("")},
+                                   {"info", *common::PhpStringify(base::ParseJson(payload))}});
+      };
+      for (int i = 0; i < 10; ++i) {
+        ask("1001", R"({"vi":9,"vk":"cookie","vv":{"device":")" + device + "\"}}");
+        ask("0", R"({"p":["pubinfo|","language|"]})");
+        const Value record = ask("1", R"({"p":["0|","1|","9|"]})")["returndata"];
+        EXPECT_EQ(record["9"]["cookie"]["device"].toText(), device);
+      }
+    });
+  }
+  for (std::thread& player : players) player.join();
 }
 
 TEST(PlayerTest, ANewNodeInTheOldOnesPlaceIsFetchedWhole) {
