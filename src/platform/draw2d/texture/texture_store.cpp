@@ -273,7 +273,12 @@ void TextureStore::Upload(const Bitmap& bitmap) {
   TakePlace();
   if (!alone_) {
     Pages::all().Write(page_, [&](int row, std::uint8_t* into) {
-      Multiply(bitmap.pixels() + std::size_t{4} * row * width_, into, width_);
+      const std::uint8_t* from = bitmap.pixels() + std::size_t{4} * row * width_;
+      if (bitmap.opaque()) {  // a video's pictures go as they are
+        std::copy_n(from, std::size_t{4} * width_, into);
+      } else {
+        Multiply(from, into, width_);
+      }
     });
     place_ = {.layer = page_.layer,
               .x = float(page_.x),
@@ -282,7 +287,6 @@ void TextureStore::Upload(const Bitmap& bitmap) {
               .shareOfY = 1.f / Pages::kSide};
     return;
   }
-  // A video's pictures go as they are.
   const auto multiplied =
       bitmap.opaque() ? std::vector<std::uint8_t>() : Multiplied(bitmap, 0, 0, width_, height_);
   const std::uint8_t* pixels = bitmap.opaque() ? bitmap.pixels() : multiplied.data();
