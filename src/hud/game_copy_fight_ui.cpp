@@ -2,6 +2,7 @@
 
 #include "control/special/game_user_input_catch.h"
 #include "core/ground.h"
+#include "device/device.h"
 #include "hud/hud.h"
 #include "hud/tutorial/rings.h"
 #include "net/loads/cnet.h"
@@ -112,6 +113,7 @@ void GameCopyFightUI::ReleaseUI() {
   if (hud_ && hud_->autoFight) hud_->autoFight->Switch(false);
   hud_ = {};
   lessons_ = {};
+  RingButton("");
   world.view->filters.clear();  // a lost fight was grey
   house_.backMapEffect->Release();
 }
@@ -258,10 +260,11 @@ void GameCopyFightUI::RingButton(const std::string& id) {
   if (const auto earlier = std::exchange(rings_, {}).Lock()) earlier->Dispose();
   const auto hand = hero() ? hero()->input().as<control::GameUserInputDevice>() : nullptr;
   if (!hand || id.empty()) return;
+  const auto& buttons = desk.game.ground.device.layers.stelvoLayer0;
   const auto area = hand->AreaOf(id);
-  const auto middle = contain->ToLocal(area.center());
-  const auto rings = MakeRings(middle, middle.x - contain->ToLocal({area.x, area.y}).x);
-  contain->Add(rings);
+  const auto middle = buttons->ToLocal(area.center());
+  const auto rings = MakeRings(middle, middle.x - buttons->ToLocal({area.x, area.y}).x);
+  buttons->AddAt(rings, 0);  // its key lies over them
   rings_ = rings;
   world.delay.DelayCall(kRead, [shown = rings_] {
     if (const auto rings = shown.Lock()) rings->Dispose();
