@@ -6,11 +6,6 @@
 #include "base/events/guarded.h"
 
 namespace ai {
-namespace {
-
-constexpr int CHECK_CAMP_RATE = 30;  // ticks between two looks at who is whose enemy
-
-}  // namespace
 
 AcdRoleGroup::AcdRoleGroup(Situation& now, script::Script& interpreter)
     : scripts(interpreter), now_(now) {}
@@ -79,7 +74,7 @@ void AcdRoleGroup::runFrameCtrlFun(std::span<const Sight> sights,
     if (!sight.aiValid) continue;
     if (!base::Guarded("fight AI", [&] { role.resetRole(sight); })) role.underCtrl = false;
   }
-  if (now_.isEvery(CHECK_CAMP_RATE)) FindEnemies();
+  if (now_.isEvery(Situation::CHECK_CAMP_RATE)) FindEnemies();
 }
 
 void AcdRoleGroup::FindEnemies() {

@@ -52,6 +52,8 @@ struct Situation {
 
   OutInterface& out;
   base::Random& random;
+  static constexpr int CHECK_CAMP_RATE = 30;  // ticks between two looks at who is whose enemy
+  bool knowsEnemies() const { return gameRTime > CHECK_CAMP_RATE; }
   int gameRTime = 0;   // ticks since the stage began
   bool truce = false;  // nobody begins a blow
   AcdFightCoef coef;

@@ -62,6 +62,7 @@ const control::KeyBoardCtrl* FSMAcdRole::doCurStateOrGoNextState() {
   if (!acceptCtrl) {
     if (isCanNotDoActionKey() || curActionKey == ActionNameKey::BEATEN) {
       curState = AcdStateName::DO_NOTHING;
+      nowDoAction.TakeMarkBack();
     }
     if (!nowDoAction.caseAtvCListExist()) {
       return nowDoAction.caseStateComplete() ? &FreshKeys() : nullptr;

@@ -44,6 +44,7 @@ Keys EnterRest(FSMAcdRole& role) {
 
 Keys Decide(FSMAcdRole& role) {
   if (!role.nowDoAction.caseStateComplete()) return nullptr;
+  if (!role.now.knowsEnemies()) return nullptr;  // he waits for the hero, and doesn't wander off
   if (!role.enemyLockOn && role.now.out.getWayOn()) {
     return GotoThisState(State::MOVE_STEP_POINT, role);
   }
