@@ -86,9 +86,7 @@ class ChatServer::Room {
   const std::vector<Neighbour>& neighbours() const { return options_.neighbours; }
 
  private:
-  // Who says nothing takes up a handle that somebody else may need: a file of the game, at last.
   void Welcome(tcp::socket socket, bool isOwn) {
-    constexpr std::ptrdiff_t kMostStrangers = 100;
     const auto guest = std::make_shared<Guest>(std::move(socket), isOwn);
     guest->onFrame = [this](Guest& from, const Frame& frame) {
       bool stays = false;
@@ -101,10 +99,15 @@ class ChatServer::Room {
     guests_.push_back(guest);
     guest->Start();
     GiveTime(guest);
+    asio::post(context_, [this] { DropSilent(); });  // who has spoken already is heard before
+  }
+
+  // Who says nothing takes up a handle that somebody else may need: a file of the game, at last.
+  void DropSilent() {
+    constexpr std::ptrdiff_t kMostStrangers = 100;
     const auto isStranger = [](const auto& each) { return each->uid.empty() && !each->isOwn; };
-    if (std::ranges::count_if(guests_, isStranger) > kMostStrangers) {
-      Drop(**std::ranges::find_if(guests_, isStranger));
-    }
+    if (std::ranges::count_if(guests_, isStranger) <= kMostStrangers) return;
+    Drop(**std::ranges::find_if(guests_, isStranger));
   }
 
   // To sign in, or to hear his last words and leave.
