@@ -201,11 +201,13 @@ void GameManager::ShowExpound(std::string title, std::string info) {
 }
 
 void GameManager::ShowPct(Loading loading) {
+  pctShown_ = ++pctCalls_;
   slots.ShowPct(std::move(loading));
   facade.SetBaseUiState(BaseUiName::progressbar, true);
 }
 
 void GameManager::HidePct(double seconds, PctCall callBack, int tween) {
+  pctShown_ = 0;
   slots.HidePct(seconds, std::move(callBack), tween);
   facade.SetBaseUiState(BaseUiName::progressbar, false);
 }

@@ -129,6 +129,8 @@ class GameManager : public base::Host {
   void ShowExpound(std::string title, std::string info);
   void ShowPct(Loading loading = {});
   void HidePct(double seconds = 0, PctCall callBack = {}, int tween = 0);
+  // Which call shows the loading screen, 0 while there is none: so one hides only what is his own.
+  int pctShown() const { return pctShown_; }
   void ShowLoadTip(const std::string& text = "", std::uint32_t colour = kTipColour,
                    bool touchEnabled = false);
   void HideLoadTip();
@@ -182,6 +184,7 @@ class GameManager : public base::Host {
                 const DataCall& callBack);
 
   base::Value actvData_;
+  int pctShown_ = 0, pctCalls_ = 0;
   base::Ref<platform::draw2d::Texture> black_;
 };
 

@@ -38,6 +38,24 @@ TEST_F(Pages, OfTheWebShowInsideWhereTheDeviceCan) {
                                       "close()"}));
 }
 
+// Whoever shows or hides it in between, and when it never stood.
+TEST_F(Pages, TheLoadingScreenTellsAllWhoWaitForItsEnd) {
+  std::string told;
+  const auto tell = [&](const char* who) {
+    return core::PctCall{.onHidden = [&told, who] { told += who; }};
+  };
+  game.HidePct(0, tell("a"));
+  Step(2);
+  EXPECT_EQ(told, "a");
+  game.ShowPct();
+  game.HidePct(1, tell("b"));
+  game.HidePct(0, tell("c"));
+  game.ShowPct();
+  game.HidePct();
+  Step(40);
+  EXPECT_EQ(told, "abc");
+}
+
 // Plays until it is told to end.
 struct Video : shell::VideoPlayer {
   void AllowSkip(int how) override { allowSkip = how; }

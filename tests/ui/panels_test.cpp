@@ -20,7 +20,7 @@ struct Panels : MakerTest {
     HandOverPanelActs(maker);
     ground.net.SetDomainUrl("http://server/");
     for (const char* name : {"ShowMsg", "ShowExpound", "OpenModule", "RunWeb", "RunWebSystem",
-                             "DispatchEvent", "ShowPct", "HidePct", "SetBaseUiState"}) {
+                             "DispatchEvent", "SetBaseUiState"}) {
       maker.host.RegistFunction(name, [this, name](ui::Arguments given) {
         asked += std::string(name) + "(";
         for (std::size_t i = 0; i < given.size(); ++i) {
@@ -31,8 +31,16 @@ struct Panels : MakerTest {
         return Value();
       });
     }
+    game.slots.ShowPct = [this](const core::Loading& loading) {
+      asked += "ShowPct(" + std::to_string(int(loading.percent)) + loading.added + ") ";
+    };
+    game.slots.HidePct = [this](double, const core::PctCall&, int) { asked += "HidePct() "; };
   }
-  ~Panels() { maker.control.dispose(); }  // which still speaks to the game
+  ~Panels() {
+    maker.control.dispose();  // which still speaks to the game
+    game.slots.ShowPct = {};
+    game.slots.HidePct = {};
+  }
   std::string Asked() { return std::exchange(asked, ""); }
 
   void Write(const std::string& path, const std::string& text) {
@@ -65,8 +73,7 @@ constexpr const char* kEmpty = R"({"childConfig": []})";
 TEST_F(Panels, RunUntilTheyAreClosed) {
   for (const char* name : {"a", "b", "c"}) Open(name, kEmpty);
   EXPECT_EQ(Asked(),
-            "HidePct(0,null,-1) SetBaseUiState(a,1) HidePct(0,null,-1) SetBaseUiState(b,1) "
-            "HidePct(0,null,-1) SetBaseUiState(c,1) ");
+            "SetBaseUiState(a,1) SetBaseUiState(b,1) SetBaseUiState(c,1) ");
   maker.control.ReleaseModule(base::ParseJson(R"(["a", "c"])"));
   EXPECT_EQ(Running(), "a c ");
   EXPECT_EQ(Asked(), "SetBaseUiState(b,0) ");
@@ -289,7 +296,7 @@ TEST_F(ServerPanels, AskOnceWhileTheNetIsAway) {
     driver.Step();
   }
   EXPECT_TRUE(calls().empty());
-  EXPECT_EQ(Asked(), "HidePct(0,null,-1) SetBaseUiState(help,1) ");
+  EXPECT_EQ(Asked(), "SetBaseUiState(help,1) ");
   // What the player has closed stays closed when its request fails.
   Act("help", R"([{"type": "cb", "cbType": 5422}])");
   game.backKey.Exit(true);
@@ -315,7 +322,7 @@ TEST_F(Panels, EndWellWhenTheyCannotBeOpened) {
     const char* asked;
   } cases[] = {
       {"broken", 1, "ShowMsg(加载配置文件失败！,) "},
-      {"type", 1, "HidePct(0,null,-1) "},
+      {"type", 1, ""},
       {"err", 0, "ShowMsg(closed today,) "},
   };
   const ReportedErrors errors;
@@ -368,11 +375,11 @@ TEST_F(PackPanels, AreBuiltOnceTheirPacksAreThere) {
   Open("panel", kLists);
   EXPECT_EQ(Wanted(), "a.pack");
   http->last().Receive(6, 12);
-  EXPECT_EQ(Asked(), "ShowPct(10) ShowPct(85.71428571428571,资源加载中，请稍候...) ");
+  EXPECT_EQ(Asked(), "ShowPct(10 ) ShowPct(85资源加载中，请稍候...) ");
   Reply(false);
   EXPECT_EQ(Wanted(), "b.pack") << "a failed list is left out";
   Reply(true);
-  EXPECT_EQ(Asked(), "HidePct(0,null,-1) HidePct(0,null,-1) SetBaseUiState(panel,1) ");
+  EXPECT_EQ(Asked(), "HidePct() SetBaseUiState(panel,1) ");
 
   maker.control.LoadConfigCall("panel", {});
   EXPECT_EQ(Wanted(), "a.pack") << "the next opening asks for what is missing";
@@ -381,7 +388,22 @@ TEST_F(PackPanels, AreBuiltOnceTheirPacksAreThere) {
   Asked();
   Open("other", kLists);
   EXPECT_EQ(Wanted(), "") << "the device has them all";
-  EXPECT_EQ(Asked(), "HidePct(0,null,-1) HidePct(0,null,-1) SetBaseUiState(other,1) ");
+  EXPECT_EQ(Asked(), "SetBaseUiState(other,1) ");
+}
+
+// Who waits behind the loading screen keeps it, whoever came first.
+TEST_F(PackPanels, LeaveTheLoadingScreenOfOthers) {
+  ground.packs.PushErrMsg = {};
+  for (const bool before : {true, false}) {
+    if (before) game.ShowPct();
+    Open("panel" + std::to_string(before), kLists);
+    if (!before) game.ShowPct();
+    Asked();
+    Reply(false);
+    Reply(false);
+    EXPECT_EQ(Asked(), "ShowMsg(资源加载失败，请稍后再试！,) ") << before;
+    game.HidePct();
+  }
 }
 
 TEST_F(PackPanels, WaitForEachOther) {
@@ -393,7 +415,7 @@ TEST_F(PackPanels, WaitForEachOther) {
   Asked();
   Reply(false);
   EXPECT_EQ(Running(), "");
-  EXPECT_EQ(Asked(), "HidePct(0,null,-1) ShowMsg(资源加载失败，请稍后再试！,) ");
+  EXPECT_EQ(Asked(), "HidePct() ShowMsg(资源加载失败，请稍后再试！,) ");
   EXPECT_EQ(Wanted(), "b.pack") << "for the second panel, which has the first pack already";
   Reply(true);
   EXPECT_EQ(Running(), "two ");

@@ -151,7 +151,10 @@ void ResLoader::OnBytes(std::int64_t received, std::int64_t total) {
   Call(slots.ShowPct, start + part * (100 - start));
 }
 
-void ResLoader::OnError(const PackError& error) { Answer({error.id}); }
+void ResLoader::OnError(const PackError& error) {
+  Call(slots.HidePct, 0);
+  Answer({error.id});
+}
 
 void ResLoader::OnLoaded() {
   Call(slots.HidePct, 1);

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "base/events/guarded.h"
 #include "content/sheets.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
@@ -151,7 +152,7 @@ void Progressbar::ShowPct(core::Loading loading) {
   const std::string &info = loading.info, &added = loading.added;
   target_ = loading.percent <= 0 ? 1 : std::min(loading.percent, 100.0);
   seconds_ = std::max(loading.seconds, 0.0);
-  call_ = std::move(loading.callBack);
+  Await(std::move(loading.callBack));
   hide_ = loading.hide;
   tween_ = loading.tween;
   if (!used_) {
@@ -167,7 +168,7 @@ void Progressbar::ShowPct(core::Loading loading) {
     Enter(tween_ == -1 ? State::SHOWOK : State::SHOW);
   } else if (state_ == State::SHOWOK) {
     if (!info.empty()) addTxt_->SetText(info);
-    call_.onState("showok");
+    Tell("showok");
     Run();
   }
   const std::string& uid = maker_.game.session.uid;
@@ -176,10 +177,16 @@ void Progressbar::ShowPct(core::Loading loading) {
 }
 
 void Progressbar::HidePct(double seconds, core::PctCall callBack, int tween) {
-  if (!ready_) return;
+  Await(std::move(callBack));
+  if (state_ == State::HIDEOK) {
+    const auto answer = [this] {
+      if (state_ == State::HIDEOK) Tell("hideok");
+    };
+    scope_.Own(maker_.game.ground.app.time.timers.After(0, {this, answer}));
+    return;
+  }
   target_ = 100;
   seconds_ = std::max(seconds, 0.0);
-  call_ = std::move(callBack);
   hide_ = true;
   tween_ = tween;
   Run();
@@ -187,10 +194,7 @@ void Progressbar::HidePct(double seconds, core::PctCall callBack, int tween) {
 
 void Progressbar::Close() {
   if (!ready_) return;
-  running_.Cancel();
-  fading_.Cancel();
-  frame_ = 0;
-  call_ = {};
+  calls_.clear();
   used_ = false;
   Enter(State::HIDEOK);
 }
@@ -241,21 +245,40 @@ void Progressbar::Enter(State state) {
       }
       return;
     case State::SHOWOK:
-      call_.onState("showok");
+      StopFade();
+      Tell("showok");
       return Run();
     case State::HIDEOK:
+      StopFade();
+      running_.Cancel();
       maker_.HideSLModuleUI(UIMODULENAME);
       back_->SetTexture({});
-      const core::PctCall call = std::exchange(call_, {});  // may show it again
-      call.onState("hideok");
-      call.onHidden();
+      Tell("hideok");
+  }
+}
+
+void Progressbar::StopFade() {
+  fading_.Cancel();
+  frame_ = 0;
+}
+
+void Progressbar::Await(core::PctCall call) {
+  if (call.onState || call.onHidden) calls_.push_back(std::move(call));
+}
+
+void Progressbar::Tell(const std::string& state) {
+  const bool hidden = state_ == State::HIDEOK;
+  // Who is told may show it again.
+  for (const core::PctCall& call : hidden ? std::exchange(calls_, {}) : std::vector(calls_)) {
+    base::Guarded("loading screen", [&] {
+      call.onState(state);
+      if (hidden) call.onHidden();
+    });
   }
 }
 
 void Progressbar::Fade() {
   if (++frame_ > frameTotle) {
-    frame_ = 0;
-    fading_.Cancel();
     return Enter(state_ == State::HIDE ? State::HIDEOK : State::SHOWOK);
   }
   const double angle = std::numbers::pi * frame_ / (2 * frameTotle);

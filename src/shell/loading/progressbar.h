@@ -30,6 +30,7 @@ class Progressbar : public base::Host {
   // Builds it once; the maker stands by then.
   void Init(const base::Callback<>& done);
 
+  // Whoever waits for "hidden" hears it once it is, whoever else shows or hides it meanwhile.
   void ShowPct(core::Loading loading);
   void HidePct(double seconds, core::PctCall callBack, int tween);
   // Gone at once, and nobody is told.
@@ -58,13 +59,16 @@ class Progressbar : public base::Host {
   void Step();
   void SetPacent(double percent);
   void Enter(State state);
+  void Await(core::PctCall call);
+  void Tell(const std::string& state);
   void Fade();
+  void StopFade();
 
   ui::SLUIMaker& maker_;
   ui::Panel panel_;
   bool ready_ = false, used_ = false, hide_ = false;
   State state_ = State::HIDEOK;
-  core::PctCall call_;
+  std::vector<core::PctCall> calls_;  // of all who wait
   double target_ = 0, seconds_ = 0, curPct_ = 0, speed_ = 0;
   int steps_ = 0, tween_ = 0, frame_ = 0;
   base::Scope scope_;

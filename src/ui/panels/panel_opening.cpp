@@ -134,7 +134,6 @@ void SLControlModule::CreateUIFun(const std::string& module, const Ref<Way>& way
   const Panel panel = panels_[module];
   const Value& description = panel.description;
   if (!description.isRecord()) return;
-  maker_.host.CallFunction("HidePct", {0, nullptr, -1});
   if (const std::string next = description["loadForCreate"].textOr(""); !next.empty()) {
     const Leading leading(*this, way);
     return CreateUI(description["moduleName"].textOr(module), next);

@@ -33,9 +33,9 @@ void PanelPacks::LoadNextPack() {
   }
   const auto progress = [this, show = step.showPct](std::int64_t loaded, std::int64_t total) {
     if (!show || total <= 0) return;
-    maker_.host.CallFunction("ShowPct", {100.0 * loaded / total, SLControlModule::LOADING_SRCTIP});
+    ShowPct({100.0 * loaded / total, SLControlModule::LOADING_SRCTIP});
   };
-  if (step.showPct && step.list == 0) maker_.host.CallFunction("ShowPct", {10});
+  if (step.showPct && step.list == 0) ShowPct({10});
   maker_.game.ground.packs.LoadPackStart(
       std::move(sources), {.loadEndCall = {this, [this, packs] { LoadPackOK(packs); }},
                            .errorCall = {this, [this](const net::PackError&) { LoadError(); }},
@@ -65,7 +65,7 @@ void PanelPacks::NextList() {
 }
 
 void PanelPacks::Finish(bool loaded) {
-  maker_.host.CallFunction("HidePct", {0, nullptr, -1});
+  HidePct();
   const Step& step = steps_.front();
   if (loaded) {
     base::Guarded("panel", [&] { step.done(!step.missed); });
@@ -75,6 +75,19 @@ void PanelPacks::Finish(bool loaded) {
   }
   steps_.pop_front();
   if (!steps_.empty()) LoadNextPack();
+}
+
+void PanelPacks::ShowPct(std::initializer_list<Value> arguments) {
+  if (maker_.game.pctShown() != shown_) return;
+  maker_.host.CallFunction("ShowPct", arguments);
+  shown_ = maker_.game.pctShown();
+}
+
+void PanelPacks::HidePct() {
+  const int shown = std::exchange(shown_, 0);
+  if (shown && maker_.game.pctShown() == shown) {
+    maker_.host.CallFunction("HidePct", {0, nullptr, -1});
+  }
 }
 
 }  // namespace ui

@@ -31,9 +31,13 @@ class PanelPacks : public base::Counted {
   void LoadError();
   void NextList();
   void Finish(bool loaded);
+  // The loading screen, unless somebody else shows it.
+  void ShowPct(std::initializer_list<base::Value> arguments);
+  void HidePct();
 
   SLUIMaker& maker_;
   std::deque<Step> steps_;  // the first one runs
+  int shown_ = 0;           // our call that shows the loading screen
 };
 
 }  // namespace ui
