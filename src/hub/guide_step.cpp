@@ -29,6 +29,7 @@ void GuideStep::HandleNewPlayer() {
   }
   if (last == SfConfig::CLICK_AREA || last == kNextHero) {
     waitsForHero_ = true;
+    if (heroes_->isStanding()) OnMoveOver();
   } else if (last == kFrontCard) {
     overlay_->waitsForCard = true;
     overlay_->cardScrollNowShow(step["list"][last]["showNum"].toInt());

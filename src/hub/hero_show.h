@@ -28,6 +28,7 @@ class HeroShow : public base::Counted, private core::GameCalls {
   void DropTurn() { historyChangeRole_.clear(); }
   void OnModelClick();  // the hero was touched
   void OnComeHome();    // from another screen
+  bool isStanding() const { return !isFirst_ && !scene_->isPlayAct(); }
 
   // After a change of the record.
   void Refresh();

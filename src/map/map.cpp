@@ -367,6 +367,7 @@ void Map::GuideChapters() {
 void Map::GuideActivities() {
   const std::string key = sMap().sltActivityInstance;
   if (key.empty()) return;
+  fbUI_->gotoFb(key);
   PointAt({"main_battle"}, fbUI_->getFbArea(Value(NumberOf(key, "instance")).toInt()));
 }
 

@@ -129,7 +129,11 @@ TEST_F(Guide, AMessageOrAnotherScreenPutsAStepOff) {
 
 TEST_F(Guide, AScreenThatNeverAnswersEndsIt) {
   guide->GuideStart();
-  test.driver.Advance(9'000);
+  test.driver.Advance(5'000);
+  Value(step(STATE_SHOP)["list"]["buy"])
+      .Set("rect", base::ParseJson(R"({"x": 2000, "y": 200, "width": 100, "height": 60})"));
+  guide->ShowMask(step(STATE_SHOP));  // out of sight
+  test.driver.Advance(4'000);
   EXPECT_TRUE(shaded());
   test.driver.Advance(1'500);
   EXPECT_TRUE(!shaded() && touchable());

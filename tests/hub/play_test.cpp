@@ -113,6 +113,14 @@ TEST(Hub, DoorsWithoutRoomsAreNotThere) {
   test.TapButton(SfConfig::MORE_BTN);
   test.Step(10);
   for (const auto button : kButtons) EXPECT_TRUE(test.Shows(button)) << button;
+
+  for (const auto& card : SfConfig::scrollBtnConfig) {
+    const bool isAlone = card.key == SfConfig::FIGHT_BTN;
+    Value(doors).Set(card.key, Value::Record({{"hidden", isAlone ? 0 : 1}}));
+  }
+  test.Rebuild();
+  test.TapButton(kFrontCard);
+  EXPECT_NE(test.Read(), "") << "a single card is in front";
 }
 
 // His record may change while the card is on its way.
@@ -144,6 +152,26 @@ TEST(Hub, WhoLeftHisFirstLessonIsToldOnceWhereAllAre) {
   EXPECT_FALSE(isTold());
   test.Rebuild();
   EXPECT_FALSE(test.Until(isTold, 0.2));
+}
+
+// A hero who has come before the step, and a button of the closed menu.
+TEST(Hub, TheTutorialPointsAtWhatStandsThereAlready) {
+  HubGame test({.newcomer = HubGame::kTwoHeroes});
+  ASSERT_TRUE(test.ComeHome());
+  test.Step(90);
+  Value shown;
+  test.game.slots.guide.ShowMask = [&](const Value& step) { shown = step.Clone(); };
+  constexpr std::string_view kTargets[] = {SfConfig::CLICK_AREA, "model_next", SfConfig::EMAIL_BTN};
+  for (const auto key : kTargets) {
+    shown = {};
+    test.game.facade.GetStateItem<core::StateSafeHouse>().guideCfg =
+        Value::Record({{"list", Value::Record({{key, Value::Record()}})}});
+    test.house().refresh();
+    EXPECT_TRUE(test.Until([&] { return !shown.isNone(); }, 0.05)) << key;
+  }
+  const auto letters = HubButton(test.game, SfConfig::EMAIL_BTN).value();
+  const auto more = HubButton(test.game, SfConfig::MORE_BTN).value();
+  EXPECT_GT(std::hypot(letters.x - more.x, letters.y - more.y), 50) << "it has left the menu";
 }
 
 TEST(Hub, TheBookAnswersWhereItIsSeen) {

@@ -195,6 +195,21 @@ TEST_F(LedTest, AMessageOverAPanelPutsItsStepOffAndNoMore) {
   }
 }
 
+TEST_F(LedTest, TheOpenListTurnsToTheActivityThatIsMeant) {
+  ASSERT_TRUE(SignIn());
+  Value table = Table("activityInstance");
+  for (int i = 5; i < 12; ++i) table.Set("instance" + std::to_string(i), table["instance1"].Clone());
+  table.Set("num", 12);
+  record().type = 1;
+  for (const char* activity : {"instance0", "instance11", "instance1"}) {
+    record().sltActivityInstance = activity;
+    Lead("main_battle");
+    ASSERT_TRUE(PointsAt("main_battle", activity)) << activity;
+    const double x = shown["list"]["main_battle"]["rect"]["x"].toNumber();
+    EXPECT_TRUE(x > 0 && x < 1136) << activity;
+  }
+}
+
 // Also one that is won already, and on another page than the next one.
 TEST_F(LedTest, TheStageThatWasPointedAtOpens) {
   ASSERT_TRUE(SignIn());

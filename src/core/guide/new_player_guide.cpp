@@ -10,6 +10,7 @@
 #include "core/player/player.h"
 #include "core/server/game_server.h"
 #include "device/device.h"
+#include "device/system/equipment.h"
 #include "protocol/request.h"
 
 namespace core {
@@ -19,13 +20,6 @@ using base::Value;
 namespace {
 
 constexpr int kAnyState = 0x7FFFFFFF;
-
-// Under a veil without a place to tap nobody gets on.
-bool HasPlace(const Value& targets) {
-  return std::ranges::any_of(targets.items(), [](const Value& target) {
-    return target["rect"]["width"].toNumber() > 0 && target["rect"]["height"].toNumber() > 0;
-  });
-}
 
 }  // namespace
 
@@ -126,21 +120,37 @@ void NewPlayerGuide::Highlight(const Value& step, int state) {
   wait_ = Wait::Screen;
   mask_->Show({}, {});
   patience_.Cancel();
-  if (step["isNoTimeoutId"].toInt() == 0) {
-    patience_ = run_.Own(game_.ground.app.time.timers.After(kPatienceMs, {this, [this] {
-                                                              if (wait_ == Wait::Screen) GiveUp();
-                                                            }}));
-  }
+  if (step["isNoTimeoutId"].toInt() == 0) LosePatience();
   game_.facade.SetState(state, game_.facade.GetStateItem(state));
+}
+
+void NewPlayerGuide::LosePatience() {
+  if (patience_.active()) return;
+  const auto end = [this] {
+    if (wait_ == Wait::Screen) GiveUp();
+  };
+  patience_ = run_.Own(game_.ground.app.time.timers.After(kPatienceMs, {this, end}));
+}
+
+// Under a veil without a place to tap nobody gets on.
+bool NewPlayerGuide::HasPlace(const Value& targets) const {
+  const auto screen = game_.ground.device.equipment.gameSize();
+  return std::ranges::any_of(targets.items(), [&](const Value& target) {
+    const Value& rect = target["rect"];
+    const double x = rect["x"].toNumber(), y = rect["y"].toNumber();
+    const double width = rect["width"].toNumber(), height = rect["height"].toNumber();
+    return width > 0 && height > 0 && x < screen.width && y < screen.height && x + width > 0 &&
+           y + height > 0;
+  });
 }
 
 // The screen has measured its targets.
 void NewPlayerGuide::ShowMask(const Value& measured) {
   if (wait_ != Wait::Screen) return;
-  patience_.Cancel();
   const Value step = this->step();
   if (measured.isRecord() && !measured.same(step)) base::path::Merge(step, measured);
-  if (!HasPlace(step["list"])) return GiveUp();
+  if (!HasPlace(step["list"])) return LosePatience();  // it may still come
+  patience_.Cancel();
   wait_ = Wait::Player;
   mask_->Show(step["list"], {this, &NewPlayerGuide::OnGesture});
 }

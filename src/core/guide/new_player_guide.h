@@ -44,6 +44,8 @@ class NewPlayerGuide : public base::Counted {
   void Select();
   void DoGuide();
   void Highlight(const base::Value& step, int state);
+  void LosePatience();
+  bool HasPlace(const base::Value& targets) const;
   base::Value step() const;
   void OnGesture(const std::string& key);
   void GoOn(const base::Value& next);

@@ -108,16 +108,29 @@ void CornerButtons::refreshCornerIcon(std::string_view key, int num) {
   item->badge->SetVisible(num > 0);
   if (!item->count) return;
   if (num > 0) item->count->SetText(num > kMostCount ? "9+" : std::to_string(num));
-  const bool stays = std::exchange(item->isKeep, num > 0);
+  Keep(*item);
   ShowGift();
-  if (item->isKeep == stays) return;
+}
+
+// Letters that wait, and the tutorial, show a button without the menu.
+void CornerButtons::Keep(Item& item) {
+  const bool keeps =
+      item.config->key == pointedAt_ || (item.count && item.badge->visible());
+  if (item.isKeep == keeps) return;
+  item.isKeep = keeps;
   if (isOpen()) return;
-  platform::draw2d::Tween::KillTweensOf(item->node);  // it may be on its way home
-  board_.areas.SetClick(key, item->isKeep);
-  item->node->SetAlpha(item->isKeep ? 1 : 0);
-  const Point at = item->isKeep ? item->target : item->home;
-  item->node->SetPosition(at.x, at.y);
-  item->node->Snap();
+  platform::draw2d::Tween::KillTweensOf(item.node);  // it may be on its way home
+  board_.areas.SetClick(item.config->key, keeps);
+  item.node->SetAlpha(keeps ? 1 : 0);
+  const Point at = keeps ? item.target : item.home;
+  item.node->SetPosition(at.x, at.y);
+  item.node->Snap();
+}
+
+void CornerButtons::PointAt(std::string_view key) {
+  if (key == pointedAt_) return;
+  pointedAt_ = key;
+  for (Item& item : menu_) Keep(item);
 }
 
 // ---- The menu
@@ -169,6 +182,7 @@ bool CornerButtons::OnMore() {
 }
 
 void CornerButtons::HideMoreBtns() {
+  PointAt("");
   if (!isOpen()) return;
   Darken(false);
   for (Item& item : menu_) {
@@ -202,6 +216,7 @@ void CornerButtons::SetAlpha(double alpha) {
 bool CornerButtons::isSeen() const { return !buttons_.empty() && buttons_.back().node->alpha() > 0; }
 
 void CornerButtons::disposeAll() {
+  pointedAt_.clear();
   scope_.Clear();
   veiling_.Cancel();
   if (veil_) veil_->Dispose();

@@ -24,6 +24,8 @@ class CornerButtons : public base::Counted {
   bool isBusy() const { return flying_.active(); }
   void HideMoreBtns();
   bool isOpen() const { return board_.areas.isClick(kCatcher); }
+  // One of the menu stands out here while the tutorial points at it: until something is touched.
+  void PointAt(std::string_view key);
   // Of a menu's button.
   bool canClick(std::string_view key) const;
 
@@ -53,9 +55,11 @@ class CornerButtons : public base::Counted {
   void AddMenu(Point home);
   Item* Find(std::string_view key);
   void Fly(Item& item, bool out);
+  void Keep(Item& item);  // outside, or not
 
   Board& board_;
   std::vector<Item> buttons_, menu_;
+  std::string pointedAt_;  // in the menu; "": none
   Ref<Node> veil_;
   base::Handle<> veiling_;
   base::Handle<> flying_;  // the last one that is on its way

@@ -8,7 +8,6 @@ namespace {
 
 constexpr double kWidth = 278, kHeight = 450;
 constexpr double kRingHeight = 440;  // with the shine of the card in front
-constexpr std::size_t kInFront = 1;  // of those that show, at the start
 constexpr double kDimAfterMs = 5000, kFadeTime = 0.5, kDim = 0.5, kSinks = 20;
 
 // Slots of a ring of that many cards: one to the left, the one in front, one to the right, and the
@@ -16,6 +15,7 @@ constexpr double kDimAfterMs = 5000, kFadeTime = 0.5, kDim = 0.5, kSinks = 20;
 std::vector<ui::CardPath::Slot> SlotsFor(std::size_t cards) {
   std::vector<ui::CardPath::Slot> slots = {
       {130, 200, 0.6, 0.6, 2}, {300, 250, 0.8, 1, 3}, {470, 200, 0.6, 0.6, 2}};
+  if (cards == 1) return {slots[1]};
   if (cards == 4) slots.push_back({300, 130, 0.5, 0.4, 1});
   if (cards > 4) slots.insert(slots.end(), {{380, 130, 0.5, 0.4, 1}, {220, 130, 0.5, 0.4, 1}});
   slots.resize(cards);
@@ -28,13 +28,13 @@ void FeatureCards::Init() {
   for (const SfConfig::Card& config : SfConfig::scrollBtnConfig) {
     if (!place_.data.isHidden(config.key)) shown_.push_back(&config);
   }
-  if (shown_.size() <= kInFront) return;
+  if (shown_.empty()) return;
   const auto& stage = place_.stage;
   cardScroll_ = MakeRef<SLScrollCardArea>(place_.maker);
   cardScroll_->Init(kWidth, kHeight, int(shown_.size()), true);
   cardScroll_->cardBackColor = 0;
   cardScroll_->circle = true;
-  cardScroll_->resetFirstIndex = kInFront;
+  cardScroll_->resetFirstIndex = inFront();
   cardScroll_->careDirection = SLScrollCardArea::HORIZONTAL;
   cardScroll_->moveOnceOneCard = true;
   cardScroll_->clickCardcall = {this, &FeatureCards::ClickCardcall};
@@ -49,7 +49,7 @@ void FeatureCards::Init() {
   cardScroll_->SetPosition(cardScrollPos_.x, cardScrollPos_.y);
   place_.top().Add(cardScroll_);
   cardScroll_->eventArea = cardScroll_->Bounds();
-  cardScrollKey_ = shown_[kInFront]->key;
+  cardScrollKey_ = shown_[std::size_t(inFront())]->key;
   Glow(cardScrollKey_);
   SetEventState();
 }
@@ -159,7 +159,7 @@ void FeatureCards::Show(int card) {
   if (!cardScroll_) return;
   // The ring counts by its first slot, which stands beside the one in front.
   const auto at = std::ranges::find(shown_, &SfConfig::scrollBtnConfig[card]);
-  cardScroll_->MoveNowshowToValue(int(at - shown_.begin()) - int(kInFront));
+  cardScroll_->MoveNowshowToValue(int(at - shown_.begin()) - inFront());
 }
 
 void FeatureCards::SetVisible(bool on) {

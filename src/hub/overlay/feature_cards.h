@@ -42,6 +42,7 @@ class FeatureCards : public base::Counted {
   void AddCard(const SfConfig::Card& config);
   void setScrollPicsState(const std::string& key);
   HouseData::Open StateOf(std::string_view key) const;
+  int inFront() const { return shown_.size() > 1; }  // of those that show, at the start
 
   void ClickCardcall(const std::string& key);
   void StartMoveCall();

@@ -264,6 +264,7 @@ void WindowView::ShowTop(bool on) {
 void WindowView::setBtnVis(std::string_view key, bool on) {
   HitArea* area = board_.areas.Find(key);
   if (!area) return;
+  if (on) buttons_->PointAt(key);
   area->isClick = on;
   if (area->obj) area->obj->SetVisible(on);
 }

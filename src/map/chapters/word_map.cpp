@@ -130,25 +130,29 @@ void wordMap::ShowPictures(ChapterPage& page, bool fadeIn) {
 
 std::vector<ChapterPage::Stage> wordMap::StagesOf(int chapter) const {
   constexpr const char* gradeArr[] = {"", "s", "a", "b", "c"};
-  const Value& places = posArr_["a" + std::to_string(chapter)];
   const int count = common::StageCount(data_.mapCfg, chapter);
   std::vector<ChapterPage::Stage> stages;
   for (int i = 0; i < count; ++i) {
     const int grade = data_.player.progress.grade({chapter, i});
     const bool graded = grade >= 1 && grade <= 4;
-    // A stage without a place still wants to be found.
-    const Value& place = places[i];
-    const Point usual{ChapterPage::kMapWide * (i + 1) / (count + 1), ChapterPage::kMapTall * 0.6};
     stages.push_back({.grade = graded ? gradeArr[grade] : "",
                       .label = fmt::format("{}-{}", chapter + 1, i + 1),
                       .type = common::StageOf(data_.mapCfg, {chapter, i})["type"].toInt(),
                       .state = graded ? newNumRec::TYPE_NORMAL : newNumRec::TYPE_NOW,
-                      .place = {place[0].numberOr(usual.x), place[1].numberOr(usual.y)}});
+                      .place = PlaceOf({chapter, i})});
     if (!data_.isLocked({chapter, i})) continue;
     stages.back().grade.clear();
     stages.back().state = newNumRec::TYPE_LOCK;
   }
   return stages;
+}
+
+// One without a place of its own still wants to be found.
+Point wordMap::PlaceOf(StagePlace stage) const {
+  const int count = common::StageCount(data_.mapCfg, stage.group);
+  const Value& place = posArr_["a" + std::to_string(stage.group)][stage.instance];
+  return {place[0].numberOr(ChapterPage::kMapWide * (stage.instance + 1) / (count + 1)),
+          place[1].numberOr(ChapterPage::kMapTall * 0.6)};
 }
 
 void wordMap::OnPictures(int chapter) {
@@ -261,10 +265,9 @@ void wordMap::gotoLevel(StagePlace stage) {
 
 Rect wordMap::getArea(StagePlace stage) const {
   constexpr double kSide = 100;
-  const Value& place = posArr_["a" + std::to_string(stage.group)][stage.instance];
-  if (!isBuilt() || !place.isList()) return {};
-  return page().FromMap(
-      {place[0].toNumber() - kSide / 2, place[1].toNumber() - kSide / 2, kSide, kSide});
+  if (!isBuilt()) return {};
+  const Point place = PlaceOf(stage);
+  return page().FromMap({place.x - kSide / 2, place.y - kSide / 2, kSide, kSide});
 }
 
 // ---- A finger that draws the page aside

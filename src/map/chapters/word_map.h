@@ -61,6 +61,7 @@ class wordMap : public baseMap {
   void OnPictures(int chapter);
   void OnFirstPlayer(int chapter);
   std::vector<ChapterPage::Stage> StagesOf(int chapter) const;
+  platform::draw2d::Point PlaceOf(common::StagePlace stage) const;  // on its map
 
   // Ways of a page: home, and beside the screen on either side.
   double home() const { return (maker_.stagew() - ChapterPage::kWide) / 2; }

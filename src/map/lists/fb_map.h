@@ -20,6 +20,7 @@ class fbMap : public baseMap {
 
   // Shows the activity "instance2", or the first tab.
   void Open(const std::string& key);
+  void gotoFb(const std::string& key);  // the same while it is open
   Rect getFbArea(int instance) const;  // of its card, in game units; empty when it is not listed
   void release() override;
 
@@ -30,7 +31,6 @@ class fbMap : public baseMap {
   void uiCallBack() override { gotoFb(start_); }
   void choseFB(const std::string& bar, const std::string& tab);
 
-  void gotoFb(const std::string& key);
   void refreshFB(int type);
   void ShowPlays();
   std::vector<int> Listed() const;
