@@ -40,6 +40,17 @@ inline int PartsOf(const Value& parts, const Value& told) {
   return std::clamp(told.toInt(), 0, static_cast<int>(parts.size()));
 }
 
+// A list as servers send it: one with gaps comes as a record by numbers. What is empty in it, or is
+// none at all, is left out.
+inline Value Listed(const Value& list) {
+  Value all = Value::List();
+  for (const Value& item : list.items()) {
+    const bool isEmpty = item.isNothing() || ((item.isText() || item.isContainer()) && !item.size());
+    if (!isEmpty) all.Push(item);
+  }
+  return all;
+}
+
 // "2.props.7" and "2|props.7", the form that the server uses.
 inline std::string PathLocalToNet(std::string_view path) { return base::path::ToWire(path); }
 inline std::string PathNetToLocal(std::string_view path) { return base::path::ToLocal(path); }

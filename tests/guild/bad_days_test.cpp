@@ -9,6 +9,7 @@ using Failure = localserver::LocalServer::Failure;
 constexpr Failure kFailures[] = {Failure::Error, Failure::Silent, Failure::CutOff,
                                  Failure::NotJson};
 
+// A refused tab is only an empty one.
 TEST(Guild, WhatCannotBeReadLeadsHome) {
   GuildGame test({.job = "100"});
   ASSERT_TRUE(test.ComeHome() && test.OpenGuild("noticeText"));
@@ -25,7 +26,9 @@ TEST(Guild, WhatCannotBeReadLeadsHome) {
       test.game.SetState(core::STATE_GANG);
       ASSERT_TRUE(!*call.way || (test.Await("noticeText") && test.Tap(call.way))) << what;
       EXPECT_NE(test.Hear(), "") << what;
-      EXPECT_TRUE(test.Until([&] { return test.isHome(); }, 0.1)) << what;
+      const bool stays = *call.way && kind == Failure::Error;
+      EXPECT_NE(test.Until([&] { return test.isHome(); }, 0.1), stays) << what;
+      test.game.SetState(core::STATE_HOUSE);
     }
   }
 }

@@ -3,6 +3,7 @@
 
 #include "base/codec/json.h"
 #include "core/mvc/notice.h"
+#include "guild/data/gang_list_data.h"
 #include "guild/data/my_gang_data.h"
 #include "guild/proxy_gang.h"
 #include "tests/support/game.h"
@@ -43,6 +44,32 @@ TEST_F(GuildReplies, MayHaveGapsEverywhere) {
     Answer(reply);
     EXPECT_EQ(applicants, "7") << reply;
   }
+}
+
+// A refused tab is an empty one, and a new server has nothing to say of any.
+TEST_F(GuildReplies, LeaveTheGuildOpen) {
+  const auto all = base::MakeRef<guild::GangListData>(game);
+  int left = 0;
+  own->missed = all->missed = [&] { ++left; };
+  const std::pair<const char*, int> kReplies[] = {
+      {R"({"msg":"err"})", 0},
+      {"{}", 0},
+      {R"({"msg":"ok","returndata":[]})", 0},
+      {R"({"msg":"ok","returndata":{"groupActive":{"active":
+           {"0":{"activeName":"a"},"2":{"activeName":"b"},"5":""}}}})",
+       2}};
+  for (const auto& [reply, activities] : kReplies) {
+    std::string shown;
+    all->getAllGangData([&] { shown += "list "; });
+    Answer(reply);
+    own->getInfoData([&](const std::vector<guild::News>&) { shown += "news "; });
+    Answer(reply);
+    own->getGangActiveData([&](const Value& list) { shown += std::to_string(list.size()); });
+    Answer(reply);
+    EXPECT_EQ(shown, "list news " + std::to_string(activities)) << reply;
+    own->releseData();
+  }
+  EXPECT_EQ(left, 0);
 }
 
 // Fights that a panel asks for, and what becomes of them.

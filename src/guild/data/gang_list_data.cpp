@@ -28,9 +28,8 @@ std::string GangPicUrl(const Value& number) {
 }
 
 void GangListData::getAllGangData(const base::Callback<>& answer) {
-  const auto take = [this, answer](const Value& returndata) {
-    if (!returndata.isRecord()) return Miss(text("loadDataError"));
-    Take(returndata);
+  const auto take = [this, answer](const core::Reply& reply) {
+    Take(reply.data);
     answer();
   };
   Fetch(core::Request::GUILD_LIST, Value::Record(), take);

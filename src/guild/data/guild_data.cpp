@@ -6,10 +6,10 @@ using base::Value;
 using core::Reply;
 
 void GuildData::Fetch(core::Request request, const Value& form,
-                      const base::Callback<const Value&>& answer) {
+                      const base::Callback<const Reply&>& answer) {
   const auto take = [this, answer](const Reply& reply) {
     if (reply.kind == Reply::Late) return;
-    if (reply.done() || reply.data.isRecord()) return answer(reply.data);
+    if (reply.whole.isRecord()) return answer(reply);
     Miss(reply.told ? "" : text("loadDataError"));
   };
   game.Ask(request, form, opening_.Guard(take),

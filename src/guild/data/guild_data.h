@@ -13,9 +13,10 @@ class GuildData : public core::BaseProxy {
   base::Callback<> missed;  // it cannot be had, and the player has read so
 
  protected:
-  // The answer hears "returndata", which some servers leave out when there is nothing.
+  // The answer hears every reply that can be read: after a refusal, and from servers that leave out
+  // what is empty, there is nothing in it. Without one the guild is left.
   void Fetch(core::Request request, const base::Value& form,
-             const base::Callback<const base::Value&>& answer);
+             const base::Callback<const core::Reply&>& answer);
   void Miss(const std::string& text);
   std::string text(core::Text key) const { return game.configuration.text("gang", key); }
 

@@ -10,6 +10,7 @@
 #include "base/text/text.h"
 #include "base/time/dates.h"
 #include "common/encoding.h"
+#include "common/record_tree.h"
 #include "common/time/game_day.h"
 #include "core/ground.h"
 #include "core/player/player.h"
@@ -73,12 +74,12 @@ std::string AgeText(double ms) {
 
 void MyGangData::getMyGangData(const std::string& id, const base::Callback<>& answer, bool force) {
   if (data_.isRecord() && !force) return answer();
-  const auto take = [this, answer](const Value& reply) {
-    if (!reply["list_man"].isRecord()) {
+  const auto take = [this, answer](const core::Reply& reply) {
+    if (!reply.data["list_man"].isRecord()) {
       const Value& texts = game.configuration.lanCon()["gang"];
-      return Miss(texts["ownDataError"].textOr("帮派数据加载失败,请联系客服~"));
+      return Miss(reply.told ? "" : texts["ownDataError"].textOr("帮派数据加载失败,请联系客服~"));
     }
-    data_ = reply["list_man"];
+    data_ = reply.data["list_man"];
     answer();
   };
   Fetch(Request::GUILD_INFO, Value::Record({{"gang_id", id}}), take);
@@ -169,9 +170,9 @@ void MyGangData::getOneMemberHeadPic(const std::string& uid,
 
 void MyGangData::getInfoData(const base::Callback<const std::vector<News>&>& answer) {
   const auto askForNews = [this, answer](const std::vector<News>& list) {
-    const auto take = [this, answer, list](const Value& reply) {
+    const auto take = [this, answer, list](const core::Reply& reply) {
       std::vector<News> all = list;
-      AddNews(all, reply["gang_log_arr"]);
+      AddNews(all, reply.data["gang_log_arr"]);
       answer(all);
     };
     Fetch(Request::GUILD_LOG, Value::Record(), take);
@@ -227,10 +228,10 @@ void MyGangData::AddNews(std::vector<News>& list, const Value& days) const {
 
 void MyGangData::getGangActiveData(const base::Callback<const Value&>& answer) {
   if (activities_.isList()) return answer(activities_);
-  const auto take = [this, answer](const Value& reply) {
-    const Value& active = reply["groupActive"]["active"];
-    activities_ = active.isList() ? active : Value::List();
-    StorePictures(activities_, answer);
+  const auto take = [this, answer](const core::Reply& reply) {
+    const Value activities = common::Listed(reply.data["groupActive"]["active"]);
+    if (reply.done()) activities_ = activities;  // else the next look asks again
+    StorePictures(activities, answer);
   };
   Fetch(Request::GUILD_ACTION, Value::Record({{"ht", "6"}}), take);
 }

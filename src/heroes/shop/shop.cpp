@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/record_tree.h"
 #include "core/names.h"
 #include "core/player/menu_badges.h"
 #include "core/states/state_records.h"
@@ -59,8 +60,9 @@ void Shop::Fill(bool fromTop) {
   if (goods_.isNothing()) goods_ = game.badges.plist();
   if (goods_.isNothing()) {
     const auto show = [this](const core::Reply& reply) {
-      goods_ = reply.data;
-      if (goods_.isList()) Draw(true);  // else the next tab asks again
+      if (!reply.done()) return;  // the next tab asks again
+      goods_ = common::Listed(reply.data);
+      Draw(true);
     };
     return GetProxy<ProxyShop>()->getShopNormalProp(opening.Guard(show));
   }

@@ -6,6 +6,7 @@
 
 #include "base/codec/json.h"
 #include "base/time/dates.h"
+#include "common/record_tree.h"
 
 namespace social {
 
@@ -29,7 +30,7 @@ int TabOf(const MailRow& row, int type) {
 
 // "(热汤面X2缠手带X1)"; the last item gives the picture, and without any the writer.
 void TakeGifts(MailRow& row, const Value& props, const Value& items) {
-  row.props = props.isList() ? props : Value::List();
+  row.props = common::Listed(props);
   row.gifts.clear();
   row.headPic = row.userName == "GM" && !row.hasGifts() ? "res/nomalRes/headIcon/sys.png" : "";
   for (const Value& prop : row.props.items()) {

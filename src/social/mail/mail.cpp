@@ -42,7 +42,6 @@ void Mail::init() {
   tab_ = state.nowMsgIndex;
   const auto proxy = GetProxy<ProxyMail>();
   proxy->onLetters = opening.Guard([this](const Value& letters) {
-    if (!letters.isList()) return;
     letters_.TakeLetters(letters, game.tables["propsCon"], static_cast<double>(GetTime()));
     hasLetters_ = true;
     refresh();
@@ -97,7 +96,7 @@ void Mail::CloseDialogs() {
 void Mail::refresh() {
   if (hasLetters_) game.badges.SetGifts(letters_.hasGifts());
   if (!misses_ && !(hasLetters_ && hasConversations_)) return;
-  if (tab_ < 0) tab_ = letters_.firstNewTab();
+  if (tab_ < 0 || tab_ >= Letters::kTabs) tab_ = letters_.firstNewTab();
   maker_.CallItemFun(kModule, kTabs, "SetSelectTab", {tab_});
   letters_.See(tab_);
   for (int tab = 0; tab < Letters::kTabs; ++tab) {
@@ -179,7 +178,6 @@ void Mail::Delete(const MailRow& letter) {
 }
 
 void Mail::OpenConversation(const Value& texts) {
-  if (!texts.isList()) return;
   CloseDialogs();
   talk_ = MakeRef<UserChatMsgBox>(maker_, chosen_.userName, UserChatMsgBox::MessagesOf(texts),
                                   base::Callback<bool>{this, &Mail::OnTalkAnswer});

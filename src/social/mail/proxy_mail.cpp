@@ -44,7 +44,7 @@ void ProxyMail::sendMsgToUser(const Value& toUid, const Value& msg, const Value&
 }
 
 void ProxyMail::getMsgProp(const Value& eid) {
-  Send(Request::MAIL_GETMSGPROP, Value::Record({{"eid", eid.toInt()}}), core::ConstMail::getMsgProp,
+  Send(Request::MAIL_GETMSGPROP, Value::Record({{"eid", eid.toInt64()}}), core::ConstMail::getMsgProp,
        onGifts, "领取道具...");
 }
 
