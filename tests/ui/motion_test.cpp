@@ -153,6 +153,14 @@ TEST_F(Motion, CallsTheScreenAtItsEnd) {
   // Nothing to move: the end comes at once.
   EXPECT_EQ(maker.MoveTargetItemTween(button, Value::Record({{"callback", note("still")}})), "");
   EXPECT_EQ(heard, "end1 still0 ");
+  // A slip in a description takes the motion, and not the button.
+  const ReportedErrors errors;
+  Value slip = Fade("FADE_IN");
+  slip.Set("config", base::ParseJson(R"([["apha", 0, 1]])"));
+  maker.ShowItemTween("shop", "yes", slip);
+  driver.Tap({button->x() + 10, button->y() + 10});
+  EXPECT_NE(Heard(), "");
+  EXPECT_EQ(errors.texts.size(), 1u);
 }
 
 TEST_F(Motion, MayHappenBehindAWindow) {

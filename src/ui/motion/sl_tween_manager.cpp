@@ -59,7 +59,9 @@ std::string SLTweenManager::AddTweenItem(const Ref<Node>& target, const Value& t
   const TweenState before(*target);
   for (const Value& entry : config.items()) {
     if (before.Find(entry[0].text())) continue;
-    throw base::DataError("property \"ori_" + entry[0].toText() + "\" is undefined!");
+    base::ReportError("tween", "property \"ori_" + entry[0].toText() + "\" is undefined!");
+    done();
+    return "";
   }
   const auto set = [&](const Value& entry, int side, const TweenState& state) {
     const Text property = entry[0].text();

@@ -79,6 +79,9 @@ TEST_F(Frames, AreCutRowByRow) {
   EXPECT_EQ(Count(*clip, 256, 100), 8);
   EXPECT_EQ(Count(*clip, 250, 128), 6);
   EXPECT_EQ(Count(*clip, 60, 128), 0);
+  clip->setRect = Rect{0, 0, 0.01, 0.01};
+  EXPECT_THROW(Count(*clip, 250, 128), base::DataError) << "nobody has room for so many";
+  clip->setRect = Rect{0, 0, 64, 64};
   Count(*clip, 64, 100);
   clip->at(0).as<platform::draw2d::FrameClip>()->GoTo(2);
   EXPECT_EQ(clip->height(), 64) << "the last row is as high as the others";

@@ -91,6 +91,10 @@ TEST_F(Tabs, MoreThanMayShowAreScrolled) {
   EXPECT_EQ(bar->GetSelectTab(), 3);
   Tap(50, 55);
   EXPECT_EQ(bar->GetSelectTab(), 2);
+  for (const int count : {0, 3}) {
+    Open(count, R"({"maxShowTabs": -1})");
+    EXPECT_EQ(bar->width(), 100 * count) << "without a limit";
+  }
 }
 
 TEST_F(Tabs, StayWhereTheyAreBelowADialog) {

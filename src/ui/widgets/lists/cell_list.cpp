@@ -14,6 +14,7 @@ namespace {
 constexpr double kPressed = 0.6;    // how much of a cell shows under a finger
 constexpr double kEndless = 1e6;    // the window alone limits where it takes touches
 constexpr int kBeyond = 2;          // rows of cells above and below the window together
+constexpr double kLeastStep = 8;    // from cell to cell, whatever a description says
 
 }  // namespace
 
@@ -41,9 +42,12 @@ void CellList::Release() {
 
 // ---- Cells and their entries
 
-void CellList::Show(const Grid& grid, int count, bool fromTop) {
+void CellList::Show(Grid grid, int count, bool fromTop) {
   if (!scroll_) Enter();
   if (!scroll_) return;
+  for (double* step : {&grid.stepX, &grid.stepY}) {
+    if (!(*step >= kLeastStep)) *step = kLeastStep;  // nor is it a number
+  }
   const double formerY = scroll_->itemY();
   const bool sameSize = grid == grid_ && count == count_;
   grid_ = grid;
@@ -56,7 +60,7 @@ void CellList::Show(const Grid& grid, int count, bool fromTop) {
     scroll_->SetItemY(fromTop ? 0 : std::clamp(formerY, grid.showHeight - height, 0.0));
   }
 
-  rows_ = std::min(listRows, int(std::ceil(grid.showHeight / grid.stepY)) + kBeyond);
+  rows_ = int(std::min<double>(listRows, std::ceil(grid.showHeight / grid.stepY) + kBeyond));
   const std::size_t needed = std::size_t(rows_ * grid.columns);
   while (cells_.size() < needed) {
     cells_.push_back({make()});

@@ -38,7 +38,7 @@ class CellList : public Container {
 
   // Also when entries have changed. It stays where the player has scrolled it to, or goes back to
   // its top.
-  void Show(const Grid& grid, int count, bool fromTop = false);
+  void Show(Grid grid, int count, bool fromTop = false);
   // True when the touch was for it.
   bool OnTouch(const ItemTouch& touch);
   // The cell of an entry that is in sight; null for others.

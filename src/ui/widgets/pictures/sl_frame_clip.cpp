@@ -84,8 +84,11 @@ void SLFrameClip::Cut(const Ref<Texture>& picture) {
   std::vector<Ref<Texture>> frames;
   const double width = setRect->width, height = setRect->height;
   if (picture && width > 0 && height > 0) {
-    const int columns = int(picture->width() / width);
-    const int rows = int(std::ceil(picture->height() / height));
+    constexpr double kMost = 1000;
+    const double across = std::floor(picture->width() / width);
+    const double down = std::ceil(picture->height() / height);
+    if (!(across * down <= kMost)) throw base::DataError("rect is too small: so many frames");
+    const int columns = int(across), rows = int(down);
     // The last row may reach below the picture: its frames are as large as the others.
     const TextureFrame whole{0, 0, width, height};
     for (int i = 0; i < columns * rows; ++i) {

@@ -61,7 +61,7 @@ void SLSelectTab::Init(Arguments arguments) {
   Place(tabSpace_);
   SetSelectTab(config["defaultSelect"].toInt());
   const auto most = config["maxShowTabs"].number();
-  if (most && int(tabs_.size()) > *most) MakeScroll(config);
+  if (most && *most >= 0 && int(tabs_.size()) > *most) MakeScroll(config);
 }
 
 void SLSelectTab::AddTab(const Value& config, const Value& entry) {
