@@ -109,7 +109,8 @@ void ProxyGang::Ask(Text type, const Value& order, base::Callback<> failed) {
     OnReply(*wish, reply);
     if (!reply.done()) failed();
   };
-  game.Ask(wish->request, form, {this, answered}, {.busy = "", .lost = text("phpFailedTip")});
+  game.Ask(wish->request, form, {this, answered},
+           {.busy = "", .lost = text("phpFailedTip"), .wantsOk = true});
 }
 
 void ProxyGang::OnReply(const Wish& wish, const Reply& reply) {

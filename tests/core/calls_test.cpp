@@ -108,6 +108,35 @@ TEST_F(CallsTest, GoOneByOneAndCarryOutWhatTheReplySays) {
   EXPECT_EQ(heard.size(), 4u);
 }
 
+// Servers differ in how they say yes, and none says no without a word.
+TEST_F(CallsTest, SucceedWithoutWordsAndAreRefusedWithSome) {
+  const struct {
+    const char* reply;
+    bool done, doneWhereOkIsWanted;
+    const char* told;
+  } kCases[] = {
+      {R"({"msg":"ok"})", true, true, ""},
+      {"{}", true, false, ""},
+      {R"({"msg":"","error":""})", true, false, ""},
+      {R"({"error":"tired"})", false, false, "message tired"},
+      {R"({"msg":"err","error":"tired"})", false, false, "message tired"},
+      {R"({"msg":"err"})", false, false, "message damaged"},
+  };
+  for (const auto& [reply, done, doneWhereOkIsWanted, told] : kCases) {
+    for (const bool wantsOk : {true, false}) {
+      heard.clear();
+      std::optional<bool> found;
+      game.Ask(Request::SWEEP, Value::Record(), [&](const Reply& answer) { found = answer.done(); },
+               {.wantsOk = wantsOk});
+      test.Answer(reply);
+      EXPECT_EQ(found, wantsOk ? doneWhereOkIsWanted : done) << reply;
+      if (!wantsOk) {
+        EXPECT_EQ(heard, *told ? Log{told} : Log{}) << reply;
+      }
+    }
+  }
+}
+
 TEST_F(CallsTest, PanelsHearOfTheirOwnCalls) {
   game.slots.panels.CallCBResult = [](bool ok) { heard.push_back(ok ? "panel" : "no panel"); };
   game.server.CallCB(Request::ACTIVITY_PANEL, Value::Record());

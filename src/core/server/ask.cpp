@@ -48,7 +48,7 @@ struct Asking {
       }
       return reply;
     }
-    const bool done = reply.whole["msg"].text() == "ok";
+    const bool done = IsSuccess(reply.whole, manner.wantsOk);
     const bool silent = isSilent(manner.speaks, done);
     reply.kind = done ? Reply::Done : Reply::Refused;
     reply.data = reply.whole["returndata"];
@@ -63,7 +63,10 @@ struct Asking {
     reply.told = !silent && !words.empty();
     game.server.CarryOut(reply.whole["update"], acts);
     if (isLate()) return Late(std::move(reply));
-    if (!done && !silent && !reply.told) reply.told = Say(reply.refusal);
+    if (!done && !silent && !reply.told) {
+      reply.told = Say(reply.refusal.empty() ? game.configuration.text("base", "net_return_err")
+                                             : reply.refusal);
+    }
     return reply;
   }
   Reply Miss() const {
@@ -86,6 +89,12 @@ struct Asking {
 };
 
 }  // namespace
+
+bool IsSuccess(const Value& reply, bool wantsOk) {
+  const std::string message = reply["msg"].textOr("");
+  if (!message.empty() || wantsOk) return message == "ok";
+  return reply["error"].textOr("").empty();
+}
 
 int GameManager::Ask(Request request, const Value& form, base::Callback<const Reply&> answer,
                      Manner manner) {

@@ -27,6 +27,7 @@ struct Manner {
   enum Speaks { Everything, Refusals, Successes, Nothing } speaks = Everything;
   // Tells the module's listeners of a good answer, too: of this part of the reply.
   std::string_view module = {}, notice = {}, part = "returndata";
+  bool wantsOk = false;  // only "ok" is a success
 };
 
 struct Reply {
@@ -43,5 +44,8 @@ struct Reply {
 
   bool done() const { return kind == Done; }
 };
+
+// Some servers say "ok", others say nothing unless there is an `error`.
+bool IsSuccess(const base::Value& reply, bool wantsOk = false);
 
 }  // namespace core

@@ -7,6 +7,7 @@
 #include "core/ground.h"
 #include "core/player/menu_badges.h"
 #include "core/player/player.h"
+#include "core/server/ask.h"
 #include "platform/app/application.h"
 #include "protocol/record.h"
 #include "protocol/request.h"
@@ -67,7 +68,7 @@ void ProxyUsrData::LoadNext() {
 }
 
 void ProxyUsrData::OnLoaded(const base::Ref<Load>& load, const Value& reply) {
-  const bool good = reply["msg"].text() == "ok" && reply["returndata"].isRecord();
+  const bool good = core::IsSuccess(reply) && reply["returndata"].isRecord();
   // Of an earlier sign-in: its acts would throw out the player who has just come back.
   if (load->signIn != signIn_) return;
   loading_.reset();

@@ -25,7 +25,7 @@ std::string PictureMarkup(std::string_view name) {
 }  // namespace
 
 bool IsPictureName(std::string_view name) { return IsMadeOf(name, "_"); }
-bool IsVoiceId(std::string_view id) { return IsMadeOf(id, "-_"); }
+bool IsVoiceId(std::string_view id) { return IsMadeOf(id, ".-_"); }
 
 std::string EscapeSaid(std::string_view text) {
   std::string escaped;

@@ -64,8 +64,10 @@ void SoundRecordManager::TellError() {
 }
 
 void SoundRecordManager::takeOffGold(base::Callback<> paid) {
-  const auto answered = [this, paid = std::move(paid)](const Value& reply, const net::Request&) {
-    if (game_.server.CarryOut(reply) && !game_.server.late()) paid();
+  const auto answered = [this, paid = std::move(paid)](const Value& raw, const net::Request&) {
+    const Value reply = core::GameServer::PhpParse(raw);
+    game_.server.CarryOut(reply["update"], reply["act"]);
+    if (reply["msg"].text() == "ok" && !game_.server.late()) paid();
   };
   game_.server.CallCB(core::Request::VOICE_FEE, Value::Record({{"k", game_.ground.random.next()}}),
                       {this, answered}, {this, [](const std::string&, const net::Request&) {}},

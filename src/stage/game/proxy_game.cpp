@@ -51,7 +51,7 @@ void ProxyGame::ReportFirstFight(bool ended) {
 
 void ProxyGame::AskTicket() {
   game.Ask(Request::FIGHT_TICKET, order_.upload, {this, &ProxyGame::OnTicket},
-           {.busy = game.configuration.text("game", "storyGameStart")});
+           {.busy = game.configuration.text("game", "storyGameStart"), .wantsOk = true});
 }
 
 void ProxyGame::OnTicket(const Reply& reply) {
@@ -116,7 +116,10 @@ void ProxyGame::GameComplete(const Value& result, base::Callback<const Value&> r
   }
   game.Ask(
       Request::FIGHT_RESULT, gameResult_, {this, &ProxyGame::OnResult},
-      {.busy = game.configuration.text("game", "storyGameComplete"), .clear = true, .lost = ""});
+      {.busy = game.configuration.text("game", "storyGameComplete"),
+       .clear = true,
+       .lost = "",
+       .wantsOk = true});
 }
 
 void ProxyGame::OnResult(const Reply& reply) {
