@@ -85,7 +85,7 @@ void RoleControlBox::Draw() {
   Set("levelup", "visible", !works);
   bar_->SetVisible(works && work_.exp.needs > 0);
   for (const char* key : {"cancelBtn", "cancel_word"}) {
-    Set(key, "visible", works && !work_.props.empty());
+    Set(key, "visible", works && !work_.isFull);
   }
   if (!works) return ShowGains();
   Set("title", "className", work_.title);
@@ -95,7 +95,7 @@ void RoleControlBox::Draw() {
   bar_->Show(work_.exp.has, work_.exp.needs);
   Set("propContain", "visible", !work_.props.empty());
   for (int i = 0; i < kNeeds; ++i) ShowNeed(i);
-  ShowSure(enough(), work_.props.empty() ? "确定" : "improve_80");
+  ShowSure(enough(), work_.isFull ? "确定" : "improve_80");
 }
 
 void RoleControlBox::ShowSure(bool live, const char* word) {
@@ -175,7 +175,7 @@ void RoleControlBox::OnClick(std::string_view key) {
     hide();
     return callBackFun();
   }
-  if (work_.props.empty()) return hide();
+  if (work_.isFull) return hide();
   enough() ? sure() : maker_.game.AddMsg("材料不足，按住材料查看获取途径。");
 }
 

@@ -19,7 +19,8 @@ class RoleControlBox : public shell::Dialog {
     int level = 0;        // as it is shown; 0: none
     Experience exp = {};  // of this level; where none is needed there is no bar
     std::string intro;
-    std::vector<NeedProp> props = {};  // none: the red button only closes
+    std::vector<NeedProp> props = {};  // what it costs
+    bool isFull = false;               // no more of it: the red button only closes
   };
 
   explicit RoleControlBox(ui::SLUIMaker& maker);

@@ -13,6 +13,7 @@ RoleControlBox::Work Role::ForgeWork() const {
   RoleControlBox::Work work{
       .title = "enhanceClothes", .level = chosen.level + 1, .exp = wardrobe_.ExperienceOf(chosen)};
   if (wardrobe_.IsFull(chosen)) {
+    work.isFull = true;
     work.intro = "当前装备已经是最大等级，不需要再强化。";
     return work;
   }
@@ -50,11 +51,12 @@ void Role::RaiseSkill(const char* skill) {
   const bool isSpecial = std::string_view(skill) == "wsL";
   if (isSpecial && !hero.skills.burns) return GetProxy<ProxyRole>()->OpenWuShuang();
   const int reached = isSpecial ? hero.skills.special : hero.skills.charged;
-  const Value& level =
-      game.tables.hero(hero.type)["skillLevelUpCon"][skill]["n" + std::to_string(reached)];
+  const Value& levels = game.tables.hero(hero.type)["skillLevelUpCon"][skill];
+  const Value& level = levels[Key("n", reached)];
   if (!level.isRecord()) return AddMsg(game.configuration.text("role", "noOpen"));
   const std::string intro = level["intro"].textOr("");
-  if (level["need"].size() == 0) return AddMsg(intro);
+  const bool isFull = level["need"].size() == 0 && !levels[Key("n", reached + 1)].isRecord();
+  if (isFull) return AddMsg(intro);
   forgedLevel_ = -1;
   const auto raise = [this, skill = std::string(skill)] {
     box_->hide();
