@@ -9,8 +9,9 @@ namespace {
 constexpr char kHelp[] =
     "safehouse [--server ADDRESS] [--size WIDTHxHEIGHT] [--full-screen]\n"
     "\n"
-    "  --server ADDRESS   the game server, such as https://play.example/; without it a small\n"
-    "                     one inside the program is used, which keeps its players on this device\n"
+    "  --server ADDRESS   the game server, such as https://play.example/; it needs https unless it\n"
+    "                     runs on this device. Without this option a small one inside the program\n"
+    "                     is used, which keeps its players here\n"
     "  --size 1136x640    size of the window, 800x480 or more\n"
     "  --full-screen      no window, the whole screen\n";
 

@@ -25,8 +25,8 @@ inline constexpr core::Text
     // Another of the store's screens was closed.
     ANE_UI_CLOSE = "ANE_UI_CLOSE",
     // The store has none of its own.
-    ANE_EXIT_NO = "ANE_EXIT_NO", ANE_USERCENTER_NO = "ANE_USERCENTER_NO",
-    ANE_FORUMCENTER_NO = "ANE_FORUMCENTER_NO",
+    ANE_LOGIN_NO = "ANE_LOGIN_NO", ANE_EXIT_NO = "ANE_EXIT_NO",
+    ANE_USERCENTER_NO = "ANE_USERCENTER_NO", ANE_FORUMCENTER_NO = "ANE_FORUMCENTER_NO",
     // Heard by whoever shares.
     ANE_SHARE_SUCESS = "ANE_SHARE_SUCESS", ANE_SHARE_FAIL = "ANE_SHARE_FAIL";
 

@@ -116,6 +116,7 @@ void LoginAndPay::OnOutcome(AneEvent& event) {
     AddNewPlayerCount(557);
     return FinishLogin({.code = Err_login});
   }
+  if (type == ANE_LOGIN_NO) return FinishLogin({.code = ChannelAnswer::kOwnAccounts});
   if (type == ANE_LOGINOUT) return Relogin();
   if (type == ANE_PAY_SUCESS) return OnPaid();
   if (type == ANE_PAY_FAIL) return FinishPay(Err_pay);

@@ -52,8 +52,7 @@ inline constexpr Text closeCurMsg = "closeCurMsg";  // notice: close the box as 
 
 namespace ConstUserAccount {
 inline constexpr Text cmdUserAccount = "cmdUserAccount", proxyUserAccount = "proxyUserAccount";
-inline constexpr Text cmdTypeRegister = "cmdTypeRegister", cmdTypeLogin = "cmdTypeLogin",
-                      cmdTypeChooseUid = "cmdTypeChooseUid";
+inline constexpr Text cmdTypeRegister = "cmdTypeRegister", cmdTypeLogin = "cmdTypeLogin";
 }  // namespace ConstUserAccount
 
 namespace ConstGameSet {

@@ -5,7 +5,6 @@
 #include "base/codec/json.h"
 #include "base/codec/object_codec.h"
 #include "base/events/guarded.h"
-#include "net/safe_address.h"
 #include "protocol/constants.h"
 
 namespace net {
@@ -41,7 +40,7 @@ ServerList::Server MakeServer(const Value& data, int position) {
   for (const Value& id : data["serverid" + i].items()) server->idArr.push_back(id.textOr(""));
   server->domainList = {text("server" + i), text("server" + i + "back0"),
                         text("server" + i + "back1")};
-  if (MayHearPasswords(text("getsession" + i))) server->getSessionUrl = text("getsession" + i);
+  server->getSessionUrl = text("getsession" + i);
   server->socketURL = text("socketURL" + i);
   server->msgbox = text("msgbox" + i);
   return server;

@@ -26,7 +26,7 @@ struct ServerItem : base::Counted {
   int cutinto = 0;                        // badge: 0 recommended, 1 new, 2 hot
   std::vector<std::string> idArr;         // the first is sent with every sign-in
   std::array<std::string, 3> domainList;  // its lines, best first; each ends in "/"
-  std::string getSessionUrl;              // the sign-in service; "" when it is not safe
+  std::string getSessionUrl;              // the sign-in service; see `MayHearPasswords`
   std::string socketURL;                  // where the chat server's address stands
   std::string msgbox;
   std::string sltLine;  // the line that answered; "" until `SltLine` has found one

@@ -12,6 +12,7 @@ namespace shell {
 // How a store channel answered a sign-in or a payment.
 struct ChannelAnswer {
   static constexpr int kDone = 0, kNoChannel = 2;
+  static constexpr int kOwnAccounts = -1;  // this store signs nobody in
 
   int code = kNoChannel;
   std::string account = {}, password = {};  // after a sign-in

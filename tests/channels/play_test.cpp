@@ -8,6 +8,7 @@
 #include "platform/native/scripted_extension.h"
 #include "protocol/request.h"
 #include "tests/hub/hub_game.h"
+#include "tests/support/errors.h"
 
 namespace {
 
@@ -49,6 +50,19 @@ struct ShopGame : HubGame {
     Step(10);
     driver.app.lifecycle.SetMinimised(false);
     Step(10);
+  }
+  // The title of a build for this store, which shall sign its players in.
+  bool StartFor(const char* type) {
+    if (!Start()) return false;
+    core::Configuration& build = game.configuration;
+    const base::Value row = base::Value::Record(
+        {{"platFormType", type}, {"loginType", type}, {"suffix", "@shop.test"}});
+    build.platformOperatorsCon = base::Value::Record({{"local_pc", row}});
+    build.platFormCon = base::Value::Record({{type, base::Value::Record()}});
+    store.SetPlatFormCfg(build.verConData, build.platformOperatorsCon, build.platFormCon);
+    game.facade.DispatchEvent(core::ModuleConfige::shell, core::ConstShell::cmdAct,
+                              base::Value::Record({{"type", "relogin"}}));
+    return Until([this] { return Shows(kQuickStart); });
   }
   // Opens the panel by the plus beside the diamonds, and buys the first pack.
   std::string BuyPack() {
@@ -184,21 +198,13 @@ TEST(Channels, AStorePaysAnOrderOfTheTradeServer) {
 // The title of a build for a store, and a player who changes accounts inside the store's pages.
 TEST(Channels, AStoreSignsInWhoeverIsSignedInThere) {
   ShopGame test;
-  ASSERT_TRUE(test.Start());
   const auto sdk = base::MakeRef<platform::native::ScriptedExtension>(
       test.ground.app.time.timers,
       base::ParseJson(R"({"functions":{"init":{"status":[["ininSdkCallcack",""]]},
                           "login":{"status":[["key_login_sucess","{\"uid\":\"7\"}"]]}}})"));
   test.ground.extensions.Add("com.oru.ane.anzhi.AnzhiExtension", sdk);
-  core::Configuration& build = test.game.configuration;
-  build.platformOperatorsCon = base::ParseJson(
-      R"({"local_pc":{"platFormType":"anzhi","loginType":"store","suffix":"@shop.test"}})");
-  build.platFormCon = base::ParseJson(R"({"anzhi":{}})");
-  test.store.SetPlatFormCfg(build.verConData, build.platformOperatorsCon, build.platFormCon);
-  test.game.facade.DispatchEvent(core::ModuleConfige::shell, core::ConstShell::cmdAct,
-                                 base::Value::Record({{"type", "relogin"}}));
   const auto atHome = [&] { return test.game.facade.curState() == core::STATE_HOUSE; };
-  ASSERT_TRUE(test.Until([&] { return test.Shows(ShopGame::kQuickStart); }));
+  ASSERT_TRUE(test.StartFor("anzhi"));
   test.Tap(ShopGame::kQuickStart);
   ASSERT_TRUE(test.Until(atHome)) << test.message();
   EXPECT_EQ(test.game.session.account, "7@shop.test");
@@ -210,6 +216,14 @@ TEST(Channels, AStoreSignsInWhoeverIsSignedInThere) {
   EXPECT_EQ(test.game.session.account, "8@shop.test");
   EXPECT_NE(test.game.session.uid, first);
   EXPECT_FALSE(test.game.loadingTip.isShow());
+}
+
+TEST(Channels, WhereTheStoreSignsNobodyInTheGameDoes) {
+  const ReportedErrors errors;
+  ShopGame test;
+  ASSERT_TRUE(test.StartFor("oruzfb") && test.Tap(ShopGame::kQuickStart));
+  EXPECT_TRUE(test.Until([&] { return test.game.facade.curState() == core::STATE_HOUSE; }));
+  EXPECT_EQ(errors.texts.size(), 1u);
 }
 
 }  // namespace

@@ -401,7 +401,7 @@ TEST(Stores, Wallet) {
   const char* pays = R"(AlipayPay("order1","一把钻石","info",6,"P","","","","notify"))";
   const std::string first = std::string("AlipayInit()\n") + pays;
   Play(store, {{"init", "-> INIT_SUCESS"},
-               {"login", ""},
+               {"login", "-> LOGIN_NO"},
                {"forum", "-> FORUMCENTER_NO"},
                {"center", "-> USERCENTER_NO"},
                {"logout", "-> LOGINOUT"},

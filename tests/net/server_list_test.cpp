@@ -1,6 +1,7 @@
 #include "net/server_list.h"
 
 #include "base/codec/json.h"
+#include "net/safe_address.h"
 #include "tests/net/net_test.h"
 
 namespace net {
@@ -87,10 +88,7 @@ TEST_F(ServerListTest, PasswordsGoNowhereInTheClear) {
       {"ftp://127.0.0.1/in.php", false},     {"in.php", false},
   };
   for (const auto& [address, safe] : addresses) {
-    servers.refreshList(Tell());
-    http.last().Reply(*base::WriteJson(Value::Record(
-        {{"servernum", 1}, {"serverid0", Value::List({"1"})}, {"getsession0", address}})));
-    EXPECT_EQ(servers.list()[0]->getSessionUrl, safe ? address : "") << address;
+    EXPECT_EQ(net::MayHearPasswords(address), safe) << address;
   }
 }
 

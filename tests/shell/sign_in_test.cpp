@@ -8,6 +8,7 @@
 #include "core/overlay/loading_tip.h"
 #include "core/server/error_log.h"
 #include "tests/support/errors.h"
+#include "tests/support/net/reply.h"
 #include "tests/support/whole_game.h"
 
 namespace {
@@ -45,6 +46,27 @@ struct SignIn : testing::Test {
     Press(test, "zhuce");
   }
 };
+
+// Beside a stranger, who stands first the second time.
+TEST_F(SignIn, OfSeveralPlayersOfAnAccountTheLastOneComesBack) {
+  Temporary folder;
+  std::string uid;
+  for (int start = 0; start < 2; ++start) {
+    WholeGame test({}, folder.path("home"));
+    test.http->onReply = [start](const auto& request, platform::net::Response& response) {
+      if (request.address.find("getsession") == std::string::npos) return;
+      ChangeReply(response, [start](Value& reply) {
+        for (const char* list : {"uid", "session"}) {
+          const Value own = reply[list][0];
+          reply.Set(list, start == 0 ? Value::List({own, "7"}) : Value::List({"7", own}));
+        }
+      });
+    };
+    ASSERT_TRUE(test.SignIn()) << test.message();
+    if (start == 0) uid = test.game.session.uid;
+    EXPECT_EQ(test.game.session.uid, uid);
+  }
+}
 
 TEST_F(SignIn, AGuestComesBackAsTheSameGuest) {
   Temporary folder;

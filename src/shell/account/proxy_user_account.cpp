@@ -1,5 +1,8 @@
 #include "shell/account/proxy_user_account.h"
 
+#include <algorithm>
+
+#include "base/events/guarded.h"
 #include "core/ground.h"
 #include "core/server/fresh_address.h"
 #include "device/device.h"
@@ -20,6 +23,13 @@ using base::Value;
 void ProxyUserAccount::Fail(core::Text key, const std::string& told) {
   busy_.Cancel();
   AddMsg(told.empty() ? game.configuration.text("useraccount", key) : told);
+}
+
+void ProxyUserAccount::Distrust(const std::string& address) {
+  foundNoLine_ = true;
+  if (address.empty()) return Fail("lineErr");
+  base::ReportError("sign-in", address + " gets no passwords: it needs https");
+  Fail("httpsErr");
 }
 
 // From one step to the next.
@@ -67,7 +77,7 @@ void ProxyUserAccount::Register(const AccountForm& form, bool login) {
   OnLine([this, form, login] {
     if (isRegister_) return;
     const auto& server = game.ground.servers.sltServer();
-    if (!net::MayHearPasswords(server->sltLine)) return Fail("lineErr");
+    if (!net::MayHearPasswords(server->sltLine)) return Distrust(server->sltLine);
     isRegister_ = true;
     Wait();
     Post(core::FreshAddress("reg.php", game.ground.random), net::STYLE_DOMAIN,
@@ -118,10 +128,7 @@ void ProxyUserAccount::Login(const AccountForm& form, std::function<void()> then
       return Fail(game.ground.files.storage().mayWrite() ? "noRoom" : "notOurs");
     }
     const auto& server = game.ground.servers.sltServer();
-    if (!net::MayHearPasswords(server->getSessionUrl)) {
-      foundNoLine_ = true;
-      return Fail("lineErr");
-    }
+    if (!net::MayHearPasswords(server->getSessionUrl)) return Distrust(server->getSessionUrl);
     isLogin_ = true;
     Wait();
     Post(server->getSessionUrl, 0, LoginFields(form), [this, form, then](const Value& reply) {
@@ -168,24 +175,29 @@ bool ProxyUserAccount::OnLogin(const AccountForm& form, const Value& reply) {
   foundNoLine_ = !reply.isRecord();
   busy_.Cancel();
   const Value &uids = reply["uid"], &sessions = reply["session"];
-  if (reply["login"].text() != "ok" || !uids.isList() || !sessions.isList()) {
+  if (reply["login"].text() != "ok" || uids.size() == 0 || !uids.isList() || !sessions.isList()) {
     const std::string why = reply["errmsg"].textOr("");
     reply["anew"].toBool() && !why.empty() ? AskAnew(form, why) : Fail("loginErr", why);
     return false;
   }
   game.ground.device.sounds.StopBgm();
-  if (uids.size() != 1) {
-    DispatchEvent(core::ModuleConfige::userAccount, core::ConstUserAccount::cmdUserAccount,
-                  Value::Record({{"type", core::ConstUserAccount::cmdTypeChooseUid},
-                                 {"uid", uids},
-                                 {"session", sessions}}));
-    return false;
-  }
+  const std::size_t player = LastHere(uids);
   NoteSignIn(game);
-  game.SetCurUsr(uids[0].toText(), sessions[0].toText(), reply["newuser"][0].toInt() != 0, form.account,
+  game.SetCurUsr(uids[player].toText(), sessions[player].toText(),
+                 reply["newuser"][player].toInt() != 0, form.account,
                  form.savePassword ? form.password : "");
   game.session.password = form.password;  // for this run, also when it is not to be kept
   return true;
+}
+
+// Of several players of one account the one who played here last, else the first.
+std::size_t ProxyUserAccount::LastHere(const Value& uids) const {
+  for (const Value& known : game.ground.cookie.usrsArr().items()) {
+    const auto all = uids.items();
+    const auto found = std::ranges::find(all, known["uid"].toText(), &Value::toText);
+    if (found != all.end()) return std::size_t(found - all.begin());
+  }
+  return 0;
 }
 
 }  // namespace shell

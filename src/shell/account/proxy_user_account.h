@@ -37,12 +37,15 @@ class ProxyUserAccount : public core::BaseProxy {
   // Something is lost that nobody can bring back: he reads it, and decides.
   void AskAnew(const AccountForm& form, const std::string& why);
   void Fail(core::Text key, const std::string& told = "");
+  // No password goes to this address.
+  void Distrust(const std::string& address);
   void Wait();
 
   void OnRegister(const AccountForm& form, bool login, const base::Value& reply);
   // True: he is in.
   bool OnLogin(const AccountForm& form, const base::Value& reply);
   void TakeAlong(const AccountForm& form);
+  std::size_t LastHere(const base::Value& uids) const;
 
   bool isRegister_ = false, isLogin_ = false;  // on the way
   bool foundNoLine_ = false;                   // so the list of servers may be old or broken

@@ -1,5 +1,6 @@
 #include "shell/account/user_account.h"
 
+#include "base/events/guarded.h"
 #include "core/ground.h"
 #include "core/player/local_settings.h"
 #include "shell/shell.h"
@@ -143,6 +144,10 @@ void UserAccount::SignInByChannel() {
 }
 
 void UserAccount::OnChannel(const ChannelAnswer& answer) {
+  if (answer.code == ChannelAnswer::kOwnAccounts) {
+    base::ReportError("sign-in", "the store knows no loginType \"" + loginType_ + '"');
+    return QuickStart();
+  }
   const core::Configuration& cfg = game.configuration;
   AddNewPlayerCount(560);
   if (answer.code != ChannelAnswer::kDone) {

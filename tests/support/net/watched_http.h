@@ -21,6 +21,13 @@ class WatchedHttp final : public platform::net::Http {
   base::Handle<> Fetch(platform::net::Request request, Answer answer, Progress progress) override {
     addresses.push_back(request.address);
     if (onFetch) onFetch(request);
+    if (onReply) {
+      answer = [this, request, answer](const platform::net::Response& came) {
+        platform::net::Response response = came;
+        onReply(request, response);
+        answer(response);
+      };
+    }
     std::erase_if(running_, [](const auto& each) { return !each.active(); });
     running_.push_back(http_->Fetch(std::move(request), std::move(answer), std::move(progress)));
     return running_.back();
@@ -45,6 +52,8 @@ class WatchedHttp final : public platform::net::Http {
 
   std::vector<std::string> addresses;  // all that were ever asked
   std::function<void(const platform::net::Request&)> onFetch;
+  // What a test makes of a reply, before the game hears it.
+  std::function<void(const platform::net::Request&, platform::net::Response&)> onReply;
 
  private:
   platform::storage::Files files_;
