@@ -124,7 +124,7 @@ void BadWeather::Change(Response& response, Fate fate, const std::string& name,
     base::Bytes body(honest->view());
     base::Value reply;
     if (addOrders && base::Inflate(body)) reply = base::ParseJson(body.view());
-    if (reply.has("msg") && chance.below(2) == 0) {
+    if (reply.isRecord() && name.starts_with(protocol::phpLogic) && chance.below(2) == 0) {
       addOrders(reply, chance);
       response.bytes = base::MakeRef<base::Bytes>(base::WriteJson(reply).value());
       base::Deflate(*response.bytes);

@@ -12,6 +12,7 @@
 #include "core/states/state_records.h"
 #include "social/chat/chat.h"
 #include "social/chat/stream_words.h"
+#include "tests/journey/storm/odd_server.h"
 #include "tests/journey/storm/spoil.h"
 #include "ui/panels/sl_control_module.h"
 
@@ -47,6 +48,7 @@ Storm::Storm(std::uint64_t seed) : chance_(seed) {
   player_ = std::make_unique<RoadPlayer>(R"({"0":{"guideRemember":{"first":1}}})",
                                          platform::app::Size{kWidth, kHeight},
                                          RoadHouse{.between = between});
+  if (seed % 2) player_->http->onReply = AnswerOddly;  // the server, whatever the weather
   weather_->tell = [this](const std::string& what) { tell(what); };
   weather_->addOrders = [this](Value& reply, base::Random& chance) { AddOrders(reply, chance); };
   const auto folder = std::filesystem::path(player_->content) / "res/cfg";
