@@ -29,7 +29,8 @@ void EnvironmentMaps::Load(const world::Config& level, const Value& data, base::
   const auto take = [this, data, done, count = names.size()](const std::string& name,
                                                              const draw2d::Picture& picture) {
     if (!picture.bitmap) base::ReportError("environment map", name + ": " + picture.error);
-    envMapTexture_[name] = picture.bitmap ? draw2d::Texture::Make(picture.bitmap) : nullptr;
+    envMapTexture_[name] =
+        picture.bitmap ? draw2d::Texture::Make(picture.bitmap, {.mipmaps = true}) : nullptr;
     if (envMapTexture_.size() < count) return;
     const bool isWhole =
         std::ranges::all_of(envMapTexture_, [](const auto& entry) { return !!entry.second; });
