@@ -82,6 +82,19 @@ bool Owns(const Player& player, const std::string& id) {
          });
 }
 
+bool Fits(const Call& call, const std::string& hero, const std::string& id) {
+  const auto dress = TypeOf(call, hero)["dress"].items();
+  return std::ranges::any_of(dress, [&](const Value& each) { return each.toText() == id; });
+}
+
+// What he has worn hangs in its place then.
+void PutOn(Call& call, const std::string& hero, const std::string& hung) {
+  const std::string worn = hero + ".dress.dress0";
+  const Value on = Whole(call.player.Get(hung)), off = Whole(call.player.Get(worn));
+  call.player.Set(worn, on);
+  call.player.Set(hung, off);
+}
+
 }  // namespace
 
 void BuyClothing(Call& call) {
@@ -94,20 +107,23 @@ void BuyClothing(Call& call) {
   Buy(call.player, Value::List({Amount(money, price)}));
   int number = 1;
   while (call.player.Get(fmt::format("2.fas.f{}", number)).isRecord()) ++number;
-  call.player.Set(fmt::format("2.fas.f{}", number), Whole(Value::Record({{"id", id}})));
+  const std::string hung = fmt::format("2.fas.f{}", number);
+  call.player.Set(hung, Whole(Value::Record({{"id", id}})));
+  // Who has tried it on and buys it keeps it on, however he leaves the wardrobe.
+  const Value heroes = call.player.Get("1.roles");
+  for (const auto& [key, hero] : heroes.entries()) {
+    const std::string path = "1.roles." + std::string(key);
+    if (hero["state"].toInt() == 1 && Fits(call, path, id)) return PutOn(call, path, hung);
+  }
 }
 
 void WearClothing(Call& call) {
-  const std::string hero = HeroOf(call), worn = hero + ".dress.dress0";
-  const std::string key = call.payload["propsid"].textOr("");
+  const std::string hero = HeroOf(call), key = call.payload["propsid"].textOr("");
   const Value next = isPlain(key) ? call.player.Get("2.fas." + key) : Value();
-  const auto fits = TypeOf(call, hero)["dress"].items();
-  const bool his = std::ranges::any_of(
-      fits, [&](const Value& id) { return id.toText() == next["id"].toText(); });
-  if (!next.isRecord() || !his) throw Refusal("这件衣服他穿不了。");
-  const Value on = Whole(next), off = Whole(call.player.Get(worn));
-  call.player.Set(worn, on);
-  call.player.Set("2.fas." + key, off);
+  if (!next.isRecord() || !Fits(call, hero, next["id"].toText())) {
+    throw Refusal("这件衣服他穿不了。");
+  }
+  PutOn(call, hero, "2.fas." + key);
   call.returndata().Set("useprop", 1);
 }
 

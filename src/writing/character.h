@@ -3,6 +3,8 @@
 // a plain number stands apart, for the game's own records (ai/character).
 #pragma once
 
+#include <cmath>
+
 #include "base/fields/table.h"
 #include "protocol/fight_names.h"
 #include "writing/effects.h"

@@ -321,6 +321,19 @@ TEST(Hub, StaminaComesBackAndIsBought) {
 
   test.game.backKey.Exit(true);
   EXPECT_FALSE(test.Shows("59/60"));
+  // A tap beside it closes it, and nothing below hears of that.
+  for (const std::string_view key :
+       {SfConfig::XSC_Btn, SfConfig::CHANGE_ARROW, SfConfig::TASK_BTN, SfConfig::EMAIL_BTN,
+        SfConfig::BAG_BTN, SfConfig::HEAD, SfConfig::MORE_BTN}) {
+    const auto* hero = test.Hero();
+    test.TapButton(SfConfig::LIFE);
+    test.Step(15);
+    EXPECT_TRUE(test.Shows("59/60")) << key;
+    test.TapButton(key);
+    test.Step(15);
+    EXPECT_FALSE(test.Shows("59/60")) << key;
+    EXPECT_TRUE(test.Stands() && test.message().empty() && test.Hero() == hero) << key;
+  }
   test.TapButton(SfConfig::LIFE);
   test.Step(15);
 

@@ -102,6 +102,7 @@ void Grow::refresh() {
   title = base::ReplaceFirst(title, "@roleName@", type()["name"].textOr(""));
   panel_.Set("title", {{"text", base::ReplaceFirst(title, "@type@", unlocks ? "解锁" : "唤醒")}});
   if (unlocks) panel_.Set("awakeText", {{"className", "unlock"}});
+  ShowWish(hero);
   ShowNeeds();
   PointForGuide();
 }
@@ -128,6 +129,20 @@ void Grow::Count() {
   shown_ = std::min(shown_ + 1, percent_);
   if (shown_ == percent_) counts_.Cancel();
   panel_.Set("percent", {{"text", PercentText(shown_)}});
+}
+
+// The sleeper says what is still missing, and that a bell comes last.
+void Grow::ShowWish(const core::Hero& hero) {
+  constexpr int kEachTime = 20;  // of what he has to grow
+  const int missing = type()["growMax"].toInt() - hero.grown;
+  const int times = (missing + kEachTime - 1) / kEachTime;
+  const std::string wish = game.configuration.text("grow", missing > 0 ? "wants" : "wakes");
+  panel_.Set("wish", {{"text", base::ReplaceFirst(wish, "@times@", std::to_string(times))}});
+  const std::string bell = type()["unlockProp"][0]["id"].textOr("");
+  panel_.Set("wishBell", {{"url", PropPicUrl(game.tables.item(bell)["picID"].toInt())}});
+  for (const char* key : {"wishBack", "wishTail", "wishBell"}) {
+    panel_.Set(key, {{"visible", !wish.empty()}});
+  }
 }
 
 void Grow::ShowNeeds() {

@@ -29,6 +29,7 @@ class Grow : public core::BaseUi {
   Value needs() const { return type()[percent_ >= 100 ? "unlockProp" : "growProp"]; }
   void ShowPercent(double percent);
   void Count();
+  void ShowWish(const core::Hero& hero);
   void ShowNeeds();
   void PointForGuide();
 

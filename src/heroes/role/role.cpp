@@ -198,7 +198,8 @@ void Role::ShowChosen() {
                           "word_improve"}) {
     panel_.Set(key, {{"visible", owned}});
   }
-  for (const char* key : {"moneyVal", "moneyTypeKey", "btn_buy", "word_buy", "bubble_clothes"}) {
+  for (const char* key : {"btn_buy", "moneyVal", "moneyTypeKey", "word_buy", "ownsText", "ownsNum",
+                          "ownsType", "bubble_clothes"}) {
     panel_.Set(key, {{"visible", chosen && !owned}});
   }
   if (!chosen) return;
@@ -206,7 +207,11 @@ void Role::ShowChosen() {
   panel_.Set("zhanHunNum", {{"text", std::to_string(chosen->souls)}});
   const Value& type = game.tables.dress(chosen->id);
   panel_.Set("moneyVal", {{"text", common::PriceText(type["buyPrice"].toInt())}});
-  panel_.Set("moneyTypeKey", {{"className", CurrencyOf(type)}});
+  const protocol::Goods money = protocol::MoneyOf(type["buyMoney"].toInt());
+  panel_.Set("ownsNum", {{"text", common::PriceText(double(game.player.Owns(money)))}});
+  for (const char* key : {"moneyTypeKey", "ownsType"}) {
+    panel_.Set(key, {{"className", CurrencyOf(type)}});
+  }
 }
 
 // His own, and what the chosen clothing would add.

@@ -82,7 +82,12 @@ void Role::LearnToJump() {
           .callBackFun = opening.Guard(learn)});
 }
 
+// A higher level is offered only where it brings more.
 void Role::TellOfAssists() {
+  const int vip = game.player.account.vip();
+  const auto freeAt = [this](int level) { return game.tables.ByVip("yuanZhuFree", level).toInt(); };
+  const std::string own = game.configuration.text("role", "assists");
+  if (!own.empty() && freeAt(vip + 1) <= freeAt(vip)) return AddMsg(own);
   const auto see = [this](const core::MsgAnswer& answer) {
     if (answer.button != 0) return;
     const Value page =
@@ -90,8 +95,10 @@ void Role::TellOfAssists() {
     ShowCallCbUI("activity", Value::Record({{"cbType", int(protocol::Request::ACTIVITY_PANEL)},
                                             {"param", page}}));
   };
-  AddMsg({.info = "单个关卡发动免费大招次数有限，使用辅助·大招电池能获取额外次数，最多9次，"
-                  "vip等级可以升级免费释放次数。",
+  constexpr char kUsual[] =
+      "单个关卡发动免费大招次数有限，使用辅助·大招电池能获取额外次数，最多9次，"
+      "vip等级可以升级免费释放次数。";
+  AddMsg({.info = own.empty() ? kUsual : own,
           .btns = {{"upgrade_r", "取消"}},
           .callBackFun = opening.Guard(see)});
 }

@@ -51,12 +51,21 @@ bool HitAreas::isClick(std::string_view key) const {
   return area && area->isClick;
 }
 
+void HitAreas::Clear() {
+  dicObj_.clear();
+  only_.clear();
+}
+
+bool HitAreas::answers(std::string_view key) const {
+  return only_.empty() || std::ranges::find(only_, key) != only_.end();
+}
+
 std::string HitAreas::checkClickObj(Point at) const {
   std::string_view meant;
   int pow = 0;
   double distance = 0;
   for (const auto& [key, area] : dicObj_) {
-    if (!area.isClick || !IsInArea(at, area.eventArea)) continue;
+    if (!area.isClick || !answers(key) || !IsInArea(at, area.eventArea)) continue;
     const double far = area.picture.empty() ? 0 : DistanceTo(area.picture, at);
     if (!meant.empty() && (area.pow < pow || (area.pow == pow && far >= distance))) continue;
     meant = key;

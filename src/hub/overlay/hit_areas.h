@@ -7,6 +7,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "platform/draw2d/tree/node.h"
 
@@ -32,7 +33,9 @@ class HitAreas {
   const HitArea* Find(std::string_view key) const;
   void SetClick(std::string_view key, bool on);
   bool isClick(std::string_view key) const;
-  void Clear() { dicObj_.clear(); }
+  // Until the next call these alone answer, whatever else is switched on or off; none: all do.
+  void Only(std::vector<std::string_view> keys) { only_ = std::move(keys); }
+  void Clear();
 
   // The key of what a finger means, or "". Areas reach to the edge of the screen and so over their
   // neighbours: among equals the one whose picture is nearest is meant.
@@ -43,7 +46,10 @@ class HitAreas {
   std::optional<Rect> PlaceOf(std::string_view key) const;
 
  private:
+  bool answers(std::string_view key) const;
+
   std::map<std::string, HitArea, std::less<>> dicObj_;
+  std::vector<std::string_view> only_;
 };
 
 }  // namespace hub

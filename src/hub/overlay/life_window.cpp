@@ -16,12 +16,6 @@ constexpr double kRequestAfterMs = 5, kDiamondsAfterMs = 10;  // the message box
 constexpr const char* kWhite = "青铃兄T白卡";
 constexpr std::uint32_t kInk = 0x141B2D, kAmber = 0xFFB545;
 
-// What of the hub takes no touches behind it.
-constexpr std::string_view cannotClick[] = {
-    SfConfig::BAG_BTN,    SfConfig::CLICK_AREA, SfConfig::BAOXIANG_BTN, SfConfig::HEAD,
-    SfConfig::GAME_MONEY, SfConfig::USER_MONEY, SfConfig::LIFE,         SfConfig::VIP,
-    SfConfig::CHAT_ROOM,  SfConfig::TIME_ACTIVITY, SfConfig::MORE_BTN};
-
 void Replace(std::string& text, std::string_view name, int value) {
   const auto at = text.find(name);
   if (at != text.npos) text.replace(at, name.size(), std::to_string(value));
@@ -40,11 +34,9 @@ void LifeWindow::refreshLifeWin() {
     hideLifeWin();
     return board_.maker.game.AddMsg(board_.text("lifeFillAllTip"));
   }
-  const bool opens = !restoreLifeWin_;
-  if (opens) Build();
+  if (!restoreLifeWin_) Build();
   ShowNumbers(stamina);
   startTimeTL(stamina);
-  if (opens) SetBelow(false);
 }
 
 // ---- How it looks
@@ -90,6 +82,7 @@ void LifeWindow::Build() {
   fill->Add(price_);
   fill->Add(diamond_);
   fill->Add(board_.NewImage("getFull", 18, 58));
+  board_.areas.Only({SfConfig::LIFE_WIN, SfConfig::IMPROVE_LIFE, SfConfig::FILL_LIFE});
 }
 
 Ref<TextField> LifeWindow::AddLine(double x, double y, double width, double size, const char* font,
@@ -165,10 +158,6 @@ void LifeWindow::AddPoint() {
 
 // ---- The end of it
 
-void LifeWindow::SetBelow(bool touchable) {
-  for (const std::string_view key : cannotClick) board_.areas.SetClick(key, touchable);
-}
-
 void LifeWindow::hideLifeWin() {
   if (!restoreLifeWin_) return;
   disposeAll();
@@ -176,7 +165,7 @@ void LifeWindow::hideLifeWin() {
        {SfConfig::LIFE_WIN, SfConfig::IMPROVE_LIFE, SfConfig::FILL_LIFE}) {
     board_.areas.SetClick(key, false);
   }
-  SetBelow(true);
+  board_.areas.Only({});
   onClosed();
 }
 

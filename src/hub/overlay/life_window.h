@@ -30,7 +30,6 @@ class LifeWindow : public base::Counted {
                          std::uint32_t colour, std::string_view text = "");
   void ShowNumbers(const Stamina& stamina);
   void PlaceLines();
-  void SetBelow(bool touchable);
 
   void startTimeTL(const Stamina& stamina);
   void restoreLifeTimeEvent();

@@ -107,11 +107,11 @@ void WindowView::AddGuide() {
   board_.top().Add(guideSpr_);
 }
 
-// Before everything else that can be touched.
+// Before everything else that can be touched; it sleeps below the open menu.
 void WindowView::refreshXSCbtn(const Rect& area) {
   book_ = area;
-  board_.areas.Set(SfConfig::XSC_Btn,
-                   {.eventArea = area, .pow = kAboveAll, .isClick = !area.empty()});
+  const bool isAwake = !area.empty() && !buttons_->isOpen();
+  board_.areas.Set(SfConfig::XSC_Btn, {.eventArea = area, .pow = kAboveAll, .isClick = isAwake});
 }
 
 bool WindowView::ShowBookTip() {
@@ -181,6 +181,7 @@ void WindowView::End(Point at) {
 void WindowView::CloseMenu() {
   buttons_->HideMoreBtns();
   chat_->SetBubbleTextLineVisible(true);
+  refreshXSCbtn(book_);
   Cover();
 }
 
@@ -195,6 +196,7 @@ void WindowView::handleTouch(const std::string& key) {
   if (key != SfConfig::MORE_BTN) CloseMenu();
   if (key == SfConfig::MORE_BTN) {
     chat_->SetBubbleTextLineVisible(!buttons_->OnMore());
+    refreshXSCbtn(book_);
   } else if (key == SfConfig::CHANGE_ARROW) {
     Send({.key = SfConfig::CLICK_AREA, .start = Point{10, 10}, .end = Point{150, 10}});
   } else if (key == SfConfig::LIFE_WIN) {

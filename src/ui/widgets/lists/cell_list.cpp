@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/ground.h"
+#include "platform/app/application.h"
 #include "ui/widgets/base/touch_place.h"
 
 namespace ui {
@@ -13,6 +15,7 @@ namespace {
 
 constexpr double kPressed = 0.6;    // how much of a cell shows under a finger
 constexpr double kEndless = 1e6;    // the window alone limits where it takes touches
+constexpr double kRestMs = 500;
 constexpr int kBeyond = 2;          // rows of cells above and below the window together
 constexpr double kLeastStep = 8;    // from cell to cell, whatever a description says
 
@@ -33,6 +36,8 @@ void CellList::Enter() {
   Listen(platform::draw2d::event::kFrame, {this, &CellList::OnFrame});
 }
 
+double CellList::now() const { return maker_.game.ground.app.time.clock.now(); }
+
 void CellList::Release() {
   pressed_.reset();
   cells_.clear();
@@ -50,6 +55,8 @@ void CellList::Show(Grid grid, int count, bool fromTop) {
   }
   const double formerY = scroll_->itemY();
   const bool sameSize = grid == grid_ && count == count_;
+  // An entry has gone, and others lie under the finger that has just tapped it.
+  if (grid == grid_ && count < count_) restsUntil_ = now() + kRestMs;
   grid_ = grid;
   count_ = count;
   const int listRows = (count + grid.columns - 1) / grid.columns;
@@ -134,6 +141,7 @@ void CellList::Press(const Ref<Node>& button) {
 bool CellList::OnTouch(const ItemTouch& touch) {
   if (touch.key != name) return false;
   if (touch.type == SLMouseEvent::TYPE_MOVE || touch.type == SLMouseEvent::TYPE_HOVER) return true;
+  if (now() < restsUntil_) return true;
   const int entry = EntryAt(PlaceOn(*this, maker_, touch.x, touch.y));
   Press(touch.type == SLMouseEvent::TYPE_DOWN ? ButtonOf(entry) : nullptr);
   if (touch.type == SLMouseEvent::TYPE_CLICK && entry >= 0) chosen(entry);

@@ -52,6 +52,7 @@ class CellList : public Container {
     int entry = -1;  // none: hidden
   };
   void Enter();  // into its item
+  double now() const;
   int FirstRow() const;  // that has cells: one above the window
   void Place();
   void PlaceCell(Cell& cell, int entry);
@@ -65,6 +66,7 @@ class CellList : public Container {
   Ref<SLScrollArea> scroll_;
   Grid grid_;
   int count_ = 0, firstRow_ = 0, rows_ = 0;  // `rows_`: of cells
+  double restsUntil_ = 0;  // ms of the clock
   std::vector<Cell> cells_;
   Ref<Node> pressed_;
 };
