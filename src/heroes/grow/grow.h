@@ -6,6 +6,7 @@
 #include "core/patterns/base_ui.h"
 #include "core/tables.h"
 #include "device/screen/click_manager.h"
+#include "core/player/heroes.h"
 #include "heroes/grow/pieces.h"
 #include "ui/panel.h"
 
