@@ -1,7 +1,10 @@
 #include "cutscene/guide_action_manager.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
+#include "base/fields/field_check.h"
 #include "cutscene/actions.h"
 #include "cutscene/guide_action_use_manager.h"
 
@@ -16,6 +19,9 @@ void GuideActionManager::parse(const Value& entries) {
       continue;
     }
     node->parse(entry);
+    for (const std::string& slip : base::SlipsOf(writing::StepTable(), entry)) {
+      film_.world.Trace(fmt::format("film {}, step {}: {}", film_.config->url, node->id, slip));
+    }
     if (node->isEnd) endID = node->id;
     nodes_.push_back(node);
   }

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "base/codec/json.h"
+#include "base/fields/field_check.h"
 #include "camera/camera.h"
 #include "core/ground.h"
 #include "core/scripts.h"
@@ -12,6 +13,7 @@
 #include "device/system/equipment.h"
 #include "ui/pictures/sl_texture_atlas.h"
 #include "ui/sl_ui_maker.h"
+#include "writing/character.h"
 
 namespace stage {
 
@@ -62,6 +64,10 @@ void MainWorldFun::EnterGameLevel(const world::FightOrder& order, Result result)
   world.fight.Init();
   if (order.brief.rules.characters.size() > 0) {
     world.monsterCharCfg = order.brief.rules.characters;
+    for (const auto& [name, data] : world.monsterCharCfg.entries()) {
+      for (const std::string& slip : base::SlipsOf(base::TableOf<writing::CharacterGroup>(), data))
+        world.Trace(fmt::format("character {}: {}", name, slip));
+    }
   } else if (world.monsterCharCfg.size() == 0) {
     const auto table = world.files.Read("res/world/config/monsterChar");
     if (table) world.monsterCharCfg = base::ParseJson(table->view());

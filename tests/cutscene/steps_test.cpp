@@ -75,6 +75,16 @@ TEST(Steps, EndWithOneReportWhateverIsWrong) {
   EXPECT_EQ(errors.texts, std::vector<std::string>{"cut-scene: res/film has no description"});
 }
 
+TEST(Steps, SlipsOfThePenStandInTheLog) {
+  Studio studio;
+  std::string log;
+  studio.world.trace = [&](const std::string& line) { log += line + "\n"; };
+  ASSERT_TRUE(studio.Play(R"([{"id": 1, "action": "timeDelay", "time": 1, "tiem": 2}, {"id": 2, "idPrevType": 1, "action": "completeFun"}])"));
+  studio.Step(5);
+  EXPECT_NE(log.find("film res/film, step 1: tiem: "), log.npos) << log;
+  EXPECT_EQ(log.find("step 2"), log.npos) << log;
+}
+
 constexpr const char* kSkip = R"([
     {"id": 1, "action": "addTouchLisner"},
     {"id": 2, "idPrevType": 1, "action": "timeDelay", "time": 20},

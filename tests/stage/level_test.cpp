@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/codec/json.h"
+#include "base/text/text.h"
 #include "core/ground.h"
 #include "core/ground_options.h"
 #include "device/device.h"
@@ -60,7 +61,8 @@ class Level {
     result = "";
     fights.EnterGameLevel(
         {.level = "test",
-         .hero = {.id = "1", .url = hero, .attack = 5, .defence = 1, .life = 90}},
+         .hero = {.id = "1", .url = hero, .attack = 5, .defence = 1, .life = 90},
+         .brief = {.rules = {.characters = characters}}},
         [this](const std::string& told) { result = told; });
   }
   void Step(int frames = 1) {
@@ -86,6 +88,7 @@ class Level {
   stage::GameCopyBase& stage() { return *fights.currentGame(); }
 
   std::string hero = "dust";
+  Value characters;  // of the server; none: those of the files
   std::string result;
   std::vector<std::string> music;
 
@@ -496,12 +499,16 @@ TEST(Level, WhatItHasTooMuchIsPlayedOnAndTold) {
   Level level;
   std::string log;
   level.fights.world.trace = [&](const std::string& line) { log += line + "\n"; };
+  level.Write("role/dust", base::ReplaceAll(kRole, "playerMove", "playerMoov"));
+  level.characters = base::ParseJson(R"({"coward":{"ver":"1.4","char":{"char0":{}},"braev":1}})");
   level.Enter(R"({"monster":[{"id":"m","className":{"mode":0,"idArr":["a"]},"showType":"now","bravry":1}],
                   "event":[{"type":"gameInit","action":[{"type":"showObject","id":"n"}]}]})");
   ASSERT_TRUE(level.Begins());
   EXPECT_TRUE(level.Find("m"));
   EXPECT_NE(log.find("level test: gameLevel.monster.0.bravry: a placement has no \"bravry\"\n"), log.npos);
   EXPECT_NE(log.find("gameLevel.event.0.action.0.id: there is no placement n\n"), log.npos);
+  EXPECT_NE(log.find("res/world/role/dust: baseAct.run.playerMoov: "), log.npos) << log;
+  EXPECT_NE(log.find("character coward: braev: "), log.npos) << log;
 }
 
 }  // namespace

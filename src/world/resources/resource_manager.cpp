@@ -3,12 +3,14 @@
 #include <algorithm>
 
 #include "base/events/guarded.h"
+#include "base/fields/field_check.h"
 #include "platform/draw3d/material/material.h"
 #include "platform/draw3d/model/animator.h"
 #include "platform/draw3d/model/checks.h"
 #include "platform/draw3d/model/model.h"
 #include "world/resources/config.h"
 #include "world/world.h"
+#include "writing/role/role.h"
 
 namespace world {
 namespace {
@@ -20,6 +22,7 @@ namespace draw2d = platform::draw2d;
 namespace draw3d = platform::draw3d;
 
 constexpr double kPurgeMs = 5000;
+constexpr std::size_t kMostSlips = 100;
 constexpr const char* kMaterialAttri[] = {"alpha",     "alphaThreshold", "alphaBlending",
                                           "blendMode", "bothSides",      "repeat",
                                           "mipmap",    "specular",       "gloss"};
@@ -86,6 +89,7 @@ struct ResourceManager::Reading {
   std::string key, error;
   std::string clips;  // their file; none: the model is read
   Ref<RoleDescriptor> role;
+  std::vector<std::string> slips;  // of the pen, in its description
   draw3d::Model model;
   struct Picture {
     std::string name, key;
@@ -115,6 +119,8 @@ void ResourceManager::Reading::Run() {
     if (ver != "2.00") throw std::runtime_error("unknown ver:" + ver);
     const std::string extension = ExtensionOf(file);
     isParticle = extension == "awp";
+    slips = base::SlipsOf(base::TableOf<writing::Role>(), config.data);
+    slips.resize(std::min(slips.size(), kMostSlips));
     role = MakeRef<RoleDescriptor>(config.data);
     if (isParticle) return;
     ReadMesh(file);
@@ -273,6 +279,7 @@ void ResourceManager::Finish(const std::shared_ptr<Reading>& reading) {
     return;
   }
   reading_ = {};
+  for (const std::string& slip : reading->slips) world_.Trace(reading->key + ": " + slip);
   if (queue_.empty()) return;
   Ref<ResourceData> data = queue_.front().request.resource;
   if (reading->error.empty() && data) {
