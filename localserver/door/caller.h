@@ -5,7 +5,6 @@
 
 #include <array>
 #include <asio.hpp>
-#include <atomic>
 #include <functional>
 #include <memory>
 #include <string>
@@ -18,10 +17,10 @@ class Caller : public std::enable_shared_from_this<Caller> {
  public:
   Caller(asio::ip::tcp::socket socket, bool isOwn);
 
-  const bool isOwn;                    // the program that runs the server
-  bool isPlayer = false;               // has signed in
-  bool isSilent = false;               // waits for an answer that will not come
-  std::atomic<bool> isServed = false;  // his answer comes in a moment
+  const bool isOwn;       // the program that runs the server
+  bool isPlayer = false;  // has signed in
+  bool isSilent = false;  // waits for an answer that will not come
+  bool isServed = false;  // his answer comes in a moment
 
   // With its head alone: the status by which it is refused; 0: what follows may come.
   std::function<int(const Request&)> onHead;

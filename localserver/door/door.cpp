@@ -115,7 +115,7 @@ void Door::Queue(Caller& caller, Request request) {
   const auto job = std::make_shared<Visit>(Visit{caller.weak_from_this(), std::move(request)});
   quick_->Add(RankOf(caller), [this, job, rank = RankOf(caller)] {
     if (!takesLong(job->request)) return Work(*job);
-    if (const auto caller = job->caller.lock()) caller->isServed = false;
+    Tell(*job, [](Caller& caller) { caller.isServed = false; });
     long_->Add(rank, [this, job] { Work(*job); });
   });
 }
@@ -124,13 +124,19 @@ void Door::Work(Visit& visit) {
   if (visit.caller.expired()) return;
   Response response{.status = 500, .end = Response::End::HangUp};
   base::Guarded("local server", [&] { response = Find(visit.request)->answer(visit.request); });
-  asio::post(context_, [this, who = visit.caller, response = std::move(response)]() mutable {
+  Tell(visit, [this, response = std::move(response)](Caller& caller) mutable {
+    caller.isServed = false;
+    caller.isSilent = response.end == Response::End::Silence;
+    silent_ += caller.isSilent;
+    caller.Answer(std::move(response));
+  });
+}
+
+// On the door's own thread, while he is there.
+void Door::Tell(const Visit& visit, std::function<void(Caller&)> news) {
+  asio::post(context_, [who = visit.caller, news = std::move(news)] {
     const auto caller = who.lock();
-    if (!caller || !caller->isHere()) return;
-    caller->isServed = false;
-    caller->isSilent = response.end == Response::End::Silence;
-    silent_ += caller->isSilent;
-    caller->Answer(std::move(response));
+    if (caller && caller->isHere()) news(*caller);
   });
 }
 

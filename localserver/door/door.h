@@ -58,6 +58,7 @@ class Door {
   void Drop(Caller& caller);
   void Queue(Caller& caller, Request request);
   void Work(Visit& visit);
+  void Tell(const Visit& visit, std::function<void(Caller&)> news);
 
   std::vector<Page> pages_;
   std::atomic<int> silent_ = 0;
