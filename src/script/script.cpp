@@ -84,6 +84,7 @@ void Script::init(const Value& root, std::string_view classText) {
   root_ = root;
   for (const auto& [_, tree] : classes_) tree->bound = false;
   const std::string empty = fmt::format("class {}{{}}", kGlobalClass);
+  ++definitions_;
   classes_[kGlobalClass] = LoadFromString(classText.empty() ? std::string_view(empty) : classText);
   vm_ = New(kGlobalClass);
   snippets_.clear();  // they know the former object
@@ -95,6 +96,7 @@ base::Ref<GenTree> Script::LoadFromString(std::string_view text) {
   for (const std::string& import : tree->imports) {
     tree->API.Set(import.substr(import.rfind('.') + 1), getDef(import));
   }
+  ++definitions_;
   classes_[tree->name] = tree;
   if (!hasShared(tree->name)) shared_.erase(tree->name);  // he was given up: another chance
   return tree;
@@ -136,6 +138,7 @@ base::Ref<DY> Script::Bring(const std::string& text) {
     brought_[text] = nullptr;  // and so it stays when no object comes of it
     if (!tree) return;
     if (tree->name.empty()) throw ScriptError("a text is no class");
+    ++definitions_;
     classes_[tree->name] = tree;
     object = Make(*tree, {});
     brought_[text] = tree;
@@ -151,7 +154,8 @@ base::Ref<DY> Script::Make(GenTree& tree, Arguments arguments) {
     made_.push_back(base::Weak<DY>(object));
   }
   machine_->Initialise(*object);
-  if (tree.method(tree.name)) object->call(tree.name, arguments);
+  Method* constructor = tree.givenUp ? nullptr : tree.method(tree.name);
+  if (constructor) machine_->Call(*object, *constructor, arguments);
   return object;
 }
 
@@ -224,6 +228,7 @@ Value Script::decode(std::string_view text) {
 }
 
 void Script::Allow(const std::string& name, const Value& classOrFunction) {
+  ++definitions_;
   allowed_[name] = classOrFunction;
 }
 

@@ -98,6 +98,7 @@ class Script : public base::Counted {
   base::Value Snippet(const std::string& text, std::span<const base::Value> arguments);
 
   std::map<std::string, base::Ref<GenTree>> classes_;
+  int definitions_ = 0;  // raised whenever a name may mean another class
   std::map<std::string, base::Ref<GenTree>> brought_;  // by their texts
   std::map<std::string, base::Ref<DY>> shared_;
   std::map<std::string, base::Value> allowed_;

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <set>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -11,7 +12,10 @@
 
 namespace script {
 
+class GenTree;
 struct Method;
+class Letters;
+using TextFunction = base::Value (*)(const Letters& text, std::span<const base::Value> arguments);
 
 // r = registers, k = constants, s = sites; `a`, `b`, `c` are the instruction's numbers.
 enum class Op : std::uint16_t {
@@ -109,6 +113,9 @@ struct Site {
   std::uint64_t bindingsWithout = 0;  // keys of a class that binds no such function
   std::uint64_t tree = 0;             // the class whose method `method` is
   Method* method = nullptr;
+  TextFunction letters = nullptr;  // that texts have by this name
+  GenTree* made = nullptr;         // the class of this name, as long as
+  int definitions = 0;             // no other has come since
 };
 
 // Errors between `from` and `to` go on at `target`, with the error in a register.

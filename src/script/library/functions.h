@@ -8,6 +8,7 @@
 
 #include "base/text/text.h"
 #include "base/value/value.h"
+#include "script/compile/code.h"
 #include "script/run/budget.h"
 
 namespace script {
@@ -38,7 +39,6 @@ class Letters {
 // Null when there is no such function.
 using ListFunction = base::Value (*)(base::Value& list, Arguments arguments, Budget& budget);
 ListFunction FindListFunction(std::string_view name);
-using TextFunction = base::Value (*)(const Letters& text, Arguments arguments);
 TextFunction FindTextFunction(std::string_view name);
 
 // The argument, or none.

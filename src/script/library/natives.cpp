@@ -34,8 +34,7 @@ std::optional<Value> Natives::Call(const Value& self, std::string_view name, Arg
   }
   if (self.isText()) {
     if (const TextFunction function = FindTextFunction(name)) {
-      const bool plain = self.size() == self.text().size();
-      return function(Letters(self, plain ? nullptr : &UnitsOf(self), budget_), arguments);
+      return CallText(self, function, arguments);
     }
   }
   if (self.isNumber() && name == "toFixed") {
@@ -44,6 +43,11 @@ std::optional<Value> Natives::Call(const Value& self, std::string_view name, Arg
   if (name == "toString") return self.toText();
   if (name == "hasOwnProperty") return self.has(At(arguments, 0).toText());
   return std::nullopt;
+}
+
+Value Natives::CallText(const Value& text, TextFunction function, Arguments arguments) {
+  const bool plain = text.size() == text.text().size();
+  return function(Letters(text, plain ? nullptr : &UnitsOf(text), budget_), arguments);
 }
 
 const base::Utf16& Natives::UnitsOf(const Value& text) {

@@ -8,6 +8,7 @@
 #include <string_view>
 
 #include "base/text/text.h"
+#include "script/compile/code.h"
 #include "script/run/budget.h"
 
 namespace script {
@@ -19,6 +20,9 @@ class Natives {
   // Nothing when there is no such function.
   std::optional<base::Value> Call(const base::Value& self, std::string_view name,
                                   std::span<const base::Value> arguments);
+
+  base::Value CallText(const base::Value& text, TextFunction function,
+                       std::span<const base::Value> arguments);
 
  private:
   const base::Utf16& UnitsOf(const base::Value& text);

@@ -72,9 +72,11 @@ class Machine {
   base::Value MemberOf(const base::Value& object, const base::Value& name, bool last);
   Target Find(const Site& site, std::uint16_t local);
   void Write(const base::Value& object, const base::Value& name, const base::Value& value);
-  base::Value New(const Site& site, std::span<const base::Value> arguments);
+  base::Value New(Site& site, std::span<const base::Value> arguments);
   Method* OwnMethod(Site& site);
   base::Value CallNamed(const Site& site, std::span<const base::Value> arguments);
+  base::Value CallSite(Site& site, const base::Value& object,
+                       std::span<const base::Value> arguments);
   base::Value CallOn(const base::Value& object, const base::Value& name,
                      std::span<const base::Value> arguments);
 

@@ -4,6 +4,7 @@
 #include "base/events/guarded.h"
 #include "base/value/value_access.h"
 #include "script/error.h"
+#include "script/library/functions.h"
 #include "script/run/machine_shared.h"
 #include "script/run/members.h"
 #include "script/script.h"
@@ -166,7 +167,12 @@ void Machine::Write(const Value& object, const Value& name, const Value& value) 
   budget_.TakeItems(object.items().size() - std::min(size, object.items().size()));
 }
 
-Value Machine::New(const Site& site, std::span<const Value> arguments) {
+// A class is looked for once for each place, until others are brought or bound.
+Value Machine::New(Site& site, std::span<const Value> arguments) {
+  const std::uint64_t bindings = Fast::KeysStamp(frames_.back().self->tree().API);
+  if (site.made && site.definitions == script_.definitions_ && site.bindingsWithout == bindings) {
+    return script_.Make(*site.made, arguments);
+  }
   const std::string name(site.name.text());
   const std::string last = name.substr(name.rfind('.') + 1);
   Value type = frames_.back().self->tree().API[last];
@@ -182,7 +188,11 @@ Value Machine::New(const Site& site, std::span<const Value> arguments) {
     return {};
   }
   GenTree* tree = script_.Find(name);
-  return tree ? Value(script_.Make(*tree, arguments)) : Value();
+  if (!tree) return {};
+  site.made = tree;
+  site.definitions = script_.definitions_;
+  site.bindingsWithout = bindings;
+  return script_.Make(*tree, arguments);
 }
 
 // The object's own method for a call of a bare name, unless a field or binding goes before it.
@@ -226,6 +236,15 @@ Value Machine::CallNamed(const Site& site, std::span<const Value> arguments) {
   return {};
 }
 
+// What texts have by this name is found once for each place in the script.
+Value Machine::CallSite(Site& site, const Value& object, std::span<const Value> arguments) {
+  if (object.isText() && !site.letters) site.letters = FindTextFunction(site.name.text());
+  if (!object.isText() || !site.letters) return CallOn(object, site.name, arguments);
+  for (const Value& argument : arguments) Weigh(argument);
+  const Value keep = object;
+  return natives_.CallText(keep, site.letters, arguments);
+}
+
 Value Machine::CallOn(const Value& object, const Value& name, std::span<const Value> arguments) {
   if (DY* script = AsScript(object)) return script->call(name.toText(), arguments);
   if (object.isNothing()) throw ScriptError("call of " + name.toText() + " on nothing");
@@ -244,7 +263,7 @@ void Machine::Other(Instruction i) {
   const Frame& frame = frames_.back();
   Value* const r = frame.registers;
   DY& self = *frame.self;
-  const auto site = [&]() -> const Site& { return frame.code->sites[i.b]; };
+  const auto site = [&]() -> Site& { return frame.code->sites[i.b]; };
   const auto arguments = [&](int behind) { return std::span<const Value>(r + i.a + behind, i.c); };
   switch (i.op) {
     case Op::Super:

@@ -217,7 +217,7 @@ struct Machine::Running {
     if (object && site.method) {
       Call(i, *site.method, *object, 1);
     } else {
-      r[i.a] = machine.CallOn(r[i.a], site.name, Arguments(i, 1));
+      r[i.a] = machine.CallSite(site, r[i.a], Arguments(i, 1));
     }
   }
   // False when the run has ended.
