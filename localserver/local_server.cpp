@@ -16,6 +16,7 @@
 #include "localserver/pay_page.h"
 #include "localserver/world.h"
 #include "platform/storage/claim.h"
+#include "platform/storage/folder.h"
 #include "protocol/constants.h"
 
 namespace localserver {
@@ -99,6 +100,26 @@ struct OnlyOwner : platform::storage::Claim {
   }
 };
 
+constexpr char kLastPort[] = "port";  // a file of the data
+
+int LastPort(const std::string& data) {
+  constexpr int kMost = 65535;
+  const auto text = platform::storage::Folder(data).Read(kLastPort);
+  const int port = text ? NumberOf(text->view()).value_or(0) : 0;
+  return port > 0 && port <= kMost ? port : 0;
+}
+
+// Who comes in from another program has a home there for this address: it stays the same for as
+// long as nobody else takes it.
+Door OpenDoor(const LocalServer::Options& options) {
+  if (options.port) return Door(options.port);
+  try {
+    return Door(LastPort(options.data));
+  } catch (const std::system_error&) {
+    return Door(0);
+  }
+}
+
 }  // namespace
 
 struct LocalServer::Inside {
@@ -143,7 +164,7 @@ struct LocalServer::Inside {
 LocalServer::Inside::Inside(const Options& given)
     : options(given),
       owner(options.data),
-      door(options.port),
+      door(OpenDoor(options)),
       address("http://127.0.0.1:" + std::to_string(door.port()) + "/"),
       world({.data = options.data,
              .content = options.content,
@@ -154,6 +175,9 @@ LocalServer::Inside::Inside(const Options& given)
              .lively = options.lively,
              .signer = options.signer},
             address) {
+  if (!options.port && door.port() != LastPort(options.data)) {
+    platform::storage::Folder(options.data).Write(kLastPort, std::to_string(door.port()));
+  }
   OpenChat();
   ServeFiles();
   const auto note = [this](const char* path, const char* what, const char* field) {

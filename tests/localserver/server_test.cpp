@@ -325,6 +325,23 @@ TEST_F(ServerTest, NobodyElsePlaysWithItsData) {
   EXPECT_THROW(LocalServer({.data = data.place(), .content = content.place()}), std::runtime_error);
 }
 
+TEST_F(ServerTest, KeepsItsAddressForAsLongAsNobodyElseHasIt) {
+  const std::string first = server->address();
+  Start();
+  EXPECT_EQ(server->address(), first);
+  server.reset();
+  const int port = std::stoi(first.substr(first.rfind(':') + 1));
+  const LocalServer other({.port = port, .data = folder.path("other"), .content = content.place()});
+  Start();
+  const std::string second = server->address();
+  EXPECT_NE(second, first);
+  for (const char* damaged : {"99999999999", "-1", "70000", "80 80"}) {
+    data.Write("port", damaged);
+    Start();
+    EXPECT_EQ(Login({{"maccode", "m"}})["login"].text(), "ok") << damaged;
+  }
+}
+
 TEST_F(ServerTest, CanEndAsSoonAsItHasBegun) {
   for (int i = 0; i < 50; ++i) Start();
 }
