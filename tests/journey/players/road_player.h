@@ -14,6 +14,7 @@
 #include "core/names.h"
 #include "core/overlay/loading_tip.h"
 #include "localserver/local_server.h"
+#include "net/files/server_home.h"
 #include "platform/app/driver.h"
 #include "program.h"
 #include "tests/journey/players/beginner.h"
@@ -32,6 +33,7 @@ struct RoadHouse {
   using Between = std::function<Http(base::Time&, Http)>;
   Between between = {};
   std::string signer = "";  // what the server sends to sign results, in place of the usual
+  std::string at = "";      // the address of somebody else's server, where he plays instead
 };
 
 class RoadPlayer {
@@ -42,6 +44,7 @@ class RoadPlayer {
       : home(house.home.empty() ? folder.path("") : house.home),
         record(std::move(record)),
         between(house.between),
+        at(house.at),
         server({.data = home + "server",
                 .content = content,
                 .firstFight = house.firstFight,
@@ -156,11 +159,13 @@ class RoadPlayer {
   const std::string content = platform::storage::Files::UsualPlaces().application;
   const std::string record;
   const RoadHouse::Between between;
+  const std::string at;
   localserver::LocalServer server;
   WakeUp wake;  // called by the program's threads until their end
   platform::app::Driver driver;
   const std::shared_ptr<PretendedCameras> cameras = std::make_shared<PretendedCameras>();
-  const platform::storage::Files::Places places{content, home + "player"};
+  const platform::storage::Files::Places places{content,
+                                                net::HomeOf(at, home + "player", driver.time)};
   WatchedHttp* const http = new WatchedHttp(driver.time, places);  // belongs to the program
   Program program{
       driver.app,
@@ -168,7 +173,7 @@ class RoadPlayer {
        .http = between ? between(driver.time, RoadHouse::Http(http)) : RoadHouse::Http(http),
        .sound = platform::media::Mixer::Output::Clock,
        .cameras = cameras},
-      server.address()};
+      at.empty() ? server.address() : at};
   const Where where{driver, program.maker};
 
  private:

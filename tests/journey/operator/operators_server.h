@@ -1,0 +1,79 @@
+// operators_server.h
+// The example server of docs/operators.md, run as its operator would: by python3, in a program of
+// its own. It ends with its owner, also when that is killed.
+//
+//   OperatorsServer server(content);
+//   RoadPlayer player("{}", {1136, 640}, {.at = server.address()});
+#pragma once
+
+#include <fcntl.h>
+#include <signal.h>
+#include <sys/prctl.h>
+#include <sys/syscall.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <stdexcept>
+#include <string>
+#include <thread>
+
+#include "platform/storage/folder.h"
+#include "tests/support/temporary.h"
+
+class OperatorsServer {
+ public:
+  // `content` has the folders "tables" and "packs".
+  explicit OperatorsServer(const std::string& content) {
+    const std::string log = folder_.path("log"), players = folder_.path("players.json");
+    const char* const words[] = {"python3",   "tests/journey/operator/server.py",
+                                 "--content", content.c_str(),
+                                 "--players", players.c_str(),
+                                 "--port",    "0",
+                                 "--tell",    nullptr};
+    program_ = fork();
+    if (program_ == 0) Run(log.c_str(), words);
+    AwaitAddress();
+  }
+  ~OperatorsServer() { End(); }
+  OperatorsServer(const OperatorsServer&) = delete;
+  OperatorsServer& operator=(const OperatorsServer&) = delete;
+
+  const std::string& address() const { return address_; }
+  // All that it was ever asked, one request a line.
+  std::string log() const {
+    const auto text = platform::storage::ReadPlace(folder_.path("log"));
+    return std::string(text ? text->view() : "");
+  }
+
+ private:
+  // Only this thread has come along, and none of the handles stays.
+  [[noreturn]] static void Run(const char* log, const char* const* words) {
+    prctl(PR_SET_PDEATHSIG, SIGKILL);
+    const int out = open(log, O_WRONLY | O_CREAT | O_APPEND, 0600);
+    dup2(out, STDOUT_FILENO);
+    dup2(out, STDERR_FILENO);
+    syscall(SYS_close_range, 3, ~0u, 0);
+    execvp(words[0], const_cast<char* const*>(words));
+    _exit(1);
+  }
+  void AwaitAddress() {
+    constexpr int kMost = 3000;
+    for (int i = 0; i < kMost && log().find('\n') == std::string::npos; ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    const std::string said = log();
+    address_ = said.substr(0, said.find('\n'));
+    if (address_.starts_with("http://")) return;
+    End();
+    throw std::runtime_error("the example server doesn't start: " + said);
+  }
+  void End() {
+    kill(program_, SIGKILL);
+    waitpid(program_, nullptr, 0);
+  }
+
+  Temporary folder_;
+  pid_t program_ = -1;
+  std::string address_;
+};

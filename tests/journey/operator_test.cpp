@@ -1,0 +1,142 @@
+// Other people's servers: one that is written from docs/operators.md, and two side by side.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <regex>
+
+#include "base/codec/json.h"
+#include "core/ground.h"
+#include "core/player/player.h"
+#include "core/tables.h"
+#include "protocol/constants.h"
+#include "shell/account/proxy_user_account.h"
+#include "tests/journey/operator/operators_server.h"
+#include "tests/journey/players/road_player.h"
+
+namespace {
+
+using base::Value;
+using platform::storage::Folder;
+
+std::string BuiltContent() { return platform::storage::Files::UsualPlaces().application; }
+
+TEST(Operators, TheirServerIsPlayedOnFromTheListToAWonFight) {
+  const OperatorsServer server(BuiltContent());
+  RoadPlayer player("{}", {1136, 640}, {.at = server.address()});
+  ASSERT_TRUE(player.Begin());
+  player.Pause(90);
+  player.Save("operator_house");
+  const double gold = player.Own("0.gameMoney").toNumber();
+  ASSERT_TRUE(player.TapButton(kFrontCard));
+  ASSERT_TRUE(player.AwaitState(core::STATE_MAP)) << server.log();
+  player.Pause(90);
+  ASSERT_TRUE(player.Tap("1-1"));
+  player.Pause(90);
+  ASSERT_TRUE(player.Tap("Btn_war"));
+  ASSERT_TRUE(player.AwaitFight());
+  EXPECT_TRUE(player.Play());
+  ASSERT_TRUE(player.GoHome());
+  EXPECT_EQ(player.Own("0.gameMoney").toNumber(), gold + 100);
+  EXPECT_EQ(player.Own("7.war.now_i").toInt(), 0);
+  EXPECT_TRUE(player.Fight(1)) << "the next stage is open";
+  EXPECT_EQ(server.log().find("Traceback"), std::string::npos) << server.log();
+}
+
+// Somebody who has changed our content a little, and counts its versions from 1.
+struct Operator {
+  Operator(const char* name, int price) : name(name), price(price) {
+    const std::string built = BuiltContent();
+    std::filesystem::create_directories(folder.path(""));
+    std::filesystem::copy(built + "/tables", folder.path("tables"));
+    std::filesystem::create_directory_symlink(built + "/packs", folder.path("packs"));
+    Change("language", [&](const Value& texts) { Value(texts["base"]).Set("btn_ok", name); });
+    Change("propsCon", [&](const Value& items) { Value(items["prop1"]).Set("buyPrice", price); });
+  }
+  std::string account() const { return std::string(name) + "@example.org"; }
+  std::string password() const { return std::string(name) + "123"; }
+
+  Temporary folder;
+  const char* const name;
+  const int price;
+
+ private:
+  template <class F>
+  void Change(const std::string& table, F change) {
+    Folder tables(folder.path("tables"));
+    Value content = base::ParseJson(tables.Read(table + ".json")->view());
+    content.Set("ver", 1);
+    change(content);
+    tables.Write(table + ".json", base::WriteJson(content).value());
+  }
+};
+
+TEST(Operators, APlayerWhoGoesToAndFroBringsNothingAlong) {
+  const Operator operators[] = {{"anna", 11}, {"bert", 22}};
+  const OperatorsServer servers[] = {OperatorsServer(operators[0].folder.path("")),
+                                     OperatorsServer(operators[1].folder.path(""))};
+  const Temporary home;
+  std::set<std::string> secrets[2];
+  for (const int visit : {0, 1, 2, 3}) {
+    const int here = visit % 2;
+    const Operator& his = operators[here];
+    RoadPlayer player("{}", {1136, 640}, {.home = home.path(""), .at = servers[here].address()});
+    core::GameManager& game = player.program.game;
+    player.http->onFetch = [&](const platform::net::Request& request) {
+      const bool isOfDevice = request.address.starts_with("file:");
+      EXPECT_TRUE(isOfDevice || request.address.starts_with(servers[here].address()))
+          << request.address;
+      for (const auto& [key, value] : request.form) {
+        const bool isSecret = key == "username" || key == "pwd" || key == "password" ||
+                              key == "maccode" || key == "mark";
+        if (isSecret && !value.empty()) secrets[here].insert(value);
+      }
+    };
+    ASSERT_TRUE(player.AwaitState(core::STATE_LOGIN));
+    if (visit < 2) {
+      const auto& [module, name] = shell::ProxyUserAccount::kName;
+      game.facade.retrieveProxy(module, name)
+          .as<shell::ProxyUserAccount>()
+          ->Register({.account = his.account(), .password = his.password()});
+    } else {
+      ASSERT_TRUE(player.Tap(RoadPlayer::kQuickStart));
+    }
+    ASSERT_TRUE(player.AwaitState(core::STATE_HOUSE)) << visit;
+    EXPECT_EQ(game.session.uid, "10001");
+    EXPECT_EQ(game.player.profile.name(), his.name);
+    EXPECT_EQ(game.configuration.text("base", "btn_ok"), his.name);
+    EXPECT_EQ(game.tables.item("prop1")["buyPrice"].toInt(), his.price);
+  }
+  for (const int here : {0, 1}) {
+    EXPECT_GE(secrets[here].size(), 5u) << "name, password, device, two sessions";
+    const std::string log = servers[1 - here].log();
+    for (const std::string& secret : secrets[here]) {
+      EXPECT_EQ(log.find(secret), std::string::npos) << secret;
+    }
+  }
+}
+
+// Who writes a server has nothing but the page.
+TEST(Operators, ReadTheNumbersThatTheGameUses) {
+  const Folder house(".");
+  const std::string page(house.Read("docs/operators.md")->view());
+  const std::string requests(house.Read("src/protocol/request.h")->view());
+  const auto tells = [&](std::string_view what) {
+    EXPECT_NE(page.find("`" + std::string(what) + "`"), std::string::npos) << what;
+  };
+  for (const auto what : {protocol::BASE64_CHARS_Encode, protocol::MD5_CHARS_Encode,
+                          protocol::phpLogic, protocol::kServerList, protocol::resVer}) {
+    tells(what);
+  }
+  for (const std::string_view table : core::Tables::needed()) tells(table);
+  const std::regex entry(R"(\n  ([A-Z_]+) = (\d+),)"), told(R"(`\d+ [A-Z_]+`)");
+  const auto count = [](const std::string& text, const std::regex& what) {
+    return std::distance(std::sregex_iterator(text.begin(), text.end(), what), {});
+  };
+  for (std::sregex_iterator each(requests.begin(), requests.end(), entry), end; each != end;
+       ++each) {
+    tells((*each)[2].str() + " " + (*each)[1].str());
+  }
+  EXPECT_EQ(count(page, told), count(requests, entry)) << "one that is gone";
+}
+
+}  // namespace
