@@ -417,6 +417,17 @@ TEST(Stores, Wallet) {
                {"reply order1", pays},
                {"life invoke", ""},
                {"life invoke url", R"(AlipayURLHandle_JustIOS("url"))"}});
+
+  // On the desktop a page takes the order, which may have been asked something already.
+  std::string page;
+  const std::string web =
+      std::string(core::ModuleConfige::web) + std::string(core::ConstRunWeb::cmdRunWeb);
+  store.test.game.notice.addEventListener(
+      web, {&store, [&](core::NoticeEvent& event) { page = event.body["url"].toText(); }});
+  store.config.Set("buyURL", "pay?lang=cn");
+  store.item.Set("isClient", false);
+  Play(store, {{"init", "-> INIT_SUCESS"}, {"pay", ""}});
+  EXPECT_TRUE(page.starts_with("http://127.0.0.1/pay?lang=cn&propsid=prop601&")) << page;
 }
 
 // ---- What all of them share

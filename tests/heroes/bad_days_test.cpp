@@ -1,4 +1,5 @@
 // Whatever goes wrong ends with a message and a screen that can be used.
+#include "base/codec/json.h"
 #include "core/player/menu_badges.h"
 #include "net/loads/texture_restore.h"
 #include "tests/heroes/heroes_game.h"
@@ -63,6 +64,18 @@ TEST(Goods, ARewardWhoseAnswerIsLostIsTakenOnce) {
     EXPECT_TRUE(test.Until([&] { return test.Gold() == gold; }, 0.2)) << i;
     test.Step(5);
   }
+}
+
+TEST(Goods, RowsWithoutAHeightAreStillRows) {
+  HeroesGame test;
+  ASSERT_TRUE(test.ComeHome());
+  constexpr const char* kPage = "res/cfg/configStore.cfg";
+  const Value page = base::ParseJson(test.ground.files.Read(kPage)->view());
+  for (const char* key : {"propH", "propSpaceH"}) Value(page["listConfig"]).Set(key, "?");
+  ASSERT_TRUE(test.ground.files.storage().Write(kPage, *base::WriteJson(page)));
+  test.game.SetState(core::STATE_SHOP);
+  test.Step(40);
+  EXPECT_TRUE(test.TapCell(0));
 }
 
 // Where nothing glides, a panel has gone before the finger is lifted.

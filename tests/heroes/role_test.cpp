@@ -86,6 +86,29 @@ TEST(Role, ASkillIsPaidWithTheSoulsOfWhatHeWears) {
   EXPECT_TRUE(test.Shows("arrow1"));
 }
 
+// On a server that gives it away.
+TEST(Role, WhatCostsNothingIsForgedAndLearntToo) {
+  HeroesGame test;
+  ASSERT_TRUE(test.ComeHome());
+  base::Value(test.Table("propsExCon")["dress0_0"]).Set("cost", base::Value::List());
+  base::Value(test.Table("roleCon")["role0"]["skillLevelUpCon"]["ssL"]["n0"])
+      .Set("need", base::Value::List());
+  std::set<std::string> asked;
+  test.http->onFetch = [&](const platform::net::Request& request) {
+    if (!request.form.empty()) asked.insert(request.form.front().second);
+  };
+  ASSERT_TRUE(test.Open(SfConfig::HEAD, core::STATE_ROLE));
+  for (const auto& [button, call] : {std::pair("btn_improve", "1304"), {"btnHelpJueji", "244"}}) {
+    ASSERT_TRUE(test.Tap(button)) << button;
+    test.Step(20);
+    ASSERT_TRUE(test.Tap("sureBtn")) << button;
+    EXPECT_TRUE(test.Until([&] { return asked.contains(call); }, 0.1)) << button;
+    test.Read();
+    test.Tap("cancelBtn");
+    test.Step(20);
+  }
+}
+
 // What he forges in the wardrobe makes him stronger for good, once he wears it.
 TEST(Role, WhatIsForgedInTheWardrobeIsPutOnForItsGain) {
   HeroesGame test({.newcomer = R"({"0":{"guideRemember":{"first":1}},

@@ -129,7 +129,7 @@ const struct {
           R"(1205 {"num":20,"uid":"7"})"},
          {R"({"type":"proxySendMsg","uid":"7","msg":"m","title":"t"})",
           R"(1206 {"toUid":"7","msg":"m","title":"t"})"},
-         {R"({"type":"proxyGetMsgProp","eid":5})", R"(1207 {"eid":5})"},
+         {R"({"type":"proxyGetMsgProp","eid":5000000000})", R"(1207 {"eid":5000000000})"},
          {R"({"type":"proxyDeleteMsg","eid":5})", R"(1203 {"pageNum":0,"pageIndex":70,"delID":5})"},
      }},
     {"chatroom",

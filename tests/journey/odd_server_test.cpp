@@ -9,10 +9,11 @@
 #include "device/screen/device_manager.h"
 #include "platform/draw2d/text/text_field.h"
 #include "tests/journey/players/road_player.h"
-#include "tests/journey/players/screens.h"
 #include "tests/journey/storm/odd_server.h"
 
 namespace {
+
+using base::Value;
 
 // Somebody with a name, who has won a chapter, and can pay for a guild.
 constexpr const char* kRecord = R"({
@@ -33,6 +34,21 @@ struct Guest : RoadPlayer {
         Pause(15);
       }
     }
+  }
+  // He strikes hard: not the fight counts here, but what comes over it.
+  bool WinBetweenPanels() {
+    const auto stage = program.fights.currentGame();
+    stage->hero()->attack = stage->hero()->attackOrg = 1000;
+    Beginner beginner(driver, program.fights.world, Beginner::Habit::StepsAside);
+    for (int frames = 0; frames < 30 * 300 && !stage->isOver(); ++frames) {
+      beginner.Act();
+      Pause(1);
+      if (!program.game.facade.hasBase()) continue;
+      beginner.Rest();
+      CloseAll();
+    }
+    beginner.Rest();
+    return stage->win;
   }
   // All that can be read, without the numbers: time goes by.
   std::set<std::string> Read() const {
@@ -86,6 +102,11 @@ std::map<std::string, std::set<std::string>> Walk(bool odd) {
   if (!guest.Await(isHome)) return seen;
   guest.Pause();
   guest.CloseAll();
+  const auto found = Value::Record(
+      {{"type", core::ConstGang::cmdTypeCreateGang}, {"name", "灯塔"}, {"pic", "1"}});
+  game.facade.DispatchEvent(core::ModuleConfige::gang, core::ConstGang::cmdGang, found);
+  guest.Pause();
+  guest.CloseAll();
   for (const Room& room : kRooms) {
     const auto look = [&](const std::string& name) {
       guest.Pause(90);
@@ -126,9 +147,7 @@ TEST(OddServer, LetsThePlayerFightHisWay) {
     guest.Pause();
     guest.CloseAll();
     ASSERT_TRUE(guest.Fight(stage)) << stage;
-    const auto hero = guest.program.fights.currentGame()->hero();
-    hero->attack = hero->attackOrg = 1000;  // not the fight counts here
-    ASSERT_TRUE(guest.Play()) << stage;
+    ASSERT_TRUE(guest.WinBetweenPanels()) << stage;
     ASSERT_TRUE(guest.GoHome()) << stage;
     EXPECT_GT(guest.Own("6.story.g0_i" + std::to_string(stage) + ".bastJudge").toInt(), 0) << stage;
   }

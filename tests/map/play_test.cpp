@@ -1,4 +1,5 @@
 // The map as a player has it: he taps, swipes, reads and goes.
+#include "base/codec/json.h"
 #include "tests/map/fixture.h"
 
 namespace {
@@ -220,6 +221,19 @@ TEST_F(LedTest, TheStageThatWasPointedAtOpens) {
   shown["clickCall"]({"main_battle"});
   ASSERT_TRUE(Await("Btn_war") && Tap("Btn_war"));
   EXPECT_EQ(fights.at(0).upload["in_id"].toText(), "1");
+}
+
+// The layout has no places for it.
+TEST_F(LedTest, AStageWithoutAPlaceIsFoundToo) {
+  constexpr const char* kLayout = "res/nomalRes/uicfg/worldMap.cfg";
+  const Value layout = base::ParseJson(ground.files.Read(kLayout)->view());
+  Value(layout["posArr"]).Remove("a0");
+  ASSERT_TRUE(ground.files.storage().Write(kLayout, *base::WriteJson(layout)));
+  ASSERT_TRUE(SignIn());
+  record().sltGroup = "group0";
+  record().sltInstance = "instance1";
+  Lead("main_battle");
+  EXPECT_TRUE(PointsAt("main_battle", "1-2"));
 }
 
 }  // namespace

@@ -68,6 +68,19 @@ TEST_F(SignIn, OfSeveralPlayersOfAnAccountTheLastOneComesBack) {
   }
 }
 
+TEST_F(SignIn, AServerWithoutHttpsIsToldApartFromASilentOne) {
+  const ReportedErrors errors;
+  WholeGame test;
+  test.http->onReply = [](const auto& request, platform::net::Response& response) {
+    if (request.address.find(protocol::kServerList) == std::string::npos) return;
+    ChangeReply(response, [](Value& list) { list.Set("getsession0", "http://far.example/in.php"); });
+  };
+  ASSERT_TRUE(test.Start());
+  Press(test, WholeGame::kQuickStart);
+  EXPECT_TRUE(Tells(test, "httpsErr"));
+  EXPECT_EQ(errors.texts.size(), 1u);
+}
+
 TEST_F(SignIn, AGuestComesBackAsTheSameGuest) {
   Temporary folder;
   std::string uid;

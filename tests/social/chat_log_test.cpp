@@ -174,10 +174,10 @@ TEST_F(ChatLog, ATappedLinkNamesSomebodyOrPlaysAVoice) {
     told += click.uid + "=" + click.nickName + " ";
   });
   record.playSound = [&](const std::string& id, const auto&) { told += "voice " + id + " "; };
-  for (const char* target : {"event:7|a|b", "event:7", "event:|a", "event:chatsoundPlay&x1", ""}) {
+  for (const char* target : {"event:7|a|b", "event:7", "event:|a", "event:chatsoundPlay&x1.2", ""}) {
     record.OnLink(target, {});
   }
-  EXPECT_EQ(told, "7=a|b 7= voice x1 ");
+  EXPECT_EQ(told, "7=a|b 7= voice x1.2 ");
 }
 
 // ---- What the player says

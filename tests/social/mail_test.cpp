@@ -186,6 +186,14 @@ TEST(Mail, AGiftThatWasSeenAndNotTakenIsMarked) {
   }
 }
 
+TEST(Mail, OpensWhereverItIsSent) {
+  SocialGame test;
+  ASSERT_TRUE(test.ComeHome());
+  test.game.facade.GetStateItem<core::MailState>().nowMsgIndex = 7;
+  test.game.SetState(core::STATE_MAIL);
+  EXPECT_TRUE(test.Until([&] { return test.Shows("mail_0"); }, 0.3));
+}
+
 TEST(Mail, AConversationIsReadAndAnswered) {
   std::int64_t now = 1'772'700'000'000;
   SocialGame test({.epochMs = [&] { return now; }});

@@ -36,6 +36,16 @@ bool IsOneOf(const Request (&requests)[N], int type) {
   return std::ranges::count(requests, Request(type)) > 0;
 }
 
+// As a list of which some entries are gone.
+Value WithGaps(const Value& list) {
+  Value odd = Value::Record();
+  for (std::size_t i = 0; i < list.size(); ++i) {
+    odd.Set(std::to_string(3 * i), "");
+    odd.Set(std::to_string(3 * i + 2), list[i]);
+  }
+  return odd;
+}
+
 // "path|value", of which the value may be a tree.
 Value OddUpdate(const Value& update) {
   const std::string text = update.toText();
@@ -49,7 +59,8 @@ void OddCall(int type, Value& reply) {
   if (IsOneOf(kTables, type)) return;
   Value updates = reply["update"];
   for (std::size_t i = 0; i < updates.size(); ++i) updates.Set(i, OddUpdate(updates[i]));
-  const Value result = Oddly(reply["returndata"]);
+  Value result = Oddly(reply["returndata"]);
+  if (Request(type) == Request::GET_NORMAL_PROP_FOR_SELL) result = WithGaps(result);
   result.size() == 0 && result.isContainer() ? reply.Remove("returndata")
                                              : reply.Set("returndata", result);
   if (reply["msg"].text() == "ok" && !IsOneOf(kSayOk, type)) reply.Remove("msg");
@@ -68,21 +79,14 @@ Value Oddly(const Value& tree) {
   }
   if (!tree.isContainer()) return tree;
   if (tree.size() == 0) return Value::List();
-  // Where each entry stands for itself, some are gone.
-  const bool hasGaps = tree.isList() && std::ranges::all_of(tree.items(), &Value::isRecord);
-  Value odd = tree.isList() && !hasGaps ? Value::List() : Value::Record();
-  int place = 0;
+  Value odd = tree.isList() ? Value::List() : Value::Record();
   for (const std::string& key : tree.keys()) {
     const Value part = Oddly(tree[key]);
-    if (!hasGaps) {
-      tree.isList() ? (void)odd.Push(part) : (void)odd.Set(key, part);
-      continue;
-    }
-    odd.Set(std::to_string(place), "");
-    odd.Set(std::to_string(place + 2), part);
-    place += 3;
+    tree.isList() ? odd.Push(part) : odd.Set(key, part);
   }
-  return odd;
+  // Where each entry stands for itself.
+  const bool isLoose = tree.isList() && std::ranges::all_of(tree.items(), &Value::isRecord);
+  return isLoose ? WithGaps(odd) : odd;
 }
 
 void AnswerOddly(const platform::net::Request& request, platform::net::Response& response) {
