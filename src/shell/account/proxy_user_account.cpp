@@ -27,7 +27,7 @@ void ProxyUserAccount::Fail(core::Text key, const std::string& told) {
 
 void ProxyUserAccount::Distrust(const std::string& address) {
   foundNoLine_ = true;
-  if (address.empty()) return Fail("lineErr");
+  if (!address.starts_with("http://")) return Fail("lineErr");  // it is none at all
   base::ReportError("sign-in", address + " gets no passwords: it needs https");
   Fail("httpsErr");
 }
