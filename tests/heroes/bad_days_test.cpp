@@ -62,7 +62,7 @@ TEST(Goods, ARewardWhoseAnswerIsLostIsTakenOnce) {
     test.TapCell(0);
     gold += rewards[i];
     EXPECT_TRUE(test.Until([&] { return test.Gold() == gold; }, 0.2)) << i;
-    test.Step(5);
+    test.Step(20);  // the list has moved, and rests
   }
 }
 

@@ -137,8 +137,13 @@ TEST(OddServer, ShowsAllThatAnHonestOneShows) {
 
 TEST(OddServer, LetsThePlayerFightHisWay) {
   Guest guest(true);
-  ASSERT_TRUE(guest.SignIn());
   core::GameManager& game = guest.program.game;
+  // Its panels come behind the loading screen, too.
+  int loading = 0;  // frames
+  guest.onFrame = [&] {
+    if (game.session.isLogin && game.pctShown() && ++loading % 10 == 0) game.Heartbeat();
+  };
+  ASSERT_TRUE(guest.SignIn());
   ASSERT_TRUE(guest.Await([&] { return game.facade.curState() == core::STATE_HOUSE; }));
   for (const int stage : {0, 1}) {
     guest.Pause();
@@ -151,6 +156,7 @@ TEST(OddServer, LetsThePlayerFightHisWay) {
     ASSERT_TRUE(guest.GoHome()) << stage;
     EXPECT_GT(guest.Own("6.story.g0_i" + std::to_string(stage) + ".bastJudge").toInt(), 0) << stage;
   }
+  EXPECT_GT(loading, 10);
 }
 
 }  // namespace
