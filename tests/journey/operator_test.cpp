@@ -34,7 +34,15 @@ TEST(Operators, TheirServerIsPlayedOnFromTheListToAWonFight) {
   player.Pause(90);
   ASSERT_TRUE(player.Tap("Btn_war"));
   ASSERT_TRUE(player.AwaitFight());
+  bool isLost = false;  // the first answer to the result
+  player.http->onReply = [&](const auto& request, platform::net::Response& response) {
+    const std::pair<std::string, std::string> result("type", "44445");
+    if (isLost || std::ranges::find(request.form, result) == request.form.end()) return;
+    isLost = true;
+    response.ok = false;
+  };
   EXPECT_TRUE(player.Play());
+  ASSERT_TRUE(player.Tap("btn_y")) << "he may ask again";
   ASSERT_TRUE(player.GoHome());
   EXPECT_EQ(player.Own("0.gameMoney").toNumber(), gold + 100);
   EXPECT_EQ(player.Own("7.war.now_i").toInt(), 0);

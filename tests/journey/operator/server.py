@@ -326,8 +326,11 @@ class Game:
         proof = md5(player.get("7.war.now_s_rand", "") + str(report.get("ctime")))
         if report.get("now_s_rand_md5") != proof or not ticket:
             raise Refusal("这场战斗的结果无效。")
-        if "answer" not in ticket:  # else he asks again: the first answer was lost
+        if "answer" in ticket:  # it was lost on its way, and its updates with it
+            player.updates |= ticket["updates"]
+        else:
             ticket["answer"] = self.reward(player, ticket["ask"], report)
+            ticket["updates"] = player.updates
         return ticket["answer"]
 
     def reward(self, player, ask, report):
