@@ -1,5 +1,6 @@
-// A server that is right, and as odd as it may be: the player sees all that an honest one shows him,
-// and nobody is locked out.
+// A server that is right, and as odd as it may be: the player sees all that an honest one shows
+// him, and nobody is locked out.
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <set>
@@ -102,8 +103,8 @@ std::map<std::string, std::set<std::string>> Walk(bool odd) {
   if (!guest.Await(isHome)) return seen;
   guest.Pause();
   guest.CloseAll();
-  const auto found = Value::Record(
-      {{"type", core::ConstGang::cmdTypeCreateGang}, {"name", "灯塔"}, {"pic", "1"}});
+  const auto found =
+      Value::Record({{"type", core::ConstGang::cmdTypeCreateGang}, {"name", "灯塔"}, {"pic", "1"}});
   game.facade.DispatchEvent(core::ModuleConfige::gang, core::ConstGang::cmdGang, found);
   guest.Pause();
   guest.CloseAll();
@@ -135,7 +136,7 @@ TEST(OddServer, ShowsAllThatAnHonestOneShows) {
   }
 }
 
-TEST(OddServer, LetsThePlayerFightHisWay) {
+TEST(OddServer, LetsThePlayerFightHisWayThroughTheStory) {
   Guest guest(true);
   core::GameManager& game = guest.program.game;
   // Its panels come behind the loading screen, too.
@@ -145,7 +146,8 @@ TEST(OddServer, LetsThePlayerFightHisWay) {
   };
   ASSERT_TRUE(guest.SignIn());
   ASSERT_TRUE(guest.Await([&] { return game.facade.curState() == core::STATE_HOUSE; }));
-  for (const int stage : {0, 1}) {
+  constexpr int kStages = 6, kOfAChapter = 3;
+  for (int stage = 0; stage < kStages; ++stage) {
     guest.Pause();
     guest.CloseAll();
     game.SetState(core::STATE_MAP);
@@ -154,7 +156,9 @@ TEST(OddServer, LetsThePlayerFightHisWay) {
     ASSERT_TRUE(guest.Fight(stage)) << stage;
     ASSERT_TRUE(guest.WinBetweenPanels()) << stage;
     ASSERT_TRUE(guest.GoHome()) << stage;
-    EXPECT_GT(guest.Own("6.story.g0_i" + std::to_string(stage) + ".bastJudge").toInt(), 0) << stage;
+    const std::string record =
+        fmt::format("6.story.g{}_i{}.bastJudge", stage / kOfAChapter, stage % kOfAChapter);
+    EXPECT_GT(guest.Own(record).toInt(), 0) << stage;
   }
   EXPECT_GT(loading, 10);
 }

@@ -25,11 +25,13 @@ constexpr const char* kGreeting = R"(crateUI|{"moduleName": "greeting",
 // Tables are written by hand, and stay so.
 constexpr Request kTables[] = {Request::GETINFO_CFG, Request::GET_ALLCFGVER};
 // These are good only with an "ok".
-constexpr Request kSayOk[] = {
-    Request::FIGHT_TICKET, Request::FIGHT_RESULT,    Request::VOICE_FEE,     Request::GUILD_CREATE,
-    Request::GUILD_APPLY,  Request::GUILD_APPOINT,   Request::GUILD_DISSOLVE, Request::GUILD_EXPEL,
-    Request::GUILD_EDIT,   Request::GUILD_SEIZE,     Request::GUILD_WELFARE, Request::GUILD_ACTION,
-    Request::GUILD_LEAVE,  Request::GUILD_ANSWER_APPLICATION};
+constexpr Request kSayOk[] = {Request::FIGHT_TICKET,   Request::FIGHT_RESULT,
+                              Request::VOICE_FEE,      Request::GUILD_CREATE,
+                              Request::GUILD_APPLY,    Request::GUILD_APPOINT,
+                              Request::GUILD_DISSOLVE, Request::GUILD_EXPEL,
+                              Request::GUILD_EDIT,     Request::GUILD_SEIZE,
+                              Request::GUILD_WELFARE,  Request::GUILD_ACTION,
+                              Request::GUILD_LEAVE,    Request::GUILD_ANSWER_APPLICATION};
 
 template <std::size_t N>
 bool IsOneOf(const Request (&requests)[N], int type) {
@@ -94,7 +96,8 @@ void AnswerOddly(const platform::net::Request& request, platform::net::Response&
   const bool isSignIn = request.address.find("getsession") != std::string::npos;
   if (!response.ok || (!isCall && !isSignIn)) return;
   ChangeReply(response, [&](Value& reply) {
-    isCall ? OddCall(Value(request.form.front().second).toInt(), reply) : (void)(reply = Oddly(reply));
+    isCall ? OddCall(Value(request.form.front().second).toInt(), reply)
+           : (void)(reply = Oddly(reply));
   });
 }
 

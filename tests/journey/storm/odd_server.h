@@ -1,7 +1,7 @@
 // odd_server.h
 // The habits of a server that is right, and as odd as it may be: numbers are texts and texts are
-// numbers, lists have gaps, a record without anything in it is "[]" and a result without anything is
-// left out, a success is not worth a word, and each heartbeat brings a panel.
+// numbers, lists have gaps, a record without anything in it is "[]" and a result without anything
+// is left out, a success is not worth a word, and each heartbeat brings a panel.
 //
 //   player.http->onReply = storm::AnswerOddly;
 #pragma once
