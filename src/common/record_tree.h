@@ -45,8 +45,7 @@ inline int PartsOf(const Value& parts, const Value& told) {
 inline Value Listed(const Value& list) {
   Value all = Value::List();
   for (const Value& item : list.items()) {
-    const bool isEmpty = item.isNothing() || ((item.isText() || item.isContainer()) && !item.size());
-    if (!isEmpty) all.Push(item);
+    if (item.isNumber() || item.size() > 0) all.Push(item);
   }
   return all;
 }

@@ -73,7 +73,7 @@ TEST_F(SignIn, AServerWithoutHttpsIsToldApartFromASilentOne) {
   WholeGame test;
   test.http->onReply = [](const auto& request, platform::net::Response& response) {
     if (request.address.find(protocol::kServerList) == std::string::npos) return;
-    ChangeReply(response, [](Value& list) { list.Set("getsession0", "http://far.example/in.php"); });
+    ChangeReply(response, [](Value& list) { list.Set("getsession0", "http://far.test/in.php"); });
   };
   ASSERT_TRUE(test.Start());
   Press(test, WholeGame::kQuickStart);

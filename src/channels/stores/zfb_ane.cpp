@@ -10,7 +10,8 @@ void ZfbAne::pay(const Value& payObject) {
   if (payObject["isClient"].toBool()) return Store::pay(payObject);
   const std::string page = SafeAddress(config()["buyURL"].text(), payObject["domainURL"].text());
   if (page.empty()) return Report(ANE_PAY_FAIL);
-  game.RunWebSystem(page + (page.find('?') == page.npos ? '?' : '&') + QueryOf(OrderFields(payObject)));
+  const char joint = page.find('?') == page.npos ? '?' : '&';
+  game.RunWebSystem(page + joint + QueryOf(OrderFields(payObject)));
 }
 
 void ZfbAne::Buy(const Value& item, const std::string& orderId) {

@@ -114,8 +114,7 @@ void CornerButtons::refreshCornerIcon(std::string_view key, int num) {
 
 // Letters that wait, and the tutorial, show a button without the menu.
 void CornerButtons::Keep(Item& item) {
-  const bool keeps =
-      item.config->key == pointedAt_ || (item.count && item.badge->visible());
+  const bool keeps = item.config->key == pointedAt_ || (item.count && item.badge->visible());
   if (item.isKeep == keeps) return;
   item.isKeep = keeps;
   if (isOpen()) return;
