@@ -124,7 +124,8 @@ void BuyItem(Call& call) {
   const Goods money = protocol::MoneyOf(item["buyMoney"].toInt());
   Buy(call.player, Value::List({Amount(money, count * item["buyPrice"].toInt())}));
   Give(call.world, call.player, "", Amount(Goods::Item, count, id), Value::Record());
-  call.Tell(fmt::format("{}买好了，{}个都在背包里。", item["name"].textOr(""), count));
+  const std::string all = count > 1 ? fmt::format("{}个都", count) : "已经";
+  call.Tell(fmt::format("{}买好了，{}在背包里。", item["name"].textOr(""), all));
 }
 
 }  // namespace localserver

@@ -4,16 +4,21 @@
 
 namespace localserver {
 
-// The content has one description for all topics, with a general text in it.
+// One description for all topics: most are a text for its bubble, and some have items of their own
+// with what their buttons do. Who asks for an unknown one reads the general text.
 void HelpPanel(Call& call) {
   const auto file = call.world.content.Read("res/cfg/help.cfg");
   base::Value panel = file ? base::ParseJson(file->view()) : base::Value();
   if (!panel.isRecord()) throw Refusal("帮助正在修改，请稍后再看。");
   const base::Value topic = panel["topics"][call.payload["ct"].toText()];
-  for (base::Value item : panel["childConfig"].items()) {
+  const bool hasItems = topic.isRecord();
+  base::Value items = panel["childConfig"];
+  for (base::Value item : (hasItems ? topic["childConfig"] : panel["textConfig"]).items()) {
     if (item["key"].text() == "info" && !topic.isNothing()) item.Set("text", topic);
+    items.Push(item);
   }
-  panel.Remove("topics");
+  if (hasItems) panel.Set("doAction", topic["doAction"]);
+  for (const char* key : {"topics", "textConfig"}) panel.Remove(key);
   panel.Set("moduleName", call.payload["moduleName"].textOr("help"));
   call.Act("crateUI|" + base::WriteJson(panel).value());
 }

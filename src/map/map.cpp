@@ -111,13 +111,23 @@ void Map::ShowStory() {
   const common::StagePlace next = nextStage();
   common::StagePlace start = named().value_or(next);
   if (!ShowsChapters()) return OpenStage(Selection::Of(start));
+  const std::string purpose = std::exchange(sMap().purpose, "");
   const auto kept = cookie_.find(game.session.uid);
-  if (kept != cookie_.end()) start = kept->second;
+  if (purpose == "sweep") {
+    start = lastWon();
+  } else if (purpose.empty() && kept != cookie_.end()) {
+    start = kept->second;
+  }
   worldMapUI_->Open(start.group == next.group ? next : start);
 }
 
 common::StagePlace Map::nextStage() const {
   return common::getNextLevel(data_.mapCfg, game.player.progress.ticket());
+}
+
+common::StagePlace Map::lastWon() const {
+  const Value& ticket = game.player.progress.ticket();
+  return {ticket["now_g"].toInt(), ticket["now_i"].toInt()};
 }
 
 std::optional<common::StagePlace> Map::named() {

@@ -42,6 +42,7 @@ class Map : public core::BaseUi {
   void worldMapCom();
   void TurnTo(common::StagePlace stage);
   common::StagePlace nextStage() const;
+  common::StagePlace lastWon() const;
   std::optional<common::StagePlace> named();  // the stage that the state's record names
   void Clear();
 

@@ -36,7 +36,7 @@ TEST_F(Interruptions, AFallenHeroStandsUpForCoinsAndThenForDiamonds) {
   ASSERT_TRUE(Fall());
   Save("revive_diamonds");
   EXPECT_FALSE(Shows("num"));
-  EXPECT_TRUE(Shows("20"));
+  EXPECT_TRUE(Shows("20") && Shows("20钻石，即刻满血继续战斗！"));
   ASSERT_TRUE(Tap("sure"));
   EXPECT_EQ(asked.size(), 2u);
 

@@ -1,6 +1,7 @@
 // Activities, rankings and achievements, as a player finds them.
 #include "base/codec/json.h"
 #include "base/text/text.h"
+#include "base/time/dates.h"
 #include "localserver/world.h"
 #include "map/lists/achieve_inf_ui.h"
 #include "map/lists/activity_card.h"
@@ -79,6 +80,20 @@ TEST_F(ListedTest, WhoIsListedTakesTheGiftOnce) {
   ASSERT_TRUE(Until([&] { return Own("0.userMoney").toNumber() == diamonds + 30; }, 0.2));
   Step(5);
   EXPECT_FALSE(Shows("Btn_present"));
+}
+
+// On a working day the panel says when, where the fight's button stands else.
+TEST_F(MapTest, AClosedActivitySaysWhenItOpens) {
+  ASSERT_TRUE(SignIn());
+  game.clock.SetTimestamp(base::ParseServerTime("2026-12-23 12:00:00"));
+  record().type = 1;
+  record().sltActivityInstance = "instance2";
+  game.SetState(core::STATE_MAP);
+  ASSERT_TRUE(Await("fbSp"));
+  driver.Tap(where.Is("instance2").value());
+  ASSERT_TRUE(Await("周六和周日再来吧。"));
+  Save("closed");
+  EXPECT_FALSE(Shows("Btn_war"));
 }
 
 // Whoever wants to see others shows himself, too: once he has a name the list opens.

@@ -89,6 +89,8 @@ TEST_F(WinnerTest, AWonStageIsSweptAndThenRests) {
 TEST_F(WinnerTest, AChapterGivesItsGiftsOneAfterTheOther) {
   ASSERT_TRUE(SignIn() && GoBack());
   const double diamonds = Own("0.userMoney").toNumber();
+  Save("chest_ready");
+  EXPECT_TRUE(Shows("giftGlow"));
   ASSERT_TRUE(Tap("Btn_present"));
   ASSERT_TRUE(Until([&] { return Own("0.userMoney").toNumber() == diamonds + 20; }, 0.2));
   EXPECT_EQ(Read(), "打开箱子：20颗钻石！");
@@ -96,6 +98,7 @@ TEST_F(WinnerTest, AChapterGivesItsGiftsOneAfterTheOther) {
   EXPECT_EQ(Read(), text("notAllS"));
   game.facade.DispatchEvent(core::ModuleConfige::shell, core::ConstShell::cmdData, Value::Record());
   EXPECT_TRUE(Shows("Btn_present")) << "the second one still waits";
+  EXPECT_FALSE(Shows("giftGlow"));
 }
 
 TEST_F(WinnerTest, TheRankingKnowsThePlayer) {
@@ -138,6 +141,17 @@ TEST_F(WinnerTest, ANamedChapterIsNotTheOnlyOne) {
   Swipe({1000, 320}, {200, 320});
   Step(60);
   EXPECT_TRUE(InSight("2-1"));
+}
+
+// A mission that sends him here shows where it can be done, wherever he has leafed to.
+TEST_F(WinnerTest, WhoComesForSomethingFindsItsChapter) {
+  ASSERT_TRUE(SignIn() && GoBack());
+  const std::pair<const char*, const char*> cases[] = {{"fight", "2-1"}, {"sweep", "1-1"}};
+  for (const auto& [purpose, stage] : cases) {
+    game.SetState(core::STATE_HOUSE);
+    game.SetState(core::STATE_MAP, Value::Record({{"purpose", purpose}}));
+    EXPECT_TRUE(UntilStill([&] { return InSight(stage); })) << purpose;
+  }
 }
 
 // ---- Led by the tutorial

@@ -68,6 +68,14 @@ TEST_F(Help, OpensAndClosesAgainAndAgain) {
   EXPECT_FALSE(game.facade.hasBase());
 }
 
+TEST_F(Help, ATopicMayHaveAButtonThatLeadsOn) {
+  Ask(109);
+  const ui::Rect button = maker.GetItemArea("help", "stronger", -1, true);
+  driver.Tap({button.center().x, button.center().y});
+  EXPECT_EQ(maker.GetModuleState("help"), 0);
+  EXPECT_EQ(game.facade.curState(), core::STATE_ROLE);
+}
+
 TEST_F(Help, SurvivesABadServer) {
   using enum LocalServer::Failure;
   int messages = 0;

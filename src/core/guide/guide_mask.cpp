@@ -65,6 +65,8 @@ void GuideMask::Build() {
       base::MakeRef<Quad>(layers_.classic->width(), layers_.classic->height(), 0x000000);
   shade->SetAlpha(0.5);
   maskSp_->Add(shade);
+  rings_ = base::MakeRef<platform::draw2d::Shape>();
+  maskSp_->Add(rings_);
   drawSp_ = base::MakeRef<platform::draw2d::Shape>();
   drawSp_->SetBlend(platform::draw2d::Blend::Erase);
   maskSp_->Add(drawSp_);
@@ -81,13 +83,20 @@ void GuideMask::Hide() {
   arrow_->HideArrow();
   if (maskSp_) maskSp_->Dispose();
   maskSp_ = {};
-  drawSp_ = {};
+  rings_ = drawSp_ = {};
   targets_ = {};
   callBack_ = {};
 }
 
-// An ellipse goes through the corners of its target.
+// An ellipse goes through the corners of its target, and has two rings.
 void GuideMask::DrawHoles() {
+  constexpr double kMore = (std::numbers::sqrt2 - 1) / 2;
+  constexpr struct {
+    double wide;
+    std::uint32_t colour;
+    double alpha;
+  } kRings[] = {{14, 0xFFB545, 0.55}, {6, 0xFFF3DC, 1}};
+  rings_->Clear();
   drawSp_->Clear();
   arrow_->HideArrow();
   drawSp_->BeginFill(0xFFFFFF);
@@ -97,9 +106,14 @@ void GuideMask::DrawHoles() {
     if (target["type"].toInt() == 0) {
       drawSp_->Box(*area);
     } else {
-      const double more = (std::numbers::sqrt2 - 1) / 2;
-      drawSp_->Ellipse({area->x - more * area->width, area->y - more * area->height,
-                        std::numbers::sqrt2 * area->width, std::numbers::sqrt2 * area->height});
+      const Rect hole{area->x - kMore * area->width, area->y - kMore * area->height,
+                      std::numbers::sqrt2 * area->width, std::numbers::sqrt2 * area->height};
+      for (const auto& [wide, colour, alpha] : kRings) {
+        rings_->BeginFill(colour, alpha)
+            .Ellipse({hole.x - wide, hole.y - wide, hole.width + 2 * wide, hole.height + 2 * wide})
+            .EndFill();
+      }
+      drawSp_->Ellipse(hole);
     }
     arrow_->ShowArrow(*area, *ctn_, {layers_.classic->width(), layers_.classic->height()},
                       target["evtType"].toInt());

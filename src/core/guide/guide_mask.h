@@ -35,6 +35,7 @@ class GuideMask : public base::Counted {
   const base::Ref<platform::draw2d::Container> ctn_;
   const base::Ref<GuideArrow> arrow_;
   base::Ref<platform::draw2d::Container> maskSp_;  // none: hidden
+  base::Ref<platform::draw2d::Shape> rings_;       // round the round holes
   base::Ref<platform::draw2d::Shape> drawSp_;      // the holes
   base::Scope touches_;                            // while it is shown
 

@@ -64,7 +64,8 @@ const base::PropertyTable& StateMap::Properties() {
           .Value<&StateMap::instanceCfg>("instanceCfg")
           .Value<&StateMap::resListCfg>("resListCfg")
           .Value<&StateMap::closeOpen>("closeOpen")
-          .Whole<&StateMap::goWhere>("goWhere");
+          .Whole<&StateMap::goWhere>("goWhere")
+          .Text<&StateMap::purpose>("purpose");
   return table;
 }
 

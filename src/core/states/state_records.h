@@ -67,6 +67,9 @@ struct Map {
   std::string sltActivityInstance;
   base::Value instanceCfg = nullptr, resListCfg = nullptr;  // of the stage that was handed in
   int goWhere = 0;  // 0 the chapters; else the chosen stage, 2 its fight at once
+  // What he comes for opens the chapter in which he can do it, once: "fight" the next stage's,
+  // "sweep" the last one won. "": where he was last.
+  std::string purpose;
 };
 struct Shop {
   int type = 0;  // the tab

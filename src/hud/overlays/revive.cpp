@@ -93,7 +93,10 @@ void Revive::Offer() {
   show({"relifeTip"}, terms_.isFree);
   Set("num", "text", std::to_string(propNum_));
   Set("cost", "text", std::to_string(diamonds.value_or(0)));
-  Set("info", "text", fmt::format("{}复活币，即刻满血继续战斗！", coins));
+  const bool costsDiamonds = !hasCoins && diamonds;
+  Set("info", "text",
+      fmt::format("{}{}，即刻满血继续战斗！", costsDiamonds ? *diamonds : coins,
+                  costsDiamonds ? "钻石" : "复活币"));
   Set("time", "text", std::to_string(timeNum_));
   if (!hasCoins) {
     constexpr int kAbovePrice = 355;

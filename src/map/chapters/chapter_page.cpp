@@ -17,10 +17,12 @@ void ChapterPage::Furnish() {
   AddItem(shine_, "shine", {1012, 293}, "shineContain");
   guide_ = MakeRef<shine>(maker_, shine::GUIDE);
   AddItem(guide_, "Guide", {952, 293}, "shineContain");
+  giftShine_ = MakeRef<shine>(maker_, shine::GIFT);
+  AddItem(giftShine_, "giftGlow", {}, "giftShine");
   player_ = MakeRef<imageIcon>(maker_, imageIcon::PLAYER);
   player_->SetScale(0.5);
   AddItem(player_, "player", {}, "playerContain", true);
-  SetShown({"shine", "Guide", "player"}, false);
+  SetShown({"shine", "Guide", "giftGlow", "player"}, false);
   frames_ = window()->Listen(platform::draw2d::event::kFrame, {this, &ChapterPage::OnFrame});
 }
 
@@ -28,7 +30,7 @@ void ChapterPage::Release() {
   Stop();
   frames_.Cancel();
   Clear();
-  shine_ = guide_ = {};
+  shine_ = guide_ = giftShine_ = {};
   player_ = {};
 }
 
@@ -45,7 +47,7 @@ void ChapterPage::AddItem(const Ref<Node>& node, Text item, Point place, Text ch
 void ChapterPage::OnFrame(base::Event&) {
   const double now = maker_.game.ground.app.time.clock.now();
   for (const auto& node : nodes_) node->Move(now);
-  for (const auto& mark : {shine_.get(), guide_.get()}) {
+  for (const auto& mark : {shine_.get(), guide_.get(), giftShine_.get()}) {
     if (mark->visible()) mark->Move(now);
   }
 }
@@ -91,6 +93,17 @@ void ChapterPage::ShowTitle(const Ref<Texture>& picture) {
           {double(int(kTitleWide - title->width()) >> 1),
            double(int(kTitleTall - title->height()) >> 1)},
           "title");
+}
+
+void ChapterPage::ShowGift(Gift gift) {
+  const bool ready = gift == Gift::Ready;
+  SetShown({"Btn_present", "gift"}, gift != Gift::None);
+  SetShown({"sWord"}, ready || gift == Gift::Half);
+  SetShown({"giftGlow"}, ready);
+  if (gift == Gift::None) return;
+  constexpr const char* kChests[] = {"", "gift_wait", "gift_ready", "gift_96"};
+  Set("gift", {{"className", kChests[int(gift)]}});
+  Set("sWord", {{"className", ready ? "ready_80" : "taken_80"}});
 }
 
 void ChapterPage::Clear() {

@@ -34,6 +34,8 @@ class ChapterPage : public base::Counted {
   void ShowMap(const Ref<Texture>& picture, const std::vector<Stage>& stages, double alpha,
                bool fadeIn);
   void ShowTitle(const Ref<Texture>& picture);
+  enum class Gift { None, Locked, Ready, Half };  // half: the first of two is taken
+  void ShowGift(Gift gift);
   void Clear();
 
   void Set(Text item, ui::Panel::Changes changes) { panel_.Set(item, changes); }
@@ -64,7 +66,7 @@ class ChapterPage : public base::Counted {
   ui::Panel& panel_;
   Ref<Container> mapSp_;
   std::vector<Ref<newNumRec>> nodes_;
-  Ref<shine> shine_, guide_;
+  Ref<shine> shine_, guide_, giftShine_;
   Ref<imageIcon> player_;
   Ref<platform::draw2d::Tween> way_;
   base::Handle<> frames_, fade_;

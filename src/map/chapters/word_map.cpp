@@ -105,16 +105,21 @@ void wordMap::ShowWays(ChapterPage& page) {
                      {"noResetBase", true}});
 }
 
-// The gift waits until the last stage can be entered, and goes with the last reward.
+// It comes when the last stage can be entered, shines while it can be opened, and goes with the last
+// reward.
 void wordMap::ShowGift(ChapterPage& page) {
   const Value& story = data_.player.progress.story();
   const auto flag = [&](const char* name) {
     return story[fmt::format("g{}{}", page.chapter, name)].toInt() == 1;
   };
   const int last = common::StageCount(data_.mapCfg, page.chapter) - 1;
-  const bool waits = story.isRecord() && !flag("s") && !data_.isLocked({page.chapter, last});
-  page.SetShown({"Btn_present", "gift"}, waits);
-  page.SetShown({"sWord"}, waits && flag("tgs"));
+  const bool shows = story.isRecord() && !flag("s") && !data_.isLocked({page.chapter, last});
+  using enum ChapterPage::Gift;
+  if (!shows) return page.ShowGift(None);
+  const bool half = flag("tgs");
+  const bool ready = half ? common::SJudge(data_.mapCfg, story, page.chapter)
+                          : common::PassJudge(data_.mapCfg, story, page.chapter);
+  page.ShowGift(ready ? Ready : half ? Half : Locked);
 }
 
 void wordMap::refreshGift() {

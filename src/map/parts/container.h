@@ -15,6 +15,8 @@ class container : public Container {
 
   container(ui::SLUIMaker& maker, Text title);
   void setBackH(double height);
+  // A line of small type below what ends at `y`; the block ends with it.
+  void EndWith(const std::string& line, double y);
   double backH() const { return back_->height(); }
 
  private:

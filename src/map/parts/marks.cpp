@@ -14,7 +14,7 @@ namespace {
 constexpr double kHalfWay = 12 * 30;  // ms from one end to the other
 constexpr const char* kBacks[] = {"blueBtn", "greenBtn", "grayBtn"};
 constexpr const char* kTypes[] = {nullptr, "interest", "bossSkull"};
-constexpr const char* kShines[] = {"guangYY", "lightYE", "arrow_le"};
+constexpr const char* kShines[] = {"guangYY", "lightYE", "arrow_le", "gift_shine"};
 
 // To and fro between 0 and 1.
 double Wave(double ms, double halfWay = kHalfWay) {
@@ -72,6 +72,7 @@ shine::shine(ui::SLUIMaker& maker, Kind kind)
     picture_->SetScaleY(0.5);
     picture_->SetRotation(-0.2 * std::numbers::pi);
   }
+  if (kind_ == GIFT) picture_->SetScale(0.78);
   // The middle of what it shows, however it is turned.
   const Rect area = picture_->Bounds();
   picture_->SetPosition(-area.center().x, -area.center().y);
@@ -80,9 +81,11 @@ shine::shine(ui::SLUIMaker& maker, Kind kind)
 }
 
 void shine::Move(double ms) {
-  constexpr double kFaintest = 0.4, kBob = 30;
+  constexpr double kFaintest = 0.4, kBob = 30, kTurn = 12000;  // ms, once round
   if (kind_ == GUIDE) {
     picture_->SetX(from_ + kBob * Wave(ms, kBob / 3 * 30));
+  } else if (kind_ == GIFT) {
+    SetDegrees(360 * std::fmod(ms / kTurn, 1));
   } else {
     picture_->SetAlpha(1 - (1 - kFaintest) * Wave(ms));
   }

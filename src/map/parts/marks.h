@@ -21,10 +21,10 @@ class newNumRec : public Container {
   Ref<Node> glow_;
 };
 
-// Pulses at the edge, or bobs to and fro.
+// Pulses at the edge, bobs to and fro, or turns slowly behind a gift.
 class shine : public Container {
  public:
-  enum Kind { ARROW, LEVEL, GUIDE };
+  enum Kind { ARROW, LEVEL, GUIDE, GIFT };
 
   explicit shine(ui::SLUIMaker& maker, Kind kind = ARROW);
   void Move(double ms);

@@ -32,7 +32,8 @@ Ref<container> BuffChoice::Build(const Value& record) {
   if (buffs_.empty()) return {};
   section_ = MakeRef<container>(maker, container::BUFF);
   for (const Buff& buff : buffs_) section_->Add(buff.icon);
-  section_->setBackH(buffs_.back().icon->y() + buffs_.back().icon->frame().height + 10);
+  const auto& last = buffs_.back().icon;
+  section_->EndWith(data_.text("holdToRead"), last->y() + last->frame().height + 10);
   bubble_ = Bubble::Make(panel_, kBubble, false);
   return section_;
 }

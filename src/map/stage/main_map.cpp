@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "base/text/text.h"
+#include "common/time/time_windows.h"
 #include "core/ground.h"
 #include "platform/app/application.h"
 
@@ -98,6 +99,7 @@ void mainMap::ShowStory() {
   const bool locked = data_.isLocked(stage_.place());
   sweep_->Show(stage_, locked);
   SetShown({"child_scroll_fb", "line", "fbTimeTF"}, false);
+  SetShown({"closed"}, false);
   SetShown({"help"}, !locked && record_["joinStr"].toBool());
   SetShown({"lock"}, locked);
   SetShown({"child_scroll", "content", "btn_f"}, !locked);
@@ -121,7 +123,12 @@ void mainMap::ShowOther() {
   SetShown({"child_scroll"}, !limited);
   SetShown({"help"}, record_["joinStr"].toBool());
   SetShown({"lock"}, false);
-  SetShown({"content", "btn_f"}, true);
+  const bool closed =
+      stage_.group == MapData::kActivity && !common::InTimeArr(data_.now(), record_["joinTime"]);
+  SetShown({"content"}, true);
+  SetShown({"btn_f"}, !closed);
+  SetShown({"closed"}, closed);
+  Set("closedText", {{"text", record_["jointTimeIntr"].textOr("")}});
   Set("btn_f", {{"x", kAlone}});
   ShowContent();
 }

@@ -92,10 +92,7 @@ GoodsIcons RewardsOf(ui::SLUIMaker& maker, const MapData& data, const Value& sta
     }
   }
   Fill(maker, goods, container::AWARD, {140, 90});
-  if (!goods.section) return goods;
-  const double y = BelowIcons(goods);
-  goods.section->Add(Line({140, y - 8, 460, 26}, data.text("maybeGet"), 20, kBrown));
-  goods.section->setBackH(y + 30);
+  if (goods.section) goods.section->EndWith(data.text("maybeGet"), BelowIcons(goods));
   return goods;
 }
 
