@@ -55,6 +55,20 @@ TEST(Goods, ARichPlayerIsRichInEveryRoom) {
   ASSERT_TRUE(test.Tap("button_0"));
   ASSERT_TRUE(test.Until([&] { return test.Shows("999999999600"); }, 0.2));
   EXPECT_EQ(test.Own("0.gameMoney").toInt64(), 999'999'999'600);
+
+  // A price of many signs stays on its button.
+  test.Read();
+  ASSERT_TRUE(test.TapCell(2));
+  test.Step(20);
+  const auto add = test.where.Is("btn_jia").value();
+  test.driver.Press(add);
+  test.Step(150);
+  test.Save("dear");
+  test.driver.Release(add);
+  const auto areaOf = [&](const char* key) { return test.driver.Find(key).back().area; };
+  const auto face = areaOf("button_0"), price = areaOf("price_0");
+  EXPECT_GT(price.x, face.x + 10);
+  EXPECT_LT(price.x + price.width, face.x + face.width - 10);
 }
 
 TEST(Goods, NothingIsThrownAwayByOneTap) {

@@ -27,7 +27,9 @@ TEST(Missions, PayAndLeadToTheirScreens) {
   test.TapCell(0);
   ASSERT_TRUE(test.Until([&] { return test.Gold() == gold + 80; }, 0.2));
   test.Step(5);
+  test.Save("mission_taken");
   EXPECT_TRUE(test.Shows("1/3")) << "a reward counts for another mission";
+  test.Step(15);  // a list that has just moved waits
   test.TapCell(0);
   EXPECT_TRUE(test.Until([&] { return test.game.facade.curState() == core::STATE_MAP; }, 0.2));
 }

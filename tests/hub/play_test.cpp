@@ -141,6 +141,22 @@ TEST(Hub, TheTutorialPointsAtACardThatIsInFront) {
   EXPECT_GT(card["height"].toNumber(), 100);
 }
 
+// They sink back when nobody uses them, but not from below a guide's arrow.
+TEST(Hub, TheCardsStayBrightWhileAGuidePoints) {
+  HubGame test({.newcomer = HubGame::kTwoHeroes});
+  ASSERT_TRUE(test.ComeHome());
+  bool isLed = true;
+  test.game.slots.guide.isShown = [&] { return isLed; };
+  const auto top = [&] { return HubButton(test.game, kFrontCard)->y; };
+  test.SwipeCards();
+  test.Step(60);
+  const double bright = top();
+  test.Step(400);
+  EXPECT_EQ(top(), bright);
+  isLed = false;
+  EXPECT_TRUE(test.Until([&] { return top() > bright + 5; }, 0.2));
+}
+
 TEST(Hub, WhoLeftHisFirstLessonIsToldOnceWhereAllAre) {
   HubGame test({.newcomer = R"({"0":{"guideRemember":{"first":1,"guideLeft":1}}})"});
   ASSERT_TRUE(test.ComeHome());
@@ -332,7 +348,8 @@ TEST(Hub, StaminaComesBackAndIsBought) {
     test.TapButton(key);
     test.Step(15);
     EXPECT_FALSE(test.Shows("59/60")) << key;
-    EXPECT_TRUE(test.Stands() && test.message().empty() && test.Hero() == hero) << key;
+    const bool isTouched = test.Clip().starts_with("touch");
+    EXPECT_TRUE(!isTouched && test.message().empty() && test.Hero() == hero) << key;
   }
   test.TapButton(SfConfig::LIFE);
   test.Step(15);

@@ -57,7 +57,9 @@ TEST_F(ItemTest, WhatAClothingGivesForGoodComesOnce) {
   const int atk = Record("1")["roles"]["role0"]["atk"].toInt();
   EXPECT_EQ(Call(1302, R"({"id":"fas2","num":1})")["msg"].text(), "ok");
   EXPECT_EQ(Call(1302, R"({"id":"fas2","num":1})")["msg"].text(), "err") << "he has it";
-  // Forged in the wardrobe, it gives nothing yet.
+  // He has it on at once. Hung up again and forged there, it gives nothing yet.
+  EXPECT_EQ(Record("1")["roles"]["role0"]["dress"]["dress0"]["id"].text(), "fas2");
+  EXPECT_EQ(Call(1303, R"({"roleid":"role0","propsid":"f1"})")["msg"].text(), "ok");
   EXPECT_EQ(Call(1304, R"({"roleid":"role0","propsid":"f1"})")["returndata"]["upprop"].toInt(), 1);
   EXPECT_EQ(Record("2")["fas"]["f1"]["existFixProperty"].toInt(), 1);
   EXPECT_EQ(Record("1")["roles"]["role0"]["atk"].toInt(), atk);

@@ -1,9 +1,12 @@
 #include "heroes/missions/day_mission_ui.h"
 
 #include "common/time/game_day.h"
+#include "core/ground.h"
 #include "core/names.h"
 #include "core/player/player.h"
 #include "core/states/cstate.h"
+#include "device/device.h"
+#include "device/screen/device_manager.h"
 #include "heroes/missions/mission_row.h"
 #include "heroes/missions/proxy_day_mission.h"
 
@@ -22,7 +25,8 @@ DayMissionUi::DayMissionUi(core::GameManager& game, ui::SLUIMaker& maker)
     : BaseUi(game),
       maker_(maker),
       panel_(maker, *this, "res/cfg/uiConfig_dayMission.cfg",
-             std::string(core::ModuleConfige::dayMission)) {
+             std::string(core::ModuleConfige::dayMission)),
+      stars_(maker, "res/nomalRes/dress/zhuangbei.pex", "starW") {
   panel_.onBuilt = {this, &DayMissionUi::OnBuilt};
   panel_.onTouch = {this, &DayMissionUi::OnTouch};
   panel_.onHidden = [this] { SetState(core::STATE_HOUSE); };
@@ -49,6 +53,7 @@ void DayMissionUi::OnBuilt() {
 
 void DayMissionUi::release() {
   if (list_) std::exchange(list_, {})->Release();
+  stars_.Stop();
   panel_.Close();
   missions_ = {};
   Follow(std::exchange(goesTo_, {}));
@@ -85,9 +90,16 @@ void DayMissionUi::Choose(int place) {
     goesTo_ = mission["do"];
     return panel_.Hide();
   }
-  const auto celebrate = [this](const core::Reply& reply) {
+  using platform::draw2d::Point;
+  constexpr Point kRewards{220, 96};  // their middle in a row
+  const Ref<Node> row = list_->CellOf(place);
+  const Point at = row ? game.ground.device.layers.stelvoParticleContain->ToLocal(
+                             row->ToStage(kRewards))
+                       : Point{};
+  const auto celebrate = [this, at](const core::Reply& reply) {
     if (!reply.done()) return;
     PlaySound("res/sound/fight_prize.mp3");
+    stars_.playPartical(at);
     refresh();
   };
   GetProxy<ProxyDayMission>()->getMissionReward(mission["index"].toInt(), opening.Guard(celebrate));

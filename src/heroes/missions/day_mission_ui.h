@@ -6,6 +6,7 @@
 #include "common/rules/mission_rules.h"
 #include "core/patterns/base_ui.h"
 #include "heroes/shared/parts.h"
+#include "heroes/shared/partical_player.h"
 #include "ui/panel.h"
 #include "ui/widgets/lists/cell_list.h"
 
@@ -38,6 +39,7 @@ class DayMissionUi : public core::BaseUi {
   ui::Panel panel_;
   common::Missions missions_;
   Ref<ui::CellList> list_;
+  ParticalPlayer stars_;  // out of a reward that was taken
   Value goesTo_;  // where the panel leads when it has gone; none: to the hub
 };
 

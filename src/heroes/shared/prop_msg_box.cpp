@@ -138,22 +138,28 @@ void PropMsgBox::ShowButton(int index) {
                 {"y", place["textY"].toNumber() - lift}});
 }
 
-// Below the word, in the middle of the button.
+// Below the word, in the middle of the button; a long one is smaller.
 void PropMsgBox::ShowPrice(int index, const Button& button) {
-  constexpr double kGap = 6;
+  constexpr double kGap = 6, kRoom = 0.74;  // of a round button's width, as low as this
   const std::string price = Key("price_", index), unit = Key("unit_", index);
   const bool has = button.unitPrice > 0;
   Change(unit, {{"visible", has}});
   Change(price, {{"visible", has},
+                 {"scaleX", 1},
+                 {"scaleY", 1},
                  {"text", has ? common::PriceText(double(button.unitPrice) * num_) : ""}});
   if (!has) return;
   const auto face = maker_.GetItemByKey(moduleName(), Key("button_", index));
   const auto icon = maker_.GetItemByKey(moduleName(), unit);
   const auto text = maker_.GetItemByKey(moduleName(), price);
   if (!face || !icon || !text) return;
-  const double x = face->x() + (face->width() - text->width() - kGap - icon->width()) / 2;
+  const double full = std::max(text->width(), 1.0);
+  const double wide = std::min(full, kRoom * face->width() - kGap - icon->width());
+  const double scale = wide / full;
+  Change(price, {{"scaleX", scale}, {"scaleY", scale}});
+  const double x = face->x() + (face->width() - wide - kGap - icon->width()) / 2;
   Change(price, {{"x", x}});
-  Change(unit, {{"className", button.unit}, {"x", x + text->width() + kGap}});
+  Change(unit, {{"className", button.unit}, {"x", x + wide + kGap}});
 }
 
 // ---- How many

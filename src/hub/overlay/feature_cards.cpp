@@ -131,9 +131,13 @@ void FeatureCards::Glow(std::string_view key) {
 
 // ---- Bright and dim
 
+// Not while a guide points at something: it may be the card in front.
 void FeatureCards::DimLater() {
   dim_.Cancel();
-  dim_ = place_.After(kDimAfterMs, {this, [this] { CardScrollAlpha(false); }});
+  dim_ = place_.After(kDimAfterMs, {this, [this] {
+                        const bool isLed = place_.maker.game.slots.guide.isShown();
+                        isLed ? DimLater() : CardScrollAlpha(false);
+                      }});
 }
 
 void FeatureCards::CardScrollAlpha(bool bright) {
