@@ -72,10 +72,13 @@ const std::string kLogic = "/" + std::string(protocol::phpLogic);
 constexpr char kVoices[] = "/tmp/chats/sounds/";
 constexpr char kBytes[] = "application/octet-stream";
 
-bool NeedsPassword(Request& request) {
-  if (request.path == kLogin) return !request.form()["username"].empty();
+Door::Line LineOf(Request& request) {
+  if (request.path == kLogin) {
+    return request.form()["username"].empty() ? Door::kSignIn : Door::kPassword;
+  }
   const std::string bind = std::to_string(int(protocol::Request::BIND_ACCOUNT));
-  return request.path == kRegister || (request.path == kLogic && request.form()["type"] == bind);
+  const bool isBind = request.path == kLogic && request.form()["type"] == bind;
+  return isBind || request.path == kRegister ? Door::kPassword : Door::kQuick;
 }
 
 void SendFile(Response& response, const base::Ref<base::Bytes>& bytes, const char* type) {
@@ -182,8 +185,10 @@ LocalServer::Inside::Inside(const Options& given)
   ServeFiles();
   const auto note = [this](const char* path, const char* what, const char* field) {
     door.Post(path, [=, this](Request& request) {
+      constexpr std::size_t kLongest = 4 << 10;  // bytes
+      const std::string text = request.form()[field].substr(0, kLongest);
       const std::lock_guard hold(lock);
-      world.Log(std::string(what) + " " + request.form()[field]);
+      world.Log(std::string(what) + " " + text);
       return Response();
     });
   };
@@ -195,7 +200,7 @@ LocalServer::Inside::Inside(const Options& given)
   Answer(kRegister, &Inside::Register);
   Answer(kLogin, &Inside::Login);
   Answer(kLogic, &Inside::Logic);
-  door.takesLong = NeedsPassword;
+  door.lineOf = LineOf;
   door.Open();
 }
 

@@ -19,16 +19,18 @@ bool Guest::TakeFrames() {
   while (const auto frame = received_.Next()) {
     if (!last_ && !onFrame(*this, *frame)) return false;
   }
-  return !received_.tooLong() && !received_.broken();
+  // No client builds longer ones.
+  const bool fits = received_.Room().size() <= protocol::PACKAGMAXSIZE;
+  return fits && !received_.tooLong() && !received_.broken();
 }
 
-// Who does not read what he is sent has to go, or it would fill the memory.
+// Who does not read what he is sent has to go, or it would fill the memory; two hundred may be in.
 void Guest::Send(const Frame& frame) {
-  constexpr std::size_t kMostWaiting = 4 << 20;
+  const std::size_t mostWaiting = isOwn ? 4 << 20 : 256 << 10;
   base::Bytes bytes;
   if (!BuildFrame(bytes, frame) || last_) return;
   waiting_ += bytes.view();
-  waiting_.size() > kMostWaiting ? Gone() : SendNext();
+  waiting_.size() > mostWaiting ? Gone() : SendNext();
 }
 
 void Guest::SendNext() {

@@ -40,6 +40,7 @@ void Caller::TakeHead(std::size_t size) {
   const int refusal = request ? onHead(*request) : 400;
   if (refusal) return Answer({.status = refusal, .end = Response::End::HangUp});
   request_ = std::move(*request);
+  bytes_ = request_.size;
   if (heard_.size() >= request_.size) return TakeBody();
   Limit(kLongestBody);
   asio::async_read(socket_, asio::dynamic_buffer(heard_),
@@ -50,8 +51,9 @@ void Caller::TakeHead(std::size_t size) {
 void Caller::TakeBody() {
   limit_.cancel();
   isLast_ = request_.isLast;
-  request_.body = heard_.substr(0, request_.size);
-  heard_.erase(0, request_.size);
+  std::string rest = heard_.substr(request_.size);
+  heard_.resize(request_.size);
+  request_.body = std::exchange(heard_, std::move(rest));
   onRequest(*this, std::move(request_));
 }
 
@@ -62,9 +64,11 @@ void Caller::Answer(Response response) {
   Limit(kLongestAnswer);
   isPlayer = isPlayer || response.isToPlayer;
   sending_ = response.Write();
+  bytes_ = sending_.size();
   asio::async_write(socket_, asio::buffer(sending_),
                     WhileHere([this, end = response.end](std::size_t) {
                       sending_ = {};
+                      bytes_ = 0;
                       End(end);
                     }));
 }

@@ -17,10 +17,11 @@ class Caller : public std::enable_shared_from_this<Caller> {
  public:
   Caller(asio::ip::tcp::socket socket, bool isOwn);
 
-  const bool isOwn;       // the program that runs the server
-  bool isPlayer = false;  // has signed in
-  bool isSilent = false;  // waits for an answer that will not come
-  bool isServed = false;  // his answer comes in a moment
+  const bool isOwn;             // the program that runs the server
+  bool isPlayer = false;        // has signed in
+  bool isSilent = false;        // waits for an answer that will not come
+  bool isServed = false;        // his answer comes in a moment
+  std::shared_ptr<void> visit;  // what he asks, until it is answered: it goes with him
 
   // With its head alone: the status by which it is refused; 0: what follows may come.
   std::function<int(const Request&)> onHead;
@@ -29,6 +30,7 @@ class Caller : public std::enable_shared_from_this<Caller> {
 
   void Start() { Listen(); }
   bool isHere() const { return socket_.is_open(); }
+  std::size_t bytes() const { return bytes_; }  // that he sends, or does not read
   void Answer(Response response);
   void Close();  // tells nobody
 
@@ -48,6 +50,7 @@ class Caller : public std::enable_shared_from_this<Caller> {
   std::string heard_, sending_;
   std::array<char, 4096> rest_;  // what nobody wants to know
   Request request_;
+  std::size_t bytes_ = 0;
   bool isLast_ = false;  // of his requests
 };
 

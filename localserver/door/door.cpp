@@ -1,10 +1,14 @@
 #include "localserver/door/door.h"
 
 #include <algorithm>
+#include <future>
 
 #include "base/events/guarded.h"
 
 namespace localserver {
+
+using namespace std::chrono_literals;
+
 namespace {
 
 constexpr std::size_t kLargestForm = 2 << 20;  // bytes
@@ -22,6 +26,9 @@ constexpr struct {
   std::ptrdiff_t most;
   bool evenServed;
 } kPlaces[] = {{kStranger, 250, false}, {kStranger, 350, true}, {kPlayer, 150, false}};
+
+// What all of them may send at once, or leave unread.
+constexpr std::size_t kMostBytes = 64 << 20;
 
 // The browser tells whose page it is that calls, and by which name it calls.
 bool IsFromHere(const Request& request) {
@@ -54,17 +61,15 @@ const Door::Page* Door::Find(const Request& request) const {
 }
 
 void Door::Open() {
-  constexpr int kQuick = 4;
-  quick_ = std::make_unique<Threads>(kQuick);
-  long_ = std::make_unique<Threads>(1);
+  constexpr int kThreads[kLines] = {4, 1, 1};
+  for (int line = 0; line < kLines; ++line) lines_[line].emplace(kThreads[line]);
   thread_ = std::thread([this] { RunGuarded(context_, "local server"); });
 }
 
 void Door::Close() {
   context_.stop();
   if (thread_.joinable()) thread_.join();
-  quick_.reset();
-  long_.reset();
+  for (auto& line : lines_) line.reset();
 }
 
 // ---- Who is in
@@ -78,7 +83,9 @@ void Door::Welcome(asio::ip::tcp::socket socket, bool isOwn) {
     if (request.Head("content-type").starts_with("multipart/")) return 415;
     if (request.heads.contains("content-encoding")) return 415;
     if (request.heads.contains("transfer-encoding")) return 411;
-    return request.size > kLargestForm ? 413 : 0;
+    if (request.size > kLargestForm) return 413;
+    if (request.size > 0) asio::post(context_, [this] { SaveMemory(); });
+    return 0;
   };
   caller->onRequest = [this](Caller& from, Request request) { Queue(from, std::move(request)); };
   caller->onGone = [this](Caller& gone) { Drop(gone); };
@@ -99,6 +106,21 @@ void Door::MakeRoom() {
   }
 }
 
+// The game needs it. Who takes up most goes, and somebody who has signed in goes last.
+void Door::SaveMemory() {
+  const auto bytesOf = [](const auto& caller) { return caller->isOwn ? 0 : caller->bytes(); };
+  const auto weight = [&](const auto& caller) {
+    return std::tuple(bytesOf(caller) > 0, !caller->isPlayer, bytesOf(caller));
+  };
+  std::size_t bytes = 0;
+  for (const auto& caller : callers_) bytes += bytesOf(caller);
+  while (bytes > kMostBytes) {
+    const auto largest = *std::ranges::max_element(callers_, {}, weight);
+    bytes -= largest->bytes();
+    Drop(*largest);
+  }
+}
+
 void Door::Drop(Caller& caller) {
   caller.Close();
   if (std::exchange(caller.isSilent, false)) --silent_;
@@ -107,29 +129,38 @@ void Door::Drop(Caller& caller) {
 
 // ---- What they ask
 
-// Nothing is done for who has gone meanwhile.
+// Nothing is done for who has gone meanwhile, nor kept.
 void Door::Queue(Caller& caller, Request request) {
   const auto here = std::ranges::find(callers_, &caller, &std::shared_ptr<Caller>::get);
   callers_.splice(callers_.end(), callers_, here);
   caller.isServed = true;
   const auto job = std::make_shared<Visit>(Visit{caller.weak_from_this(), std::move(request)});
-  quick_->Add(RankOf(caller), [this, job, rank = RankOf(caller)] {
-    if (!takesLong(job->request)) return Work(*job);
+  caller.visit = job;
+  lines_[kQuick]->Add(RankOf(caller), [this, wait = std::weak_ptr(job), rank = RankOf(caller)] {
+    const auto job = wait.lock();
+    const Line line = job ? lineOf(job->request) : kQuick;
+    if (line == kQuick) return job ? Work(*job) : void();
     Tell(*job, [](Caller& caller) { caller.isServed = false; });
-    long_->Add(rank, [this, job] { Work(*job); });
+    lines_[line]->Add(rank, [this, wait] {
+      if (const auto job = wait.lock()) Work(*job);
+    });
   });
 }
 
 void Door::Work(Visit& visit) {
-  if (visit.caller.expired()) return;
   Response response{.status = 500, .end = Response::End::HangUp};
   base::Guarded("local server", [&] { response = Find(visit.request)->answer(visit.request); });
   Tell(visit, [this, response = std::move(response)](Caller& caller) mutable {
     caller.isServed = false;
     caller.isSilent = response.end == Response::End::Silence;
     silent_ += caller.isSilent;
+    caller.visit.reset();
     caller.Answer(std::move(response));
+    SaveMemory();
   });
+  // The next answer is made when this one is on its way: those of a crowd would fill the memory.
+  const std::future<void> taken = asio::post(context_, asio::use_future);
+  while (!context_.stopped() && taken.wait_for(50ms) != std::future_status::ready) continue;
 }
 
 // On the door's own thread, while he is there.

@@ -6,6 +6,7 @@
 // those go first who have not signed in; the program that runs the server always gets in.
 #pragma once
 
+#include <array>
 #include <atomic>
 #include <list>
 
@@ -30,9 +31,10 @@ class Door {
   void Post(std::string path, Answerer answer) {
     Serve("POST", std::move(path), std::move(answer));
   }
-  // Answers that need a password's digest: each takes 64 MB and all of a core for a while, so they
-  // wait for each other and nobody else does.
-  std::function<bool(Request&)> takesLong = [](Request&) { return false; };
+  // A password's digest takes 64 MB and all of a core for a while, and who signs in has files
+  // written: the answers of each of these lines wait for each other, and nobody else does.
+  enum Line { kQuick, kSignIn, kPassword, kLines };
+  std::function<Line(Request&)> lineOf = [](Request&) { return kQuick; };
 
   void Open();
   // When it returns, nobody is heard any more and no answer is under way.
@@ -55,6 +57,7 @@ class Door {
   const Page* Find(const Request& request) const;
   void Welcome(asio::ip::tcp::socket socket, bool isOwn);
   void MakeRoom();
+  void SaveMemory();
   void Drop(Caller& caller);
   void Queue(Caller& caller, Request request);
   void Work(Visit& visit);
@@ -65,7 +68,7 @@ class Door {
   asio::io_context context_{1};
   Listener listener_;
   std::list<std::shared_ptr<Caller>> callers_;  // who has asked last stands last
-  std::unique_ptr<Threads> quick_, long_;
+  std::array<std::optional<Threads>, kLines> lines_;
   std::thread thread_;
 };
 

@@ -138,6 +138,26 @@ TEST_F(ChatTest, NoOtherProgramShutsThePlayerOut) {
   }
 }
 
+// The game on this device needs it.
+TEST_F(ChatTest, WhoDoesNotReadOrEndFillsNoMemory) {
+  ChatServer chat({.neighbours = {{.uid = "1", .name = "n"}},
+                   .epochMs = [] { return std::int64_t(0); },
+                   .lookUp =
+                       [](const std::string&) {
+                         return ChatServer::Player{.name = "a", .proof = base::Sha256Bytes("m")};
+                       }});
+  tcp::socket own = Join(LoginOf("10001", "m"), chat.port());
+  EXPECT_EQ(Hear(own), protocol::PACKAGECODE_LOGINR);
+  const std::string endless = "\7" + std::string("\0\x0F\0\0", 4) + std::string(100'000, 'x');
+  const OtherProgram others(chat.port(), {LoginOf("10002", "m"), LoginOf("10003", "m") + endless});
+  chat.Hold(true);
+  const auto isCrowded = [&] { return ConnectionsAt(chat.port()).size() > 1; };
+  for (int i = 0; i < 50 && (i < 10 || isCrowded()); ++i) chat.Speak(std::string(60'000, 'x'));
+  EXPECT_FALSE(isCrowded());
+  chat.Hold(false);
+  EXPECT_EQ(Hear(own), protocol::PACKAGECODE_WORLDC) << "he stays, whatever the others do";
+}
+
 TEST_F(ChatTest, ASecondSignInTakesThePlace) {
   const std::string login = Enter("v");
   tcp::socket first = Join(login);

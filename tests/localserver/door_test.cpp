@@ -132,6 +132,21 @@ TEST_F(DoorTest, NoOtherProgramShutsThePlayerOut) {
   setrlimit(RLIMIT_NOFILE, &usual);
 }
 
+// The game on this device needs it.
+TEST_F(DoorTest, WhoNeverEndsFillsNoMemory) {
+  const int port = std::stoi(server->address().substr(17));
+  constexpr std::size_t kSize = 2 << 20, kMost = 64 << 20;
+  const std::string form = "POST /reg.php HTTP/1.1\r\nHost: " + host() +
+                           "\r\nContent-Length: " + std::to_string(kSize) + "\r\n\r\n" +
+                           std::string(kSize - 1, 'x');
+  const OtherProgram other(port, std::vector(60, form));
+  const auto isFull = [&] { return ConnectionsAt(port).size() > kMost / kSize; };
+  for (int i = 0; i < 100 && isFull(); ++i)
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+  EXPECT_FALSE(isFull());
+  EXPECT_EQ(Login({{"maccode", "m"}})["login"].text(), "ok");
+}
+
 TEST_F(DoorTest, ClosesAtOnceWhateverIsOpen) {
   tcp::socket kept = Connect(), drips = Connect();
   asio::write(kept,
