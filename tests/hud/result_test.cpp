@@ -61,6 +61,7 @@ TEST_F(Result, ShowsScorePrizesAndTheNewLevelByItself) {
   Value reward = Reward(1, 12);
   reward.Set("levelUp", Value::Record({{"curLevel", 4}, {"nextLevel", 5}, {"curAttack", 24},
                                        {"nextAttack", 36}}));
+  reward.Set("msg", "少挨两下");
   Show(reward, 0);
   Step(60);
   EXPECT_TRUE(Shows("通关\n") && Shows("4780\n"));
@@ -68,7 +69,9 @@ TEST_F(Result, ShowsScorePrizesAndTheNewLevelByItself) {
   Step(80);
   Save("twelve_prizes");
   EXPECT_TRUE(Shows("8"));  // the eighth prize; two of the names before it had no picture
+  EXPECT_TRUE(Shows("少挨两下"));
   ASSERT_TRUE(Until([this] { return Shows("LV6"); }, 1));
+  EXPECT_FALSE(Shows("少挨两下")) << "it went with the grade";
   ASSERT_TRUE(Until([this] { return told == 1; }, 1));
 }
 

@@ -263,6 +263,7 @@ void FightResult::OnClosed() {
   scope_.Own(sheet_->ground().app.time.frames.AfterFrames(
       kBeforeLevel, {this, [this, levelUp] {
                        sheet_->SetAlpha(1);
+                       msgText_->SetVisible(false);  // it went with the grade
                        ShowHead();
                        now_ = MakeRef<FightLevel>(*sheet_, levelUp,
                                                   base::Callback<>{this, &FightResult::Release});
