@@ -26,7 +26,7 @@ const char* TakeLetter(std::string& text) {
 }  // namespace
 
 Ref<Container> WishCard(const Sheet& sheet, std::string text, double right, double top) {
-  constexpr double kLeast = 302, kMost = 600, kTall = 58, kMargin = 24, kSize = 27;
+  constexpr double kLeast = 160, kMost = 600, kTall = 58, kMargin = 24, kSize = 27;
   constexpr std::uint32_t kInk = 0x141B2D;
   const char* letter = TakeLetter(text);
   const auto line = Line(kMost, kTall, kSize, text);
