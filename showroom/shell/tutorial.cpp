@@ -4,6 +4,7 @@
 #include "core/guide/new_player_guide.h"
 #include "core/mvc/facade.h"
 #include "core/names.h"
+#include "core/player/player.h"
 #include "showroom/game/placeholders.h"
 #include "showroom/ui/game_page.h"
 
@@ -23,7 +24,7 @@ constexpr const char* kTables = R"json({"guide_new": {"order": ["first"], "first
 // Where the placeholders have them.
 constexpr const char* kAreas = R"json({
   "fight": {"x": 584, "y": 170, "width": 222, "height": 360},
-  "chapter": {"x": 420, "y": 240, "width": 300, "height": 160}})json";
+  "chapter": {"x": 520, "y": 432, "width": 100, "height": 100}})json";
 
 class Tutorial : public GamePage {
  public:
@@ -32,21 +33,14 @@ class Tutorial : public GamePage {
  private:
   void Open() override {
     AddPlaceholders(game);
-    game.facade.AddEventListener(ModuleConfige::shell, ConstShell::cmdData,
-                                 {this, &Tutorial::OnAsk});
     game.facade.AddEventListener(ModuleConfige::shell, ConstShell::changeState,
                                  {this, &Tutorial::OnState});
     guide_ = base::MakeRef<NewPlayerGuide>(game);
+    game.tables.Set("localPubinfo", base::ParseJson(kTables));
+    game.player.Merge(base::ParseJson(R"({"0": {"guideRemember": {}}})"));
     game.session.isLogin = true;
     game.SetState(STATE_HOUSE);
     guide_->GuideStart();
-  }
-  // The shell's part: tables and a record.
-  void OnAsk(NoticeEvent& event) {
-    const Value question = event.body;
-    const bool table = question["type"].text() == ConstShell::cmdDataTypeGetConData;
-    question["callBackFun"](
-        {question["nameArr"], Value::List({base::ParseJson(table ? kTables : R"({"0": {}})")})});
   }
   // The screens' part, a little later, as if they had something to load.
   void OnState(NoticeEvent&) { ground.app.time.timers.After(600, {this, &Tutorial::Measure}); }
