@@ -137,6 +137,20 @@ TEST(Road, AnOutfitIsWornInTheFight) {
   ASSERT_TRUE(player.GoHome());
 }
 
+// Who is too weak for a stage is told so there, and led to his hero.
+TEST(Road, AWeakHeroIsLedToWhereHeGrows) {
+  RoadPlayer player(R"({"0":{"guideRemember":{"first":1}},"7":{"war":{"now_g":"1","now_i":"1"}}})");
+  ASSERT_TRUE(player.Begin());
+  player.program.game.SetState(core::STATE_MAP);
+  ASSERT_TRUE(player.Tap("2-3") && player.Tap("roleTip"));
+  ASSERT_TRUE(player.Await([&] { return player.Shows("stronger"); }));
+  player.Pause();
+  player.Save("weak");
+  ASSERT_TRUE(player.Tap("stronger") && player.AwaitState(core::STATE_ROLE));
+  player.Pause();
+  player.Save("stronger");
+}
+
 // The first stages, with the levels and rewards that he brings home, and how each of them went.
 TEST(Road, ABeginnerWinsEachOfTheFirstStagesByTheSecondTry) {
   RoadPlayer player;
