@@ -353,6 +353,12 @@ TEST(Hub, StaminaComesBackAndIsBought) {
   }
   test.TapButton(SfConfig::LIFE);
   test.Step(15);
+  ASSERT_TRUE(test.Tap("chatSpr"));
+  test.Step(30);
+  EXPECT_FALSE(test.Shows("59/60"));
+  EXPECT_EQ(test.game.facade.curState(), core::STATE_HOUSE) << "the chat stays shut";
+  test.TapButton(SfConfig::LIFE);
+  test.Step(15);
 
   // A refill: asked for, and refused by the server, which knows of no lack.
   test.Tap("FILL_LIFE");

@@ -72,7 +72,7 @@ bool ChatMsgLine::Hits(Point onStage) const {
 void ChatMsgLine::OnTouch(base::Event& event) {
   if (!chatSpr_->visible() || isBlocked()) return;
   const Touch& touch = TouchEvent::Of(event).touches.front();
-  if (touch.phase == TouchPhase::Began) isTouched_ = Hits(touch.position);
+  if (touch.phase == TouchPhase::Began) isTouched_ = !isCovered() && Hits(touch.position);
   if (touch.phase != TouchPhase::Ended) return;
   if (std::exchange(isTouched_, false) && Hits(touch.position)) onTap();
 }

@@ -11,6 +11,7 @@ namespace hub {
 class ChatMsgLine : public base::Counted {
  public:
   base::Callback<> onTap;
+  std::function<bool()> isCovered = [] { return false; };  // then taps are for what covers it
 
   ChatMsgLine(const Site& place, const shell::Slots& slots) : place_(place), slots_(slots) {}
 

@@ -37,6 +37,7 @@ WindowView::WindowView(shell::Shell& shell, HouseData& data, const StageSize& st
   board_.back().Add(topBar_);
   chat_->initUI(board_.ground().device.equipment.gameSize().height);
   chat_->onTap = {this, [this] { openChat(); }};
+  chat_->isCovered = [this] { return life_->restoreLifeWinVis(); };
 }
 
 // It covers the screen. What of it is cut off leaves the lamp and the carpet where the hero stands.
