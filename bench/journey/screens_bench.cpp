@@ -5,6 +5,7 @@
 //   longest   the dearest one
 //   cpu       ms of all threads for a picture, or its omission
 //   pictures  that were drawn, of the 60 of a second
+//   answers   of servers that were awaited one after another
 //   MB        of memory at the end, the server's share included
 #include <benchmark/benchmark.h>
 
@@ -41,6 +42,7 @@ class Watched : public RoadPlayer {
   void Measure(benchmark::State& state, Way way) {
     work_ = longest_ = 0;
     pictures_ = drawn_ = 0;
+    const int rounds = http->rounds;
     const double begin = Spent(CLOCK_PROCESS_CPUTIME_ID);
     last_ = Spent(CLOCK_THREAD_CPUTIME_ID);
     onFrame = [this] { Draw(); };
@@ -52,6 +54,7 @@ class Watched : public RoadPlayer {
     state.counters["longest"] = longest_;
     state.counters["cpu"] = all / pictures_;
     state.counters["pictures"] = 60.0 * drawn_ / pictures_;
+    state.counters["answers"] = http->rounds - rounds;
     state.counters["MB"] = Megabytes();
   }
 
@@ -132,6 +135,11 @@ void RegisterAll() {
     });
     Rest(screen.name);
   }
+  Row("sign-out to title", [] {
+    Player().program.game.RestartGame();
+    return Player().AwaitState(core::STATE_LOGIN);
+  });
+  Row("title to house, known there", [] { return Player().Begin(); });
   Row("stage to first blow", [] { return Player().Fight(); });
   Rest("fight");
   benchmark::RegisterBenchmark("ten fights", TenFights)->Iterations(1)->Unit(benchmark::kSecond);

@@ -29,7 +29,11 @@ class WatchedHttp final : public platform::net::Http {
       };
     }
     std::erase_if(running_, [](const auto& each) { return !each.active(); });
+    std::erase_if(distant_, [](const auto& each) { return !each.active(); });
+    const bool isDistant = request.address.starts_with("http");
+    rounds += isDistant && distant_.empty();
     running_.push_back(http_->Fetch(std::move(request), std::move(answer), std::move(progress)));
+    if (isDistant) distant_.push_back(running_.back());
     return running_.back();
   }
   bool busy() const {
@@ -51,6 +55,7 @@ class WatchedHttp final : public platform::net::Http {
   }
 
   std::vector<std::string> addresses;  // all that were ever asked
+  int rounds = 0;  // answers of servers for which somebody waited, one after another
   std::function<void(const platform::net::Request&)> onFetch;
   // What a test makes of a reply, before the game hears it.
   std::function<void(const platform::net::Request&, platform::net::Response&)> onReply;
@@ -58,5 +63,5 @@ class WatchedHttp final : public platform::net::Http {
  private:
   platform::storage::Files files_;
   std::unique_ptr<Http> http_;
-  std::vector<base::Handle<>> running_;
+  std::vector<base::Handle<>> running_, distant_;  // all, and those that leave this device
 };
