@@ -159,15 +159,16 @@ TEST(Start, ADamagedDownloadKeepsNobodyOut) {
   using Folder = platform::storage::Folder;
   constexpr auto kEmpty = [](Folder& home, const std::string& path) { home.Write(path, ""); };
   constexpr auto kTorn = [](Folder& home, const std::string& path) { home.Write(path, "\n\v{<"); };
+  constexpr auto kList = [](Folder& home, const std::string& path) { home.Write(path, "[1]"); };
   constexpr auto kFolder = [](Folder& home, const std::string& path) {
     home.Write(path + "/in the way", "");
   };
   const std::pair<const char*, std::function<void(Folder&, const std::string&)>> kHarms[] = {
-      {"res/font/white.fnt", kEmpty},     {"res/font/large.png", kTorn},
-      {"res/font/bmfont.fnt", kFolder},   {"res/cfg/uiProgressbar.cfg", kEmpty},
-      {"res/cfg/language.cfg", kFolder},  {"res/cfg/version.cfg", kTorn},
-      {"res/ui/common.atf", kTorn},       {"res/progress/loading.atf", kEmpty},
-      {"res/library/symbols.json", kTorn}};
+      {"res/font/white.fnt", kEmpty},       {"res/font/large.png", kTorn},
+      {"res/font/bmfont.fnt", kFolder},     {"res/cfg/uiProgressbar.cfg", kEmpty},
+      {"res/cfg/language.cfg", kFolder},    {"res/cfg/version.cfg", kTorn},
+      {"res/cfg/operators.cfg", kList},     {"res/ui/common.atf", kTorn},
+      {"res/progress/loading.atf", kEmpty}, {"res/library/symbols.json", kTorn}};
   for (const auto& [path, Harm] : kHarms) {
     Temporary folder;
     Folder home(folder.path("home"));

@@ -40,7 +40,7 @@ constexpr const char* kFolders[] = {"res/cfg/",      "res/font/",
                                     "res/library/",  "res/nomalRes/loginTitles/",
                                     "res/progress/", "res/ui/"};
 
-bool IsTable(const base::Bytes& bytes) { return base::DecodeTable(bytes).isContainer(); }
+bool IsTable(const base::Bytes& bytes) { return base::DecodeTable(bytes).isRecord(); }
 bool IsXml(const base::Bytes& bytes) { return base::ParseXml(bytes.view()).has_value(); }
 bool IsPicture(const base::Bytes& bytes) {
   return bool(platform::draw2d::DecodePicture(bytes.span()).bitmap);
