@@ -5,10 +5,9 @@
 //
 // Things, and the keys that bring them: "boss" 1, "revive" 2, "time" 3, "drift" 4, "guide" 5,
 // "pause" 6, "diamonds" 8: the revival for one who owns no coins.
-#include <fmt/format.h>
-
-#include "core/mvc/notice.h"
-#include "core/names.h"
+#include "base/codec/json.h"
+#include "core/player/player.h"
+#include "core/tables.h"
 #include "device/device.h"
 #include "hud/tutorial/mission_guide.h"
 #include "showroom/fight/stage_page.h"
@@ -23,8 +22,10 @@ class HudPage : public StagePage {
   explicit HudPage(platform::app::Application& app) : StagePage(app, "practice") {
     const auto& words = app.device.facts.arguments;
     if (!words.empty()) wanted_ = words.front();
-    const std::string ask = fmt::format("{}{}", core::ModuleConfige::shell, core::ConstShell::cmdData);
-    game.notice.addEventListener(ask, {this, &HudPage::Answer});
+    // Somebody who may pay for a revival.
+    game.tables.Set("propsCon", base::ParseJson(R"({"prop535": {"buyPrice": 10}})"));
+    game.player.Merge(base::ParseJson(
+        R"({"0": {"userMoney": 60}, "2": {"props": {"p1": {"id": "prop535", "num": 3}}}})"));
   }
 
  private:
@@ -67,7 +68,7 @@ class HudPage : public StagePage {
     if (const auto hero = fights_.world.master.Lock()) hero->SetDie();
   }
   void Diamonds() {
-    coins_ = 0;
+    game.player.Delete("2.props.p1");
     Revive();
   }
   void Time() {
@@ -90,21 +91,7 @@ class HudPage : public StagePage {
     guide_->StartPopUpBox("attackTip");
   }
 
-  // What a player owns who may pay for a revival.
-  void Answer(core::NoticeEvent& event) {
-    const Value question = event.body;
-    const Value coin = Value::Record({{"id", "prop535"}, {"num", coins_}});
-    const Value known = Value::Record(
-        {{"propsCon", Value::Record({{"prop535", Value::Record({{"buyPrice", 10}})}})},
-         {"0", Value::Record({{"userMoney", 60}})},
-         {"2", Value::Record({{"props", Value::List({coin})}})}});
-    Value values = Value::List();
-    for (const Value& name : question["nameArr"].items()) values.Push(known[name.text()]);
-    question["callBackFun"]({question["nameArr"], values});
-  }
-
   std::string wanted_;
-  int coins_ = 3;
   base::Handle<> begins_;
   base::Ref<hud::MissionGuide> guide_;
 };

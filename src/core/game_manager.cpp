@@ -44,8 +44,6 @@ Value FunctionOf(DataCall callBack) {
   });
 }
 
-std::vector<Value> ListOf(const Value& list) { return {list.items().begin(), list.items().end()}; }
-
 }  // namespace
 
 GameManager::Layers::Layers(device::DeviceManager& device)
@@ -64,8 +62,8 @@ struct GameManager::Services {
   Services(GameManager& game, Ground& ground)
       : facade(notice, game.layers.uiCtn),
         player(tables, facade, ground.cookie),
-        server(ground.net, ground.device.equipment, game.session, configuration, facade, game.slots,
-               player, ground.random),
+        server(ground.net, ground.device.equipment, game.session, game.signedIn, configuration,
+               facade, game.slots, player, ground.random),
         errorLog(ground.net, ground.servers, ground.device.equipment, game.session, configuration,
                  ground.random),
         statistics(server, ground.net, ground.cookie, ground.device.equipment, game.session,
@@ -130,14 +128,9 @@ GameManager::GameManager(Ground& ground)
   loader.ShowPct = [this](double percent) { ShowPct({.percent = percent, .seconds = 0}); };
   loader.HidePct = [this](double seconds) { HidePct(seconds); };
   loader.FetchTables = [this](std::vector<std::string> names, base::Callback<const Value&> answer) {
-    GetConData(names, [answer](const Value&, const Value& tables) { answer(tables); });
-  };
-  tables.fetch = [this](std::vector<std::string> names, Tables::Answer answer) {
-    GetConData(names, [answer](const Value&, const Value& tables) { answer(ListOf(tables)); });
-  };
-  player.fetch = [this](std::vector<std::string> paths, Player::Answer answer, std::string uid) {
-    GetUsrData(
-        paths, [answer](const Value&, const Value& parts) { answer(ListOf(parts)); }, uid);
+    tables.Fetch(std::move(names), [answer](const std::vector<Value>& found) {
+      answer(Value::ListOf({found.begin(), found.end()}));
+    });
   };
   if (protocol::localDebug) {
     ground.stopwatch.showBaseTipFun = [this](const std::string& line) {
@@ -174,6 +167,7 @@ GameManager::ModuleParts GameManager::Module(std::string_view name) {
 
 void GameManager::SetCurUsr(const std::string& uid, const std::string& mark, bool newPlayer,
                             const std::string& account, const std::string& password) {
+  signedIn.Clear();  // whatever the title has asked for
   session.uid = uid;
   session.session = mark;
   session.newPlayer = newPlayer;

@@ -84,6 +84,9 @@ class GameManager : public base::Host {
   const Layers layers;
 
   Session session;
+  // Ends with the sign-in, as `opening` does with a screen: what it owns is over, and what it
+  // guards falls silent.
+  base::Scope signedIn;
 
  private:
   const std::unique_ptr<Services> services_;  // made with all of the above

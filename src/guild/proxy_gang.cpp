@@ -114,7 +114,6 @@ void ProxyGang::Ask(Text type, const Value& order, base::Callback<> failed) {
 }
 
 void ProxyGang::OnReply(const Wish& wish, const Reply& reply) {
-  if (reply.kind == Reply::Late) return;
   if (!reply.whole.isRecord()) return TellResult(wish, 0);
   const bool isDone = reply.done();
   if (isDone && !(wish.unlessTold && reply.told)) TellSuccess(wish, reply);

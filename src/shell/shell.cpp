@@ -6,7 +6,9 @@
 #include "core/guide/new_player_guide.h"
 #include "core/module_parts.h"
 #include "core/names.h"
+#include "core/player/player.h"
 #include "core/reminders/push_notifications_logic.h"
+#include "core/tables.h"
 #include "shell/account/cmd_user_account.h"
 #include "shell/account/proxy_user_account.h"
 #include "shell/account/user_account.h"
@@ -31,6 +33,16 @@ namespace shell {
 
 using base::Value;
 namespace module = core::ModuleConfige;
+
+namespace {
+
+template <class Proxy>
+base::Ref<Proxy> ProxyOf(core::GameManager& game) {
+  const core::ProxyName name = Proxy::kName;
+  return game.facade.retrieveProxy(name.module, name.name).template as<Proxy>();
+}
+
+}  // namespace
 
 Shell::Shell(core::GameManager& game, ui::SLUIMaker& maker)
     : game(game),
@@ -82,10 +94,14 @@ void Shell::FillSlots() {
   game.slots.HidePct = [this](double seconds, core::PctCall callBack, int tween) {
     progressbar->HidePct(seconds, std::move(callBack), tween);
   };
-  game.slots.Heartbeat = [&game = game] {
-    game.facade.retrieveProxy(module::shell, core::ConstShell::proxyUsrData)
-        .as<ProxyUsrData>()
-        ->Heartbeat();
+  game.slots.Heartbeat = [&game = game] { ProxyOf<ProxyUsrData>(game)->Heartbeat(); };
+  game.tables.fetch = [&game = game](std::vector<std::string> names, core::Tables::Answer answer) {
+    ProxyOf<ProxyConData>(game)->GetConDataByName(std::move(names), std::move(answer));
+  };
+  game.player.fetch = [&game = game](std::vector<std::string> paths, core::Player::Answer answer,
+                                     std::string uid) {
+    ProxyOf<ProxyUsrData>(game)->GetUsrDataByPathArr(uid.empty() ? game.session.uid : uid,
+                                                     std::move(paths), std::move(answer));
   };
   game.slots.setUserName.hasInit = [this] { return setUserName->hasInit(); };
   game.slots.setUserName.closeMe = [this] { setUserName->closeMe(); };
@@ -108,6 +124,8 @@ Shell::~Shell() {
   game.slots.ShowPct = {};
   game.slots.HidePct = {};
   game.slots.Heartbeat = {};
+  game.tables.fetch = {};
+  game.player.fetch = {};
   game.slots.ShowExplain = {};
   game.slots.HideExplain = {};
   game.slots.StartReminders = {};

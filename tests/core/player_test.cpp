@@ -3,10 +3,11 @@
 
 #include <gtest/gtest.h>
 
-#include "core/mvc/facade.h"
-#include "core/mvc/notice.h"
 #include "core/module_parts.h"
 #include "core/msg_item.h"
+#include "core/mvc/facade.h"
+#include "core/mvc/notice.h"
+#include "core/overlay/loading_tip.h"
 #include "core/patterns/base_command.h"
 #include "core/server/configuration.h"
 #include "core/server/game_server.h"
@@ -114,7 +115,7 @@ struct AskTest : PlayerTest {
     void execute(NoticeEvent& event) override {
       for (const Value& act : event.body.items()) {
         log.push_back(act.toText());
-        if (act.text() == "relogin") game.session.session = "another";
+        if (act.text() == "relogin") game.signedIn.Clear();
       }
     }
     Log& log;
@@ -129,10 +130,13 @@ struct AskTest : PlayerTest {
   }
   void Ask(Manner manner = {}) {
     heard.clear();
-    game.Ask(Request::SWEEP, Value::Record(), {&player, [this](const Reply& reply) {
-      constexpr const char* kKinds[] = {"done", "refused", "damaged", "silent", "late"};
-      heard.push_back(std::string(kKinds[reply.kind]) + (reply.told ? ", told" : ""));
-    }}, std::move(manner));
+    game.Ask(Request::SWEEP, Value::Record(),
+             {&player,
+              [this](const Reply& reply) {
+                constexpr const char* kKinds[] = {"done", "refused", "damaged", "silent"};
+                heard.push_back(std::string(kKinds[reply.kind]) + (reply.told ? ", told" : ""));
+              }},
+             std::move(manner));
   }
 };
 
@@ -170,11 +174,12 @@ TEST_F(AskTest, ARefusalIsReadOnce) {
 TEST_F(AskTest, WhoHasSignedOutIsLeftInPeace) {
   Ask();
   test.Answer(R"({"msg": "err", "error": "x", "act": ["relogin"]})");
-  EXPECT_EQ(heard, (Log{"relogin", "late"}));
-  Ask();
-  game.session.session = "a third one";
+  EXPECT_EQ(heard, Log{"relogin"});
+  Ask({.busy = ""});
+  game.signedIn.Clear();
+  EXPECT_FALSE(game.loadingTip.isShow());
   test.Answer(R"({"msg": "err", "error": "x", "update": ["0|tl|9"], "act": ["msg|x"]})");
-  EXPECT_EQ(heard, Log{"late"});
+  EXPECT_EQ(heard, Log{});
 }
 
 TEST(ScopeTest, AnswersFallSilentWithTheirScope) {

@@ -58,9 +58,13 @@ void Scope::LeaveOuter() {
   place_ = {};
 }
 
+Handle<> Scope::Begin() {
+  struct Plain : Task {};
+  return Own(Handle<>(MakeRef<Plain>()));
+}
+
 Weak<Task> Scope::Mark() {
-  struct Mark : Task {};
-  if (!mark_.active()) mark_ = Own(Handle<>(MakeRef<Mark>()));
+  if (!mark_.active()) mark_ = Begin();
   return mark_.task();
 }
 

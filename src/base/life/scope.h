@@ -86,9 +86,14 @@ class Scope {
     return [mark = Mark(), function = std::move(function)]<class... Args>(Args&&... args)
              requires std::is_invocable_v<const F&, Args...>
     {
-      if (const Ref<Task> open = mark.Lock()) function(std::forward<Args>(args)...);
+      const Ref<Task> open = mark.Lock();
+      if (open && open->active()) function(std::forward<Args>(args)...);
     };
   }
+
+  // A task that only says whether it is active: something runs here, until it is cancelled or the
+  // scope ends.
+  Handle<> Begin();
 
   // Ends everything, newest first; whatever is opened here later ends at once. May be called
   // twice, and from inside a callback of its own tasks.

@@ -69,13 +69,9 @@ void PlayerLookup::Next() {
   const Ask ask = running_ = waiting_.back();
   waiting_.pop_back();
   const Value uids = Value::ListOf({ask->uidArr.begin(), ask->uidArr.end()});
-  server_.CallCB(
+  server_.Call(
       Request::PLAYER_LOOKUP, Value::Record({{"uidArr", uids}, {"type", ask->type}}),
-      {this,
-       [this, ask](const Value& reply, const net::Request&) {
-         OnReply(ask, GameServer::PhpParse(reply)["returndata"]["reArr"]);
-       }},
-      {this, [this, ask](const std::string&, const net::Request&) { End(ask, CODE_GETINFOERR); }});
+      {this, [this, ask](const Value& reply) { OnReply(ask, reply["returndata"]["reArr"]); }});
 }
 
 void PlayerLookup::OnReply(const Ask& ask, const Value& players) {
@@ -117,14 +113,11 @@ void PlayerLookup::LoadCustomHead(const Head& head) {
                             SaveHead(head, path, parts[0]);
                           }});
   }
-  server_.CallCB(Request::PLAYER_LOOKUP,
-                 Value::Record({{"uidArr", Value::List({head->uid})}, {"type", kHeadDataOnly}}),
-                 {this,
-                  [this, head, path](const Value& reply, const net::Request&) {
-                    const Value players = GameServer::PhpParse(reply)["returndata"]["reArr"];
-                    SaveHead(head, path, players[head->uid]["headData"]);
-                  }},
-                 {this, [this, head](const std::string&, const net::Request&) { EndHead(head); }});
+  server_.Call(Request::PLAYER_LOOKUP,
+               Value::Record({{"uidArr", Value::List({head->uid})}, {"type", kHeadDataOnly}}),
+               {this, [this, head, path](const Value& reply) {
+                  SaveHead(head, path, reply["returndata"]["reArr"][head->uid]["headData"]);
+                }});
 }
 
 void PlayerLookup::SaveHead(const Head& head, const std::string& path, const Value& data) {

@@ -32,61 +32,40 @@ bool isSilent(Manner::Speaks speaks, bool done) {
   return speaks == Manner::Nothing || speaks == (done ? Manner::Refusals : Manner::Successes);
 }
 
-struct Asking {
-  GameManager& game;
-  const Manner manner;
-  const std::string session = game.session.session;  // of who asked
-
-  bool isLate() const { return game.server.late() || game.session.session != session; }
-
-  Reply Take(const Value& raw) const {
-    Reply reply{.kind = Reply::Damaged, .whole = GameServer::PhpParse(raw)};
-    if (isLate()) return Late(std::move(reply));
-    if (!reply.whole.isRecord()) {
-      if (manner.speaks != Manner::Nothing) {
-        reply.told = Say(game.configuration.text("base", "net_return_err"));
-      }
-      return reply;
-    }
-    const bool done = IsSuccess(reply.whole, manner.wantsOk);
-    const bool silent = isSilent(manner.speaks, done);
-    reply.kind = done ? Reply::Done : Reply::Refused;
-    reply.data = reply.whole["returndata"];
-    Value acts = Value::List();
-    std::string words;
-    for (const Value& act : reply.whole["act"].items()) {
-      const std::string said = WordsOf(act);
-      if (words.empty()) words = said;
-      if (!silent || said.empty()) acts.Push(act);
-    }
-    reply.refusal = done ? "" : reply.whole["error"].textOr(words);
-    reply.told = !silent && !words.empty();
-    game.server.CarryOut(reply.whole["update"], acts);
-    if (isLate()) return Late(std::move(reply));
-    if (!done && !silent && !reply.told) {
-      reply.told = Say(reply.refusal.empty() ? game.configuration.text("base", "net_return_err")
-                                             : reply.refusal);
-    }
-    return reply;
-  }
-  Reply Miss() const {
-    Reply reply;
-    if (isLate()) return Late(std::move(reply));
-    reply.told = Say(manner.lost.value_or(game.configuration.text("base", "net_err")));
-    return reply;
-  }
-
- private:
-  static Reply Late(Reply reply) {
-    reply.kind = Reply::Late;
-    return reply;
-  }
-  bool Say(const std::string& text) const {
-    if (text.empty()) return false;
-    game.AddMsg(text);
-    return true;
-  }
+// A reply, and what is still to be said of it.
+struct Heard {
+  Reply reply;
+  std::string words = {};
 };
+
+Heard Take(GameManager& game, const Manner& manner, const Value& raw) {
+  Heard heard{{.kind = Reply::Damaged, .whole = GameServer::PhpParse(raw)}};
+  Reply& reply = heard.reply;
+  if (!reply.whole.isRecord()) {
+    const bool speaks = manner.speaks != Manner::Nothing;
+    if (speaks) heard.words = game.configuration.text("base", "net_return_err");
+    return heard;
+  }
+  const bool done = IsSuccess(reply.whole, manner.wantsOk);
+  const bool silent = isSilent(manner.speaks, done);
+  reply.kind = done ? Reply::Done : Reply::Refused;
+  reply.data = reply.whole["returndata"];
+  Value acts = Value::List();
+  std::string words;
+  for (const Value& act : reply.whole["act"].items()) {
+    const std::string said = WordsOf(act);
+    if (words.empty()) words = said;
+    if (!silent || said.empty()) acts.Push(act);
+  }
+  reply.refusal = done ? "" : reply.whole["error"].textOr(words);
+  reply.told = !silent && !words.empty();
+  if (!done && !silent && !reply.told) {
+    const std::string damaged = game.configuration.text("base", "net_return_err");
+    heard.words = reply.refusal.empty() ? damaged : reply.refusal;
+  }
+  game.server.CarryOut(reply.whole["update"], acts);
+  return heard;
+}
 
 }  // namespace
 
@@ -101,27 +80,30 @@ int GameManager::Ask(Request request, const Value& form, base::Callback<const Re
   constexpr std::uint32_t kNoShade = 0;
   base::Handle<> busy;
   if (manner.busy) {
-    busy = HoldLoadTip(*manner.busy, manner.clear ? kNoShade : LoadingTip::DEFAULT_COLOR);
+    const std::uint32_t shade = manner.clear ? kNoShade : LoadingTip::DEFAULT_COLOR;
+    busy = signedIn.Own(HoldLoadTip(*manner.busy, shade));
   }
-  const auto asking = std::make_shared<const Asking>(Asking{*this, std::move(manner)});
-  const auto end = [this, asking, answer](const Reply& reply) {
-    const Manner& manner = asking->manner;
+  // An order of the reply may have signed the player out: then this is not heard.
+  const auto end = signedIn.Guard([this, manner, answer](Heard heard) {
+    Reply& reply = heard.reply;
+    if (!heard.words.empty()) {
+      AddMsg(heard.words);
+      reply.told = true;
+    }
     if (!manner.notice.empty() && reply.done()) {
       facade.DispatchEvent(manner.module, manner.notice, reply.whole[manner.part]);
     }
     answer(reply);
+  });
+  const auto took = [=, this](const Value& raw, const net::Request&) mutable {
+    busy.Cancel();
+    end(Take(*this, manner, raw));
   };
-  const int id =
-      server.ServerInterface(request, form,
-                             {this,
-                              [=](const Value& raw, const net::Request&) mutable {
-                                busy.Cancel();
-                                end(asking->Take(raw));
-                              }},
-                             {this, [=](const std::string&, const net::Request&) mutable {
-                                busy.Cancel();
-                                end(asking->Miss());
-                              }});
+  const auto missed = [=, this](const std::string&, const net::Request&) mutable {
+    busy.Cancel();
+    end(Heard{{}, manner.lost.value_or(configuration.text("base", "net_err"))});
+  };
+  const int id = server.ServerInterface(request, form, {this, took}, {this, missed});
   if (id <= 0) busy.Cancel();
   return id;
 }

@@ -7,7 +7,8 @@
 //
 // A reply is taken in this order: the busy sign goes; the player's record changes, and who listens
 // to it hears once; the server's other orders are carried out; a refusal is read by the player,
-// unless an order has spoken; and then who asked hears, once, however it went.
+// unless an order has spoken; and then who asked hears, once, however it went. Who has signed out
+// since hears nothing: his scope `game.signedIn` has ended.
 #pragma once
 
 #include <optional>
@@ -36,7 +37,6 @@ struct Reply {
     Refused,
     Damaged,
     Silent,  // none came
-    Late,    // the player has signed out since: it changes nothing here
   } kind = Silent;
   base::Value data = {}, whole = {};  // "returndata"; all of it
   std::string refusal = {};  // in the server's words: `error`, else the message of its first act

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "base/events/guarded.h"
 #include "common/encoding.h"
 #include "core/names.h"
 #include "core/player/player.h"
@@ -17,11 +16,12 @@ namespace core {
 using base::Value;
 
 GameServer::GameServer(net::CNet& net, const device::Equipment& equipment, const Session& session,
-                       const Configuration& configuration, Facade& facade, const Slots& slots,
-                       Player& player, base::Random& random)
+                       base::Scope& signedIn, const Configuration& configuration, Facade& facade,
+                       const Slots& slots, Player& player, base::Random& random)
     : net_(net),
       equipment_(equipment),
       session_(session),
+      signedIn_(signedIn),
       configuration_(configuration),
       facade_(facade),
       slots_(slots),
@@ -43,32 +43,29 @@ GameServer::Form GameServer::Envelope(Request type, const Value& info) const {
 }
 
 template <class Answer>
-Answer GameServer::OfThisSignIn(Answer answer) {
-  if (!answer) return answer;
-  return {this,
-          [this, mark = session_.session, answer](const auto& what, const net::Request& call) {
-            const bool before = std::exchange(late_, mark != session_.session);
-            base::Guarded("answer of the game server", [&] { answer(what, call); });
-            late_ = before;
-          }};
+Answer GameServer::OfThisSignIn(const Answer& answer) {
+  return answer ? Answer(signedIn_.Guard(answer)) : answer;
 }
 
 int GameServer::Send(Form form, Ok ok, Err err) {
   return net_.LoadURL({.address = FreshAddress(std::string(protocol::phpLogic), random_),
                        .method = platform::net::Method::Post,
                        .form = std::move(form)},
-                      net::TYPE_BINARY, OfThisSignIn(std::move(ok)), OfThisSignIn(std::move(err)),
+                      net::TYPE_BINARY, std::move(ok), std::move(err),
                       {.style = net::STYLE_SINGLE | net::STYLE_LOADER | net::STYLE_DOMAIN});
 }
 
 int GameServer::ServerInterface(Request type, const Value& info, Ok ok, Err err) {
   Form form = Envelope(type, info);
-  return form.empty() ? -1 : Send(std::move(form), std::move(ok), std::move(err));
+  return form.empty() ? -1 : Send(std::move(form), OfThisSignIn(ok), OfThisSignIn(err));
 }
 
 int GameServer::Call(Request type, const Value& info, base::Callback<const Value&> answer) {
-  return ServerInterface(
-      type, info, [answer](const Value& reply, const net::Request&) { answer(PhpParse(reply)); },
+  Form form = Envelope(type, info);
+  if (form.empty()) return -1;
+  return Send(
+      std::move(form),
+      [answer](const Value& reply, const net::Request&) { answer(PhpParse(reply)); },
       [answer](const std::string&, const net::Request&) { answer(nullptr); });
 }
 
@@ -89,7 +86,7 @@ int GameServer::CallCB(Request type, const Value& info, Ok ok, Err err, bool cre
   if (!ok)
     ok = {this, [=, this](const Value& reply, const net::Request&) { tell(CarryOut(reply)); }};
   if (!err) err = {this, [=](const std::string&, const net::Request&) { tell(false); }};
-  return Send(std::move(form), std::move(ok), std::move(err));
+  return Send(std::move(form), OfThisSignIn(ok), OfThisSignIn(err));
 }
 
 bool GameServer::CarryOut(const Value& raw) {
@@ -120,12 +117,10 @@ Value GameServer::PhpParse(const Value& reply) {
   return bytes ? common::PhpParse(*bytes) : Value(nullptr);
 }
 
-void GameServer::ReturnUpdata(const Value& update) {
-  if (!late_) player_.Apply(update);
-}
+void GameServer::ReturnUpdata(const Value& update) { player_.Apply(update); }
 
 void GameServer::ReturnAct(const Value& act) {
-  if (late_ || act.isNothing()) return;
+  if (act.isNothing()) return;
   facade_.DispatchEvent(ModuleConfige::shell, ConstShell::cmdReturnAct, act);
 }
 

@@ -9,7 +9,8 @@
 //   act             orders to the client, for the shell
 //
 // Calls run one at a time and in order, and none is made twice. Screens ask through
-// `GameManager::Ask`, which takes the reply with the usual care.
+// `GameManager::Ask`, which takes the reply with the usual care. Answers are heard as long as the
+// sign-in lasts: they may neither change the next player nor speak to him.
 #pragma once
 
 #include "base/numbers/random.h"
@@ -38,15 +39,16 @@ class GameServer : public base::Counted {
   using Err = net::CNet::Err;  // why there is none
 
   GameServer(net::CNet& net, const device::Equipment& equipment, const Session& session,
-             const Configuration& configuration, Facade& facade, const Slots& slots, Player& player,
-             base::Random& random);
+             base::Scope& signedIn, const Configuration& configuration, Facade& facade,
+             const Slots& slots, Player& player, base::Random& random);
 
   // The number of the request, for `CNet::KillURL`. 0 without one of the two callbacks, -1 without
   // a payload: nothing is sent then and no callback follows.
   int ServerInterface(Request type, const base::Value& info, Ok ok, Err err);
 
-  // For who takes a reply by rules of his own: he hears it as it is, null when it is damaged or none
-  // came. The player is told nothing.
+  // For who takes a reply by rules of his own: he hears it as it is, null when it is damaged or
+  // none came. The player is told nothing. It is heard after the sign-in, too, for others may wait
+  // behind it: what is for this player alone, `signedIn` guards.
   int Call(Request type, const base::Value& info, base::Callback<const base::Value&> answer);
 
   // For panels that the server describes. Without callbacks the
@@ -59,33 +61,29 @@ class GameServer : public base::Counted {
   static base::Value PhpParse(const base::Value& reply);
 
   // Carries out what a reply orders: first the player's record changes, of which listeners hear
-  // once; then come the other acts. Nothing happens with a late reply.
+  // once; then come the other acts.
   void CarryOut(const base::Value& updates, const base::Value& acts);
   // The same for a reply as it came. False when it is damaged, or "err".
   bool CarryOut(const base::Value& reply);
   void ReturnUpdata(const base::Value& update);
   void ReturnAct(const base::Value& act);
-  // The reply at hand belongs to an earlier sign-in: whoever asked hears it, but it may neither
-  // change the present player nor speak to him.
-  bool late() const { return late_; }
 
  private:
   using Form = std::vector<std::pair<std::string, std::string>>;
   Form Envelope(Request type, const base::Value& info) const;
   int Send(Form form, Ok ok, Err err);
-  // Marks the time in which an answer is heard as late, when it is.
   template <class Answer>
-  Answer OfThisSignIn(Answer answer);
+  Answer OfThisSignIn(const Answer& answer);
 
   net::CNet& net_;
   const device::Equipment& equipment_;
   const Session& session_;
+  base::Scope& signedIn_;
   const Configuration& configuration_;
   Facade& facade_;
   const Slots& slots_;
   Player& player_;
   base::Random& random_;
-  bool late_ = false;
 };
 
 }  // namespace core

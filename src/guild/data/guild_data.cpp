@@ -8,7 +8,6 @@ using core::Reply;
 void GuildData::Fetch(core::Request request, const Value& form,
                       const base::Callback<const Reply&>& answer) {
   const auto take = [this, answer](const Reply& reply) {
-    if (reply.kind == Reply::Late) return;
     if (reply.whole.isRecord()) return answer(reply);
     Miss(reply.told ? "" : text("loadDataError"));
   };

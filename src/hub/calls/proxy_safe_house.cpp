@@ -27,7 +27,6 @@ void ProxySafeHouse::ReportWartime(int seconds) {
 
 void ProxySafeHouse::fightData(const std::string& roleId, const Answer& answer) {
   const auto tell = [this, answer](const Reply& reply) {
-    if (reply.kind == Reply::Late) return;
     const Value& fight = reply.data["combineObject"];
     const Value result = reply.done() && fight.toBool() ? fight : Value(nullptr);
     DispatchEvent(safehouse, proxyFightData, Value::Record({{"result", result}}));
@@ -40,7 +39,6 @@ void ProxySafeHouse::fightData(const std::string& roleId, const Answer& answer) 
 void ProxySafeHouse::danmuData(const std::string& gameId, const Answer& answer) {
   constexpr int kMost = 20;
   const auto tell = [this, answer](const Reply& reply) {
-    if (reply.kind == Reply::Late) return;
     const Value comments = reply.done() && reply.data.toBool() ? reply.data : Value(nullptr);
     DispatchEvent(safehouse, proxyDanmuData, Value::Record({{"danmu", comments}}));
     answer(comments);

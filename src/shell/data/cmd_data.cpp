@@ -7,18 +7,35 @@
 
 namespace shell {
 
+using base::Value;
 using namespace core::ConstShell;
 
+namespace {
+
+std::vector<std::string> NamesIn(const Value& question) {
+  std::vector<std::string> names;
+  for (const Value& name : question["nameArr"].items()) names.push_back(name.toText());
+  return names;
+}
+
+// Data hears the names again, and whose record it is.
+base::Callback<const std::vector<Value>&> AnswerOf(const Value& question) {
+  return [question](const std::vector<Value>& found) {
+    const Value values = Value::ListOf({found.begin(), found.end()});
+    question["callBackFun"]({question["nameArr"], values, question["uid"]});
+  };
+}
+
+}  // namespace
+
 void CmdData::execute(core::NoticeEvent& event) {
-  const base::Value body = event.body;  // the answer may bring the next question
+  const Value body = event.body;  // the answer may bring the next question
   const std::string_view type = body["type"].text();
   if (type == cmdDataTypeGetConData) {
-    const auto tables = GetProxy<ProxyConData>();
-    return tables->GetConDataByName(body["nameArr"], body["callBackFun"]);
-  }
-  const auto records = GetProxy<ProxyUsrData>();
-  if (type == cmdDataTypeGetUsrData) {
-    records->GetUsrDataByPathArr(body["uid"].toText(), body["nameArr"], body["callBackFun"]);
+    GetProxy<ProxyConData>()->GetConDataByName(NamesIn(body), AnswerOf(body));
+  } else if (type == cmdDataTypeGetUsrData) {
+    GetProxy<ProxyUsrData>()->GetUsrDataByPathArr(body["uid"].toText(), NamesIn(body),
+                                                  AnswerOf(body));
   } else if (type == cmdDataTypeUpdata && body["uid"].toText() == game.session.uid) {
     game.player.Apply(body["updataArr"]);
   }

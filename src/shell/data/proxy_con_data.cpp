@@ -66,28 +66,22 @@ std::string ProxyConData::TroubleWith(const std::string& name) const {
 
 // ---- All tables, at each start
 
-template <class F>
-auto ProxyConData::OfThisRefresh(F function) {
-  return [refresh = base::Weak<Counted>(refresh_), function](const Value& answer) {
-    if (refresh) function(answer);
-  };
-}
-
 void ProxyConData::RefreshCfgLib(base::Callback<> asked) {
-  if (refresh_) return;
-  struct Refresh : Counted {};
-  refresh_ = base::MakeRef<Refresh>();
+  if (refresh_.active()) return;
+  refresh_ = game.signedIn.Begin();
   for (auto& [name, item] : cfgMap_) item.listed = false;
-  store_.ReadVersions({this, OfThisRefresh([this, asked](const Value& versions) {
+  const auto ask = [this, asked](const Value& versions) {
     for (const auto& [name, version] : versions.entries()) {
       ConDataItem& item = cfgMap_[std::string(name)];
       item.ver = version.toInt();
       item.refresh = false;
     }
+    const auto take = [this](const Value& reply) { OnVersions(reply); };
     game.server.Call(core::Request::GET_ALLCFGVER, Value::Record({{"ne", 1}}),
-                     {this, OfThisRefresh([this](const Value& reply) { OnVersions(reply); })});
+                     {this, game.signedIn.Guard(take)});
     asked();
-  })});
+  };
+  store_.ReadVersions({this, game.signedIn.Guard(ask)});
 }
 
 void ProxyConData::OnVersions(const Value& reply) {
@@ -119,12 +113,12 @@ void ProxyConData::LoadNext() {
   if (next == cfgMap_.end()) return LoadUnlisted(0);
   const std::string name = next->first;
   if (!next->second.refresh) return ReadCopy(name);
-  Request(name, {this, OfThisRefresh([this, name](const Value& table) {
-            if (table.isNothing()) return FailRefresh(TroubleWith(name));
-            Keep(name, table);
-            if (name == "language") game.configuration.lanConData = table;
-            LoadNext();
-          })});
+  Request(name, {this, game.signedIn.Guard([this, name](const Value& table) {
+                   if (table.isNothing()) return FailRefresh(TroubleWith(name));
+                   Keep(name, table);
+                   if (name == "language") game.configuration.lanConData = table;
+                   LoadNext();
+                 })});
 }
 
 // Nothing is known of their versions: they are asked for at each start, and not stored. What the
@@ -136,24 +130,24 @@ void ProxyConData::LoadUnlisted(std::size_t from) {
   if (next == names.end()) return EndRefresh();
   const std::string name(*next);
   const std::size_t rest = from + (next - names.begin()) + 1;
-  Request(name, {this, OfThisRefresh([this, name, rest](const Value& table) {
+  Request(name, {this, game.signedIn.Guard([this, name, rest](const Value& table) {
             if (!table.isNothing()) Take(name, table);
             LoadUnlisted(rest);
           })});
 }
 
 void ProxyConData::ReadCopy(const std::string& name) {
-  store_.Read(name, {this, OfThisRefresh([this, name](const Value& table) {
-                ConDataItem& item = cfgMap_[name];
-                item.data = table.isRecord() ? table : Value();
-                game.tables.Set(name, item.data);
-                item.refresh = item.data.isNone();
-                LoadNext();
-              })});
+  store_.Read(name, {this, game.signedIn.Guard([this, name](const Value& table) {
+                       ConDataItem& item = cfgMap_[name];
+                       item.data = table.isRecord() ? table : Value();
+                       game.tables.Set(name, item.data);
+                       item.refresh = item.data.isNone();
+                       LoadNext();
+                     })});
 }
 
 void ProxyConData::EndRefresh() {
-  refresh_.reset();
+  refresh_.Cancel();
   Answer();
   base::Guarded("items for the channel", [this] { slots_.channel.propCfg(table("propsCon")); });
   DispatchEvent(
@@ -162,20 +156,20 @@ void ProxyConData::EndRefresh() {
 }
 
 void ProxyConData::FailRefresh(const std::string& text) {
-  refresh_.reset();
+  refresh_.Cancel();
   AddMsg({.info = text,
           .callBackFun = {this, [this](const core::MsgAnswer&) { game.RestartGame(); }}});
 }
 
 // ---- Asks of the screens
 
-void ProxyConData::GetConDataByName(const Value& nameArr, const Value& callBack) {
-  askList_.push_back({nameArr, callBack});
+void ProxyConData::GetConDataByName(std::vector<std::string> names, TablesCall callBack) {
+  askList_.push_back({std::move(names), std::move(callBack)});
   Answer();
 }
 
 void ProxyConData::Answer() {
-  while (!answering_ && !refresh_ && !fetching_ && !askList_.empty()) {
+  while (!answering_ && !refresh_.active() && !fetching_ && !askList_.empty()) {
     Ask ask = std::move(askList_.back());
     askList_.pop_back();
     const auto missing = ask.isCheck ? std::vector<std::string>() : Missing(ask);
@@ -189,18 +183,18 @@ void ProxyConData::Answer() {
       }
       return Fetch();
     }
-    Value tables = Value::List();
-    for (const Value& name : ask.nameArr.items()) tables.Push(table(WireName(name.text())));
+    std::vector<Value> tables;
+    for (const std::string& name : ask.names) tables.push_back(table(WireName(name)));
     answering_ = true;
-    base::Guarded("answer of tables", [&] { ask.callBack({ask.nameArr, tables}); });
+    base::Guarded("answer of tables", [&] { ask.callBack(tables); });
     answering_ = false;
   }
 }
 
 std::vector<std::string> ProxyConData::Missing(const Ask& ask) const {
   std::vector<std::string> missing;
-  for (const Value& name : ask.nameArr.items()) {
-    std::string wire = WireName(name.text());
+  for (const std::string& name : ask.names) {
+    std::string wire = WireName(name);
     if (table(wire).isNothing()) missing.push_back(std::move(wire));
   }
   return missing;
@@ -212,13 +206,11 @@ void ProxyConData::Fetch() {
   const std::string name = std::move(loadList_.back());
   loadList_.pop_back();
   fetching_ = true;
-  Request(name, {this, [this, name](const Value& table) {
+  // Tables are nobody's own: the next player has this one, too, but reads of no trouble with it.
+  const auto tell = game.signedIn.Guard([this, name] { AddMsg(TroubleWith(name)); });
+  Request(name, {this, [this, name, tell](const Value& table) {
                    fetching_ = false;
-                   if (!table.isNothing()) {
-                     Keep(name, table);
-                   } else if (!game.server.late()) {
-                     AddMsg(TroubleWith(name));
-                   }
+                   table.isNothing() ? tell() : Keep(name, table);
                    Fetch();
                  }});
 }

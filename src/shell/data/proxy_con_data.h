@@ -2,7 +2,7 @@
 // The tables of the game: texts, prices, heroes, stages. The server knows the newest version of
 // each; what has not changed since the last start comes from this device.
 //
-//   game.GetConData({"pubinfo", "propsCon"}, {this, &Shop::OnTables});
+//   game.tables.Fetch({"level3_res"}, opening.Guard([this](const auto& lists) { … }));
 #pragma once
 
 #include <map>
@@ -11,6 +11,7 @@
 
 #include "common/rules/game_table.h"
 #include "core/patterns/base_proxy.h"
+#include "core/tables.h"
 #include "shell/data/table_store.h"
 #include "shell/slots.h"
 
@@ -29,12 +30,11 @@ class ProxyConData : public core::BaseProxy {
   // player is told, and starts again. `asked` comes when the server has been asked for their
   // versions: other calls wait behind that one.
   void RefreshCfgLib(base::Callback<> asked = {});
-  // Signed out: a refresh that runs is of no use any more.
-  void StopRefresh() { refresh_.reset(); }
 
-  // `callBack` gets the names, and the tables in their order; one that cannot be had leaves its
-  // place empty. Inside the call when all are there. The newest ask is answered first.
-  void GetConDataByName(const base::Value& nameArr, const base::Value& callBack);
+  // The tables in the order of their names; one that cannot be had leaves its place empty. Inside
+  // the call when all are there. The newest ask is answered first.
+  using TablesCall = core::Tables::Answer;
+  void GetConDataByName(std::vector<std::string> names, TablesCall callBack);
 
  private:
   struct ConDataItem {
@@ -44,13 +44,10 @@ class ProxyConData : public core::BaseProxy {
     base::Value data;
   };
   struct Ask {
-    base::Value nameArr, callBack;
+    std::vector<std::string> names;
+    TablesCall callBack;
     bool isCheck = false;  // what was missing has been asked for
   };
-  // A callback for the refresh that runs now, and none after it.
-  template <class F>
-  auto OfThisRefresh(F function);
-
   void OnVersions(const base::Value& reply);
   void LoadNext();
   void LoadUnlisted(std::size_t from);  // a place in the list of needed tables
@@ -71,8 +68,8 @@ class ProxyConData : public core::BaseProxy {
   const Slots& slots_;
   TableStore store_;
   std::map<std::string, ConDataItem, std::less<>> cfgMap_;
-  base::Ref<base::Counted> refresh_;  // the one that runs
-  std::vector<Ask> askList_;          // the last one is the next
+  base::Handle<> refresh_;    // while one runs
+  std::vector<Ask> askList_;  // the last one is the next
   std::vector<std::string> loadList_;
   bool answering_ = false, fetching_ = false;
 };

@@ -38,13 +38,13 @@ void ProxyUsrData::RefreshUsrData(base::Callback<bool> done) {
   Add(load);
 }
 
-void ProxyUsrData::GetUsrDataByPathArr(const std::string& uid, const Value& pathArr,
-                                       const Value& callBack) {
-  if (uid.empty() || !pathArr.isList() || callBack.isNothing()) return;
+void ProxyUsrData::GetUsrDataByPathArr(const std::string& uid, std::vector<std::string> paths,
+                                       PartsCall callBack) {
+  if (uid.empty()) return;
   const auto ask = base::MakeRef<Ask>();
   ask->uid = uid;
-  ask->paths = pathArr;
-  ask->callBack = callBack;
+  ask->paths = std::move(paths);
+  ask->callBack = std::move(callBack);
   asks_.push_back(ask);
   ServeAsks();
 }
@@ -52,31 +52,29 @@ void ProxyUsrData::GetUsrDataByPathArr(const std::string& uid, const Value& path
 // ---- Loads, one at a time.
 
 void ProxyUsrData::Add(const base::Ref<Load>& load) {
-  load->signIn = signIn_;
   loads_.push_back(load);
   LoadNext();
 }
 
 void ProxyUsrData::LoadNext() {
-  if (loading_) return;
+  if (loading_.active()) return;
   if (loads_.empty()) return ServeAsks();
-  const auto load = loading_ = loads_.back();
+  const auto load = loads_.back();
   loads_.pop_back();
-  game.server.Call(core::Request::GETINFO_USER,
-                   Value::Record({{"p", load->paths}, {"uid", load->uid}}),
-                   {this, [this, load](const Value& reply) { OnLoaded(load, reply); }});
+  loading_ = game.signedIn.Own(base::Handle<Load>(load));
+  game.server.Call(
+      core::Request::GETINFO_USER, Value::Record({{"p", load->paths}, {"uid", load->uid}}),
+      {this, game.signedIn.Guard([this, load](const Value& reply) { OnLoaded(load, reply); })});
 }
 
 void ProxyUsrData::OnLoaded(const base::Ref<Load>& load, const Value& reply) {
   const bool good = core::IsSuccess(reply) && reply["returndata"].isRecord();
-  // Of an earlier sign-in: its acts would throw out the player who has just come back.
-  if (load->signIn != signIn_) return;
-  loading_.reset();
   if (!good) {
     game.server.ReturnUpdata(reply["update"]);
     game.server.ReturnAct(reply["act"]);
   }
-  if (load->signIn != signIn_) return;  // they led back to the title
+  if (!load->active()) return;  // they led back to the title
+  loading_.Cancel();
   Apply(*load, good ? reply["returndata"] : Value(nullptr));
   LoadNext();
 }
@@ -92,7 +90,7 @@ void ProxyUsrData::Apply(const Load& load, const Value& data) {
 // ---- Asks, the newest first.
 
 void ProxyUsrData::ServeAsks() {
-  while (!asks_.empty() && !loading_ && loads_.empty() && !answering_) {
+  while (!asks_.empty() && !loading_.active() && loads_.empty() && !answering_) {
     const auto ask = asks_.back();
     asks_.pop_back();
     Serve(ask);
@@ -105,9 +103,7 @@ void ProxyUsrData::Serve(const base::Ref<Ask>& ask) {
   if (ask->uid != game.session.uid) {
     load->type = LoadType::Callback;
     load->paths = Value::List();
-    for (const Value& path : ask->paths.items()) {
-      load->paths.Push(base::path::ToWire(path.text()));
-    }
+    for (const std::string& path : ask->paths) load->paths.Push(base::path::ToWire(path));
     load->done = [this, ask](const Value& data) { Answer(*ask, data); };
     return Add(load);
   }
@@ -123,8 +119,8 @@ void ProxyUsrData::Serve(const base::Ref<Ask>& ask) {
 Value ProxyUsrData::MissingCategories(const Ask& ask) const {
   const Value& record = game.player.record();
   Value missing = Value::List();
-  for (const Value& path : ask.paths.items()) {
-    const std::string category(path.text().substr(0, path.text().find('.')));
+  for (const std::string& path : ask.paths) {
+    const std::string category = path.substr(0, path.find('.'));
     if (category == "all" || record[category].toBool()) continue;
     const Value wire = category + "|";
     const auto listed = missing.items();
@@ -136,12 +132,12 @@ Value ProxyUsrData::MissingCategories(const Ask& ask) const {
 }
 
 void ProxyUsrData::Answer(const Ask& ask, const Value& record) {
-  Value values = Value::List();
-  for (const Value& path : ask.paths.items()) {
-    values.Push(path.text() == "all" ? record : base::path::Get(record, path.text()));
+  std::vector<Value> parts;
+  for (const std::string& path : ask.paths) {
+    parts.push_back(path == "all" ? record : base::path::Get(record, path));
   }
   answering_ = true;
-  base::Guarded("player record", [&] { ask.callBack({ask.paths, values, ask.uid}); });
+  base::Guarded("player record", [&] { ask.callBack(parts); });
   answering_ = false;
 }
 
@@ -170,18 +166,20 @@ void ProxyUsrData::DeleteData(const std::string& path) {
 
 void ProxyUsrData::Heartbeat(bool first) {
   if (game.nativeType == "deactivate") return;
-  const auto heard = [this, signIn = signIn_](const Value& reply) {
-    if (signIn == signIn_) OnHeartbeat(reply);
-  };
+  const auto heard = [this](const Value& reply) { OnHeartbeat(reply); };
   game.server.Call(core::Request::HEARTBEAT,
-                   first ? Value::Record({{"first", 1}}) : Value::Record(), {this, heard});
+                   first ? Value::Record({{"first", 1}}) : Value::Record(),
+                   {this, game.signedIn.Guard(heard)});
 }
 
 void ProxyUsrData::OnHeartbeat(const Value& reply) {
   if (!reply.isRecord()) return;
-  const int signIn = signIn_;
-  game.server.ReturnAct(reply["act"]);
-  if (signIn != signIn_) return;  // they led back to the title
+  const auto rest = game.signedIn.Guard([&] { TakeNews(reply); });
+  game.server.ReturnAct(reply["act"]);  // they may lead back to the title
+  rest();
+}
+
+void ProxyUsrData::TakeNews(const Value& reply) {
   game.player.Apply(reply["update"]);
   game.clock.SetTimestamp(reply["timestamp"]);
   const Value& data = reply["returndata"];
@@ -209,8 +207,7 @@ void ProxyUsrData::SaveCookie() {
 
 void ProxyUsrData::Reset() {
   heartbeat_.Cancel();
-  ++signIn_;
-  loading_.reset();
+  loading_.Cancel();
   loads_.clear();
   asks_.clear();
   game.player.Clear();

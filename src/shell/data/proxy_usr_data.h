@@ -2,12 +2,13 @@
 // Brings the records of players as the server has them: the own one for `core::Player`, of others
 // what somebody asks for. It also answers data, which asks by paths, and sends the heartbeat.
 //
-//   game.GetUsrData({"2.props", "0.money"}, {this, &Bag::OnRecord});
+//   game.player.Fetch({"5"}, opening.Guard([this](const auto& parts) { … }));
 #pragma once
 
 #include <vector>
 
 #include "core/patterns/base_proxy.h"
+#include "core/player/player.h"
 
 namespace shell {
 
@@ -22,10 +23,10 @@ class ProxyUsrData : public core::BaseProxy {
   void RefreshUsrData(base::Callback<bool> done);
 
   // Parts by path, "all" for everything; a missing one is null. Inside the call when they are here
-  // and nothing is being loaded. The newest ask is served first. `callBack` hears the list of paths
-  // and that of the values.
-  void GetUsrDataByPathArr(const std::string& uid, const base::Value& pathArr,
-                           const base::Value& callBack);
+  // and nothing is being loaded. The newest ask is served first.
+  using PartsCall = core::Player::Answer;
+  void GetUsrDataByPathArr(const std::string& uid, std::vector<std::string> paths,
+                           PartsCall callBack);
 
   // Fetches a part anew, in place of what is here.
   void WriteData(const std::string& path);
@@ -46,16 +47,16 @@ class ProxyUsrData : public core::BaseProxy {
 
  private:
   enum class LoadType { Set, Refresh, Rewrite, Callback };
-  struct Load : base::Counted {
+  struct Load : base::Task {
     std::string uid;
     base::Value paths;  // as the server writes them
     LoadType type = LoadType::Set;
     std::function<void(const base::Value& data)> done;  // null: there was none
-    int signIn = 0;
   };
   struct Ask : base::Counted {
     std::string uid;
-    base::Value paths, callBack;
+    std::vector<std::string> paths;
+    PartsCall callBack;
     bool isCheck = false;  // what was missing has been asked for
   };
 
@@ -70,12 +71,12 @@ class ProxyUsrData : public core::BaseProxy {
 
   void Rewrite(const base::Value& paths);
   void OnHeartbeat(const base::Value& reply);
+  void TakeNews(const base::Value& reply);
 
   std::vector<base::Ref<Load>> loads_;
-  base::Ref<Load> loading_;
+  base::Handle<Load> loading_;  // for this sign-in
   std::vector<base::Ref<Ask>> asks_;
   bool answering_ = false;
-  int signIn_ = 0;  // counts them
   base::Handle<> heartbeat_;
 };
 

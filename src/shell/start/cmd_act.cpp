@@ -97,8 +97,8 @@ void CmdAct::Relogin() {
   game.SetActvData(nullptr);
   game.SetState(STATE_IDLE);
   game.ground.device.sounds.StopBgm();
+  game.signedIn.Clear();
   GetProxy<ProxyUsrData>()->Reset();
-  GetProxy<ProxyConData>()->StopRefresh();
   GameStart(2);
 }
 

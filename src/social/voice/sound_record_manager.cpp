@@ -64,10 +64,11 @@ void SoundRecordManager::TellError() {
 }
 
 void SoundRecordManager::takeOffGold(base::Callback<> paid) {
-  const auto answered = [this, paid = std::move(paid)](const Value& raw, const net::Request&) {
+  const auto go = game_.signedIn.Guard(std::move(paid));
+  const auto answered = [this, go](const Value& raw, const net::Request&) {
     const Value reply = core::GameServer::PhpParse(raw);
     game_.server.CarryOut(reply["update"], reply["act"]);
-    if (reply["msg"].text() == "ok" && !game_.server.late()) paid();
+    if (reply["msg"].text() == "ok") go();
   };
   game_.server.CallCB(core::Request::VOICE_FEE, Value::Record({{"k", game_.ground.random.next()}}),
                       {this, answered}, {this, [](const std::string&, const net::Request&) {}},

@@ -20,7 +20,7 @@ using protocol::GameType;
 // ---- In
 
 void ProxyGame::Start(world::FightOrder order) {
-  if (isAsking()) return;
+  if (exchange_.active()) return;
   const bool isFirst = order.brief.isFirstFight;
   order_ = std::move(order);
   if (isFirst) ReportFirstFight(false);
@@ -30,10 +30,9 @@ void ProxyGame::Start(world::FightOrder order) {
   if (upload.has("gameType") && upload["upload"].toInt() == 0 && !banner.name) {
     banner.name = ChapterName(game, upload["gr_id"].toInt());
   }
-  exchange_ = game.session.session;
+  exchange_ = game.signedIn.Begin();
   if (order_.level.empty()) return AskTicket();
   const auto answer = [this](const Reply& reply) {
-    if (reply.kind == Reply::Late) return;
     order_.brief.comments = reply.data;
     AskTicket();
   };
@@ -55,8 +54,7 @@ void ProxyGame::AskTicket() {
 }
 
 void ProxyGame::OnTicket(const Reply& reply) {
-  if (reply.kind == Reply::Late) return;
-  exchange_.reset();
+  exchange_.Cancel();
   if (!reply.done()) return Close();
   const Value& data = reply.data;
   if (data.isRecord()) {
@@ -77,15 +75,15 @@ void ProxyGame::PrepareMonsters(const Value& monsters) {
     if (!url.empty()) groups.push_back(url.substr(url.rfind('/') + 1) + "_res");
   }
   if (groups.empty()) return Enter();
-  exchange_ = game.session.session;
+  exchange_ = game.signedIn.Begin();
   const auto done = [this](const net::ResResult& result) {
-    if (!isAsking()) return;
-    exchange_.reset();
+    exchange_.Cancel();
     // Without a list of its files a monster is taken as it lies here.
     const bool ready = result.code == net::CODE_SUCCESS || result.code == net::CODE_MIS_CFG;
     ready ? Enter() : Close();
   };
-  game.ground.resources.LoadByResCfgName(groups, {this, done}, net::ResUi::LoadingScreen);
+  game.ground.resources.LoadByResCfgName(groups, {this, game.signedIn.Guard(done)},
+                                         net::ResUi::LoadingScreen);
 }
 
 void ProxyGame::Enter() {
@@ -106,8 +104,8 @@ const world::FightOrder& ProxyGame::order() {
 // ---- The result
 
 void ProxyGame::GameComplete(const Value& result, base::Callback<const Value&> reward) {
-  if (isAsking()) return;
-  exchange_ = game.session.session;
+  if (exchange_.active()) return;
+  exchange_ = game.signedIn.Begin();
   gameResult_ = result;
   reward_ = std::move(reward);
   if (algorithmCfg_.isRecord()) {
@@ -123,8 +121,7 @@ void ProxyGame::GameComplete(const Value& result, base::Callback<const Value&> r
 }
 
 void ProxyGame::OnResult(const Reply& reply) {
-  if (reply.kind == Reply::Late) return;
-  exchange_.reset();
+  exchange_.Cancel();
   if (reply.kind == Reply::Silent) return AskAgain();
   if (!reply.done()) return GiveReward({});
   const Value& more = reply.whole["returndataNew"];

@@ -6,7 +6,6 @@
 //   GetProxy<ProxyGame>()->Start({.level = "level1", .upload = …});
 #pragma once
 
-#include <optional>
 #include <string>
 
 #include "core/patterns/base_proxy.h"
@@ -39,10 +38,7 @@ class ProxyGame : public core::BaseProxy {
   void GiveReward(const base::Value& result);
   void LeadBack(const world::FightOrder& order);
 
-  // An exchange of this sign-in runs. What an earlier one still waits for is not heard any more.
-  bool isAsking() const { return exchange_ == game.session.session; }
-
-  std::optional<std::string> exchange_;  // the sign-in of the one that runs
+  base::Handle<> exchange_;  // with the server, while one runs
   world::FightOrder order_;
   base::Value algorithmCfg_;  // how the result is to be signed
   base::Value gameResult_;    // that is being handed in
