@@ -1,24 +1,14 @@
 // names.h
-// Every name by which modules speak to each other, written once: the modules, their commands and
-// proxies, the types of what a command is told, and the notices they send. Descriptions of screens
-// use the same texts.
+// Every name by which modules speak to each other, written once: their commands and proxies, the
+// types of what a command is told, and the notices they send. Descriptions of screens use the same
+// texts. The modules themselves are named beside their screens, in `core/screen_state.h`.
 //
 //   DispatchEvent(ModuleConfige::map, ConstMap::cmdMap, Value::Record({{"type", …}}));
 #pragma once
 
-#include <string_view>
+#include "core/screen_state.h"
 
 namespace core {
-
-using Text = std::string_view;
-
-namespace ModuleConfige {
-inline constexpr Text shell = "shell", msgbox = "msgbox", openShow = "openShow",
-                      userAccount = "userAccount", map = "map", shop = "shop",
-                      chatroom = "chatroom", role = "role", safehouse = "safehouse", game = "game",
-                      gameSet = "gameSet", bag = "bag", mail = "mail", gang = "gang",
-                      tester = "tester", grow = "grow", web = "web", dayMission = "dayMission";
-}  // namespace ModuleConfige
 
 // What may lie above every screen and is no module: see `Facade::SetBaseUiState`.
 namespace BaseUiName {

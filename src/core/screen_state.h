@@ -1,9 +1,22 @@
 // screen_state.h
-// What the player is looking at: one bit for each screen, so that a module can name all screens in
-// which it is shown.
+// The modules by name, and what the player is looking at: one bit for each screen, so that a module
+// can name all screens in which it is shown. What a screen is like stands in its row
+// (`core/mvc/module_rows.h`).
 #pragma once
 
+#include <string_view>
+
 namespace core {
+
+using Text = std::string_view;
+
+namespace ModuleConfige {
+inline constexpr Text shell = "shell", msgbox = "msgbox", openShow = "openShow",
+                      userAccount = "userAccount", map = "map", shop = "shop",
+                      chatroom = "chatroom", role = "role", safehouse = "safehouse", game = "game",
+                      gameSet = "gameSet", bag = "bag", mail = "mail", gang = "gang",
+                      tester = "tester", grow = "grow", web = "web", dayMission = "dayMission";
+}  // namespace ModuleConfige
 
 enum ScreenState : int {
   STATE_SHOWMSG = -1,    // the message box, which stands above every screen
@@ -28,11 +41,5 @@ enum ScreenState : int {
   STATE_ROLEATLAS = 1 << 18,
   STATE_DAYMISSION = 1 << 19,
 };
-
-// The screens that the back key leaves for the hub.
-inline constexpr int BACK_TO_HOUSE_STATE = STATE_DAYMISSION | STATE_GANG | STATE_ROLEATLAS |
-                                           STATE_WEB | STATE_MAP | STATE_SHOP | STATE_CHARROOM |
-                                           STATE_ROLE | STATE_GAMESET | STAGE_BAG | STATE_MAIL |
-                                           STATE_GROW | STATE_MOVIE | STATE_ACTIVITY;
 
 }  // namespace core

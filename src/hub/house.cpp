@@ -184,19 +184,12 @@ void House::OnState(core::NoticeEvent&) {
 void House::StateChangeHandler() {
   if (!scene_) return;
   data_->isInFront() && !overlay_->restoreLifeWinVis() ? Wake() : Rest();
-  const auto& covering = SfConfig::allWinModule;
-  const bool covered =
-      std::find(std::begin(covering), std::end(covering), curState()) != std::end(covering);
-  if (covered) game.ground.device.layers.SetRender3D(false);
-  constexpr int kWholeScreens = core::STATE_MAP | core::STATE_MAIL | core::STATE_CHARROOM |
-                                core::STATE_ROLE | core::STATE_GANG;
-  overlay_->ShowTop(!(curState() & kWholeScreens));
-  // These two show the hero, or who still sleeps, and nothing beside him. The missions would lie
-  // over the cards.
-  const bool alone = curState() == core::STATE_ROLE || curState() == core::STATE_GROW;
-  const bool hidesCards = covered || alone || curState() == core::STATE_DAYMISSION;
-  overlay_->ShowCards(!hidesCards);  // with the hint round the hero
-  scene_->showProps(!alone);
+  using namespace core;
+  const auto is = [this](int traits) { return (curState() & StatesWith(traits)) != 0; };
+  if (curState() & SfConfig::allWinModule) game.ground.device.layers.SetRender3D(false);
+  overlay_->ShowTop(!is(HidesTop));
+  overlay_->ShowCards(!is(HidesCards | HidesView | ShowsHero));  // with the hint round the hero
+  scene_->showProps(!is(ShowsHero));
 }
 
 void House::AwaitBook() {

@@ -6,7 +6,7 @@
 #include <array>
 #include <string_view>
 
-#include "core/screen_state.h"
+#include "core/mvc/module_rows.h"
 
 namespace hub::SfConfig {
 
@@ -73,10 +73,8 @@ inline constexpr Button moreBtnConfig[] = {
 // Seconds. The more button waits for flights of exactly this time.
 inline constexpr double kMoreBtnTime = 0.25;
 
-// Screens that cover the whole window: nobody sees the hero behind them. The hero screen covers him
-// until it has placed him itself.
-inline constexpr int allWinModule[] = {core::STATE_MAP,  core::STATE_SHOP,   core::STATE_CHARROOM,
-                                       core::STAGE_BAG,  core::STATE_MAIL,   core::STATE_GANG,
-                                       core::STATE_ROLE, core::STATE_GAMESET};
+// Screens that cover the whole window. The hero screen covers the hero until it has placed him
+// itself.
+inline constexpr int allWinModule = core::StatesWith(core::HidesView);
 
 }  // namespace hub::SfConfig

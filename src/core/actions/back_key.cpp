@@ -1,6 +1,6 @@
 #include "core/actions/back_key.h"
 
-#include "core/names.h"
+#include "core/mvc/module_rows.h"
 
 namespace core {
 

@@ -8,6 +8,7 @@
 #include "core/game_manager.h"
 #include "core/ground.h"
 #include "core/mvc/facade.h"
+#include "core/mvc/module_rows.h"
 #include "core/names.h"
 #include "core/scripts.h"
 #include "device/device.h"
@@ -104,11 +105,9 @@ class PanelHands : public base::Host {
 // A screen that the player goes to by himself, too. It is told plain values: a record could bring a
 // call that the screen makes when it closes.
 Value ScreenOf(const Value& order) {
-  using namespace core::ModuleConfige;
-  static constexpr auto kScreens = {safehouse, map,  shop, chatroom, role,      gameSet,
-                                    bag,       mail, gang, grow,     dayMission};
   const std::string name = order["moduleName"].textOr("");
-  if (std::ranges::find(kScreens, name) == kScreens.end()) {
+  const auto row = std::ranges::find(core::kScreenRows, name, &core::ScreenRow::name);
+  if (row == std::end(core::kScreenRows) || !(row->traits & core::ForScripts)) {
     throw DataError("\"" + name + "\" is no screen that scripts may open");
   }
   return Value::Record({{"moduleName", name}, {"param", PlainOf(order["param"])}});
