@@ -71,7 +71,7 @@ class GameCopyFightUI : public stage::GameCopyBase {
   void AskToLeave();
   void Leave();
   void GoOn();
-  bool MayPause() const;  // a newcomer's first try does nothing
+  bool TakeFirstPress();  // a newcomer's first one does nothing: true once
 
   // ending.cpp
   void Pose();

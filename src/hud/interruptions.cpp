@@ -12,15 +12,15 @@ namespace hud {
 
 using Answer = GamePause::Answer;
 
-// On the very first level of a new installation the first try does nothing.
-bool GameCopyFightUI::MayPause() const {
-  if (config()["globalIndex"].toInt() != 1 || config()["groupIndex"].toInt() != 1) return true;
+// On the very first level of a new installation.
+bool GameCopyFightUI::TakeFirstPress() {
+  if (config()["globalIndex"].toInt() != 1 || config()["groupIndex"].toInt() != 1) return false;
   Value marks = desk.game.ground.cookie.baseCookie();
   if (!marks["fight"].isRecord()) marks.Set("fight", Value::Record());
   Value fight = marks["fight"];
-  if (fight["pause"].toInt() == 1) return true;
+  if (fight["pause"].toInt() == 1) return false;
   fight.Set("pause", 1);
-  return false;
+  return true;
 }
 
 void GameCopyFightUI::Halt() {
@@ -45,7 +45,7 @@ void GameCopyFightUI::WatchOver() {
 }
 
 void GameCopyFightUI::OpenPause() {
-  if (isPaused_ || isOver() || !initOk() || isInScript() || !MayPause()) return;
+  if (isPaused_ || isOver() || !initOk() || isInScript() || TakeFirstPress()) return;
   Halt();
   if (!gamePause_) {
     gamePause_ = MakeRef<GamePause>(maker_, order, bool(desk.writeComment),

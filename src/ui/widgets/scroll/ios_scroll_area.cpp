@@ -51,12 +51,6 @@ void IOSScrollArea::MakeThumb(base::Ref<IOSScrollThumb>& thumb, bool across) {
   Add(thumb);
 }
 
-void IOSScrollArea::SetItemScrolX(double x) {
-  view_.scroller.x.SetPosition(x);
-  view_.ShowAll();
-  KeepMoving();
-}
-
 void IOSScrollArea::SetItemScrolY(double y) {
   view_.scroller.y.SetPosition(y);
   view_.ShowAll();

@@ -34,7 +34,6 @@ class IOSScrollArea : public platform::draw2d::Container {
 
   double itemScrolX() const { return view_.scroller.x.position(); }
   double itemScrolY() const { return view_.scroller.y.position(); }
-  void SetItemScrolX(double x);
   void SetItemScrolY(double y);
 
   // The coasting of an axis has ended.
