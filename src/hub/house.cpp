@@ -186,7 +186,9 @@ void House::StateChangeHandler() {
   data_->isInFront() && !overlay_->restoreLifeWinVis() ? Wake() : Rest();
   using namespace core;
   const auto is = [this](int traits) { return (curState() & StatesWith(traits)) != 0; };
-  if (curState() & SfConfig::allWinModule) game.ground.device.layers.SetRender3D(false);
+  const bool covered = (curState() & SfConfig::allWinModule) != 0;
+  if (covered) game.ground.device.layers.SetRender3D(false);
+  overlay_->ShowAwakeSpr(!covered);
   overlay_->ShowTop(!is(HidesTop));
   overlay_->ShowCards(!is(HidesCards | HidesView | ShowsHero));  // with the hint round the hero
   scene_->showProps(!is(ShowsHero));

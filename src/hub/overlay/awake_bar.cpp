@@ -29,6 +29,12 @@ void AwakeBar::Build() {
   awakeSpr_->Add(place_.NewImage("waken", kBolt.x, kBolt.y));
   awakeSpr_->Add(awakeTxt_);
   place_.top().AddAt(awakeSpr_, 0);
+  SetShown(isShown_);
+}
+
+void AwakeBar::SetShown(bool on) {
+  isShown_ = on;
+  if (awakeSpr_) awakeSpr_->SetVisible(on);
 }
 
 void AwakeBar::Count() {

@@ -13,6 +13,7 @@ class AwakeBar : public base::Counted {
 
   void refreshAwakeSpr(double percent);
   void releaseAwakeSpr();
+  void SetShown(bool on);
 
  private:
   void Build();
@@ -24,6 +25,7 @@ class AwakeBar : public base::Counted {
   Ref<ui::FillBar> bar_;
   Ref<TextField> awakeTxt_;
   double growPer_ = 0, oldGrowPer_ = 0;  // to be reached, and shown
+  bool isShown_ = true;
   base::Handle<> frames_;
 };
 

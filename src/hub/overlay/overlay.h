@@ -51,6 +51,7 @@ class Overlay : public base::Counted {
   virtual void refreshChatTextLine(const std::string& text) = 0;
   virtual void refreshAwakeSpr(double percent) = 0;
   virtual void releaseAwakeSpr() = 0;
+  virtual void ShowAwakeSpr(bool on) = 0;  // with the sleeper
 
   // The stamina window.
   virtual void refreshLifeWin() = 0;  // opens it, or brings it up to date

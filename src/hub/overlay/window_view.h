@@ -45,6 +45,7 @@ class WindowView : public Overlay {
   void refreshChatTextLine(const std::string& text) override { chat_->refreshChatTextLine(text); }
   void refreshAwakeSpr(double percent) override { awake_->refreshAwakeSpr(percent); }
   void releaseAwakeSpr() override { awake_->releaseAwakeSpr(); }
+  void ShowAwakeSpr(bool on) override { awake_->SetShown(on); }
 
   void refreshLifeWin() override;
   bool restoreLifeWinVis() const override { return life_->restoreLifeWinVis(); }
