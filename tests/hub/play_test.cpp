@@ -438,12 +438,14 @@ TEST(Hub, WhoSleepsIsWokenUp) {
   ASSERT_TRUE(test.Until([&] { return test.Shows("60%"); }, 0.2));
   test.Step(20);
   test.Save("asleep");
-  test.game.SetState(core::STAGE_BAG);
-  test.Step(3);
-  EXPECT_FALSE(test.Shows("60%")) << "the bag stands there";
-  test.game.SetState(core::STATE_HOUSE);
-  test.Step(20);
-  EXPECT_TRUE(test.Shows("60%"));
+  for (const int covering : {core::STAGE_BAG, core::STATE_GAMESET}) {
+    test.game.SetState(covering);
+    test.Step(3);
+    EXPECT_FALSE(test.Shows("60%")) << covering;
+    test.game.SetState(core::STATE_HOUSE);
+    test.Step(20);
+    EXPECT_TRUE(test.Shows("60%")) << covering;
+  }
   test.TapHero();
   EXPECT_EQ(test.Read(), test.game.configuration.text("house", "soon"));
   test.Update({"1|roles.role1.grow|63"});

@@ -36,7 +36,7 @@ inline constexpr ScreenRow kScreenRows[] = {
     {ModuleConfige::role, 10, STATE_ROLE, OverHub | HidesView | HidesTop | ShowsHero | ForScripts},
     {ModuleConfige::safehouse, 10, STATE_HOUSE, ForScripts},
     {ModuleConfige::game, 10, STATE_GAME},
-    {ModuleConfige::gameSet, 20, STATE_GAMESET, OverHub | ForScripts},
+    {ModuleConfige::gameSet, 20, STATE_GAMESET, OverHub | HidesView | ForScripts},
     {ModuleConfige::bag, 10, STAGE_BAG, OverHub | HidesView | ForScripts},
     {ModuleConfige::mail, 10, STATE_MAIL, OverHub | HidesView | HidesTop | ForScripts},
     {ModuleConfige::gang, 10, STATE_GANG, OverHub | HidesView | HidesTop | ForScripts},
