@@ -55,7 +55,7 @@ TEST(Grow, TheLanternSaysWhatItWantsAndWhereThatIsFound) {
   const auto cell = test.where.Is("kuang0").value();
   test.driver.Press(cell);
   test.Step(2);
-  constexpr const char* kInfo = "缠好手再出拳，留着唤醒伙伴。（商店、关卡）\n带去打架，攻击多10%";
+  constexpr const char* kInfo = "缠好手再出拳。（商店、关卡）\n留着唤醒伙伴，带去打架攻击多10%";
   EXPECT_TRUE(test.Shows(kInfo));
   test.Save("awaken_info");
   test.driver.Release(cell);
