@@ -40,6 +40,7 @@ int Run(std::vector<std::string> words) {
     return 0;
   }
   if (words.size() == 3 && what == "check") {
+    content::Build(words[1], words[2]);  // what was built before knows nothing of the last slip
     const std::vector<std::string> missing = content::Check(words[1], words[2]);
     for (const std::string& line : missing) fmt::print("{}\n", line);
     return missing.empty() ? 0 : 1;

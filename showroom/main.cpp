@@ -16,6 +16,10 @@
 
 namespace {
 
+constexpr const char* kUsage =
+    "\nshowroom PAGE [WORD...] [--picture FILE.png [--frames 30] [--size 1136x640] [--tap 200,300]"
+    " [--hold 200,300-200,100]]\n";
+
 struct Wish {
   std::string page, picture;
   platform::app::Size size{1136, 640};
@@ -43,6 +47,8 @@ Wish Read(std::span<char*> arguments) {
       if (read < 4) to = from;
     } else if (word == "--size") {
       std::sscanf(next, "%lfx%lf", &wish.size.width, &wish.size.height);
+    } else if (word.starts_with("--")) {
+      throw std::runtime_error("there is no " + std::string(word) + kUsage);
     } else {
       if (wish.page.empty()) {
         wish.page = word;
@@ -126,6 +132,7 @@ int main(int argc, char** argv) try {
     for (const showroom::Page* each : showroom::Page::all()) {
       std::printf("%-16s %s\n", each->name.c_str(), each->about.c_str());
     }
+    std::puts(kUsage);
     return wish.page.empty() ? 0 : 1;
   }
   return wish.picture.empty() ? OpenWindow(*page, wish) : SavePicture(*page, wish);

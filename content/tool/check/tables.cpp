@@ -32,6 +32,7 @@ class Checker {
     Each(rows, {});
     Stages(rows, {});
     if (table == "roleCon.json") Outfits(rows);
+    if (table == "instance.json") Lamps(rows);
   }
 
  private:
@@ -74,6 +75,19 @@ class Checker {
     }
     for (const auto& [name, group] : table.entries()) {
       if (name.starts_with("group")) Stages(group, Further(way, name));
+    }
+  }
+
+  // A stage without a place of its own stands upon its neighbour's lamp.
+  void Lamps(const Value& chapters) {
+    const Value places = ReadTarget(folder_, "res/nomalRes/uicfg/worldMap.cfg")["posArr"];
+    for (std::size_t i = 0; chapters.has(fmt::format("group{}", i)); ++i) {
+      const std::string group = fmt::format("group{}", i), lamps = fmt::format("a{}", i);
+      const std::size_t count = chapters[group]["instance"].size();
+      for (std::size_t stage = places[lamps].size(); stage < count; ++stage) {
+        findings_.At({group, "instance", fmt::format("instance{}", stage)},
+                     fmt::format("its lamp has no place in \"{}\" of worldMap.cfg", lamps));
+      }
     }
   }
 

@@ -441,6 +441,19 @@ TEST_F(Build, PanelsWithHoles) {
   EXPECT_EQ(Wrong(), wrong);
 }
 
+TEST_F(Build, StagesWithoutALampOfTheirOwn) {
+  sources.Write("files/res/nomalRes/uicfg/worldMap.cfg", R"({"posArr": {"a0": [[1, 2]]}})");
+  sources.Write("world/gamelevel/one/data.json", "{}");
+  sources.Write("tables/instance.json", R"({"group0": {"num": 2, "instance": {
+    "instance0": {"id": "one"},
+    "instance1": {"id": "one"}}}})");
+  Make();
+  const std::vector<std::string> wrong = Wrong();
+  const std::string lamp =
+      "tables/instance.json:3: its lamp has no place in \"a0\" of worldMap.cfg";
+  EXPECT_EQ(std::count(wrong.begin(), wrong.end(), lamp), 1) << testing::PrintToString(wrong);
+}
+
 TEST_F(Build, SaysWhatIsWrong) {
   const std::pair<const char*, const char*> cases[] = {
       {"tables/broken.json", "tables/broken.json:2:"},
