@@ -17,13 +17,14 @@ using base::Value;
 
 class Checker {
  public:
-  Checker(std::set<std::string> pictures, Findings& findings)
-      : pictures_(std::move(pictures)), findings_(findings) {}
+  Checker(const Folder& target, std::set<std::string> pictures, Findings& findings)
+      : target_(target), pictures_(std::move(pictures)), findings_(findings) {}
 
   void Check(const Value& node, const Spot& spot) {
     if (node.isList()) return Items(node, spot);
     const std::string_view type = node["type"].text();
-    if (type == "aScript" || type == "asScript") return;  // their classes are those of scripts
+    if (type == "aScript") return Scripts(node["config"], {&spot, "config"});
+    if (type == "asScript") return;  // its classes are those of scripts
     if (type != "custom") Pictures(node, spot);
     for (const auto& [key, value] : node.entries()) {
       if (key != "aScriptConfig" && key != "releaseConfig") Check(value, {&spot, key});
@@ -31,6 +32,15 @@ class Checker {
   }
 
  private:
+  void Scripts(const Value& classes, const Spot& spot) {
+    for (std::size_t i = 0; i < classes.size(); ++i) {
+      const std::string url = classes[i]["url"].textOr("");
+      if (url.empty() || target_.Exists(url)) continue;
+      const Spot here{&spot, "", i};
+      findings_.At(Spot{&here, "url"}.path(), "there is no script " + url);
+    }
+  }
+
   void Pictures(const Value& item, const Spot& spot) {
     for (const char* key : {"className", "upState", "downState"}) {
       const std::string name = item[key].textOr("");
@@ -53,6 +63,7 @@ class Checker {
     }
   }
 
+  const Folder& target_;
   const std::set<std::string> pictures_;
   Findings& findings_;
 };
@@ -76,7 +87,7 @@ std::set<std::string> PicturesOf(const Folder& target, const std::vector<std::st
 
 void CheckPanels(const Folder& target, Findings& findings) {
   const std::vector<std::string> files = FilesBelow(target, "res/");
-  Checker checker(PicturesOf(target, files), findings);
+  Checker checker(target, PicturesOf(target, files), findings);
   for (const std::string& file : files) {
     if (!file.ends_with(".cfg")) continue;
     const Value panel = base::ParseJson(target.Read(file)->view());

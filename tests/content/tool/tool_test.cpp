@@ -437,6 +437,7 @@ TEST_F(Build, PanelsWithHoles) {
     "releaseConfig": {"after": [{"className": "Quiz", "type": "deleteClass"}]}})");
   Make();
   const std::vector<std::string> wrong = {"files/res/cfg/shop.cfg:3: there is no picture rde",
+                                          "files/res/cfg/shop.cfg:6: there is no script Quiz.as",
                                           "files/res/cfg/shop.cfg:7: key back stands twice"};
   EXPECT_EQ(Wrong(), wrong);
 }
