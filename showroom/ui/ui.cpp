@@ -8,6 +8,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <filesystem>
 
 #include "base/codec/json.h"
 #include "device/device.h"
@@ -27,8 +28,6 @@ namespace {
 
 using namespace platform::draw2d;
 using base::Value;
-
-constexpr std::string_view kModule = "showroom";
 
 // The newest line stands at the bottom. It lies above everything and takes no touches.
 class Heard : public Container {
@@ -89,9 +88,15 @@ std::string FileOf(const platform::app::Application& app) {
   return word.find('.') == word.npos ? "res/cfg/" + word + ".cfg" : word;
 }
 
+// Scripts and actions call a panel by its name, which is that of its file.
+std::string ModuleOf(const std::string& file) {
+  return file.empty() ? "showroom" : std::filesystem::path(file).stem().string();
+}
+
 class UiPage : public GamePage {
  public:
-  explicit UiPage(platform::app::Application& app) : GamePage(app), file_(FileOf(app)) {}
+  explicit UiPage(platform::app::Application& app)
+      : GamePage(app), file_(FileOf(app)), module_(ModuleOf(file_)) {}
 
  private:
   void Open() override {
@@ -107,28 +112,29 @@ class UiPage : public GamePage {
                                     heard_->Tell(fmt::format("{} {} at {:.0f}, {:.0f}", touch.key,
                                                              TextOf(touch.type), touch.x, touch.y));
                                   }};
-    if (!file_.empty()) return maker.MakeUIByLoadConfig(kModule, file_, {}, touched, sender_);
+    if (!file_.empty()) return maker.MakeUIByLoadConfig(module_, file_, {}, touched, sender_);
     const Value description = base::ParseJson(kEveryType);
-    maker.MakeSLUIByConfig(kModule, description["childConfig"], {}, description["mainConfig"],
+    maker.MakeSLUIByConfig(module_, description["childConfig"], {}, description["mainConfig"],
                            touched, sender_);
   }
   void Rebuild() {
-    maker.ReleaseSLModuleUI(kModule);
-    maker.descriptions.ReleaseModuleCfg(kModule);
+    maker.ReleaseSLModuleUI(module_);
+    maker.descriptions.ReleaseModuleCfg(module_);
     Build();
   }
   void OpenOrClose() {
     const auto fade = [](const char* preset) {
       return Value::Record({{"time", 0.25}, {"config", preset}});
     };
-    if (maker.GetModuleState(kModule)) {
-      maker.HideSLModuleUI(kModule, fade("FADE_OUT"));
+    if (maker.GetModuleState(module_)) {
+      maker.HideSLModuleUI(module_, fade("FADE_OUT"));
     } else {
-      maker.ShowSLModuleUI(kModule, fade("FADE_IN"));
+      maker.ShowSLModuleUI(module_, fade("FADE_IN"));
     }
   }
 
   const std::string file_;  // empty: one item of every type
+  const std::string module_;
   const Ref<Heard> heard_ = MakeRef<Heard>();
   const Ref<AnyCallback> sender_ =
       MakeRef<AnyCallback>([this](const std::string& text) { heard_->Tell(text); });
@@ -154,7 +160,7 @@ class PanelPage : public ShellPage {
   void Build() {
     maker.control.ReleaseUI();
     maker.scripts.DeleteAll();
-    maker.control.CreateUI(std::string(kModule), file_);
+    maker.control.CreateUI(ModuleOf(file_), file_);
   }
 
   const std::string file_;
