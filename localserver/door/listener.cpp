@@ -1,7 +1,6 @@
 #include "localserver/door/listener.h"
 
 #include <cstdlib>
-#include <filesystem>
 
 #include "base/events/guarded.h"
 
@@ -66,13 +65,14 @@ bool Listener::LetIn(std::vector<tcp::socket>& callers) {
   return false;
 }
 
-// The ports from which this program's own handles have called here.
+// The ports from which this program's own handles have called here. The list of them stays open,
+// since a crowd may have taken the last free one.
 std::set<int> Listener::OwnCallers() const {
   std::set<int> ports;
-  std::error_code error;
-  for (std::filesystem::directory_iterator entry("/proc/self/fd", error), end;
-       !error && entry != end; entry.increment(error)) {
-    const int handle = std::atoi(entry->path().filename().c_str());
+  if (!handles_) return ports;
+  rewinddir(handles_.get());
+  while (const dirent* entry = readdir(handles_.get())) {
+    const int handle = std::atoi(entry->d_name);
     tcp::endpoint here, there;
     socklen_t size = there.capacity();
     if (getpeername(handle, there.data(), &size) != 0 || there.port() != port_) continue;

@@ -3,8 +3,11 @@
 // thread of its context.
 #pragma once
 
+#include <dirent.h>
+
 #include <asio.hpp>
 #include <functional>
+#include <memory>
 #include <set>
 #include <vector>
 
@@ -30,6 +33,7 @@ class Listener {
 
   asio::ip::tcp::acceptor acceptor_;
   asio::steady_timer pause_;
+  const std::unique_ptr<DIR, int (*)(DIR*)> handles_{opendir("/proc/self/fd"), closedir};
   const Welcome welcome_;
   int port_;
 };

@@ -120,7 +120,7 @@ TEST_F(DoorTest, NoOtherProgramShutsThePlayerOut) {
   };
   rlimit usual;
   getrlimit(RLIMIT_NOFILE, &usual);
-  const rlimit few{300, usual.rlim_max};
+  const rlimit few{700, usual.rlim_max};  // the door has places for some 500
   setrlimit(RLIMIT_NOFILE, &few);
   for (const auto& [name, connections, words] : kAttacks) {
     const OtherProgram other(std::stoi(server->address().substr(17)),
