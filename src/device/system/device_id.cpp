@@ -2,12 +2,12 @@
 
 #include <fmt/format.h>
 
+#include "net/files/server_home.h"
 #include "platform/storage/password.h"
 
 namespace device {
 namespace {
 
-constexpr const char* kKey = "com.oru.tvqe";
 constexpr std::string_view kHidden = "020000000000";  // newer systems give this to everybody
 constexpr std::string_view kSpoiled = "7cbb06693";    // so did an old version
 
@@ -25,10 +25,10 @@ std::string DeviceId::Get(const std::string& hardwareAddress) {
 }
 
 std::string DeviceId::Kept() {
-  const std::string kept = secrets_.Get(kKey).value_or("");
+  const std::string kept = secrets_.Get(net::kGuestKey).value_or("");
   if (!kept.empty() && kept.find(kSpoiled) == kept.npos) return kept;
   const std::string made = Make();
-  return secrets_.Set(kKey, made) ? made : "";
+  return secrets_.Set(net::kGuestKey, made) ? made : "";
 }
 
 }  // namespace device

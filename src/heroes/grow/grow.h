@@ -4,9 +4,9 @@
 #pragma once
 
 #include "core/patterns/base_ui.h"
+#include "core/player/heroes.h"
 #include "core/tables.h"
 #include "device/screen/click_manager.h"
-#include "core/player/heroes.h"
 #include "heroes/grow/pieces.h"
 #include "ui/panel.h"
 

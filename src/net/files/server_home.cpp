@@ -15,7 +15,6 @@ using base::Value;
 using platform::storage::Folder;
 
 constexpr char kRecords[] = "oru", kServerList[] = "res/cfg/serverList.cfg";
-constexpr char kGuestKey[] = "com.oru.tvqe";  // by which servers know a guest of this device
 
 // "https://play.example/eu/" of "HTTPS://Play.Example:443/eu/": spellings don't make a server.
 std::string Plain(std::string_view address) {

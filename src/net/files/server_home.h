@@ -11,6 +11,9 @@
 
 namespace net {
 
+// The secret by which a server knows a guest of this device.
+inline constexpr char kGuestKey[] = "com.oru.tvqe";
+
 // `server` is its address, "" for the one inside. Whoever signed in there last while all players
 // still lay in the plain folder has moved in; those of whom that is not known stay where they are.
 std::string HomeOf(const std::string& server, const std::string& storage, base::Time& time);
