@@ -41,7 +41,7 @@ std::size_t RecordKeys::Find(std::string_view key) const {
 void RecordKeys::Add(std::string_view key) {
   stamp_ = NewStamp();
   texts_.emplace_back(key);
-  if (texts_.size() <= kFew) return;
+  if (slots_.empty() && texts_.size() <= kFew) return;
   if (slots_.size() < texts_.size() * 2) return IndexAll(slots_.empty() ? 32 : slots_.size() * 2);
   Index(texts_.size() - 1);
 }

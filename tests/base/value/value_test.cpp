@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "base/codec/json.h"
+#include "base/numbers/random.h"
 #include "base/numbers/rounding.h"
 #include "base/text/bytes.h"
 
@@ -50,6 +51,31 @@ TEST(Value, RecordsKeepTheOrderInWhichKeysWereFirstSet) {
   EXPECT_EQ(v.keys(), expected);
   for (const auto& [key, value] : v.entries()) EXPECT_TRUE(v[key].same(value));
   EXPECT_EQ(v[7].text(), "again");
+}
+
+// It grows and shrinks past the number of keys from which it looks them up.
+TEST(Value, ARecordDoesAsAPlainListThroughAnyChanges) {
+  using Members = std::vector<std::pair<std::string, int>>;
+  Random random(1);
+  Value record = Value::Record(), copied;
+  Members plain;
+  for (int step = 0; step < 50'000; ++step) {
+    const std::string key = "p" + std::to_string(random.below(18));
+    const auto known = std::ranges::find(plain, key, &Members::value_type::first);
+    const bool grows = step / 40 % 2 == 0;
+    if (random.below(10) < (grows ? 8 : 2)) {
+      record.Set(key, step);
+      known == plain.end() ? void(plain.emplace_back(key, step)) : void(known->second = step);
+    } else {
+      ASSERT_EQ(record.Remove(key), known != plain.end()) << "step " << step;
+      if (known != plain.end()) plain.erase(known);
+    }
+    if (random.below(20) == 0) copied = std::exchange(record, record.Clone());  // keys are shared
+    Members found;
+    for (const auto& [name, value] : record.entries())
+      found.emplace_back(name, record[name].toInt());
+    ASSERT_EQ(found, plain) << "step " << step;
+  }
 }
 
 TEST(Value, RowsThatShareTheirKeysChangeAlone) {
