@@ -66,7 +66,7 @@ const Player* World::Find(const std::string& uid) {
   if (!base::SafeName(uid)) return nullptr;
   base::Value record;
   const auto take = [&](std::string_view text) {
-    record = base::ParseJson(text);
+    record = ReadRecord(text);
     return record.isRecord();
   };
   if (kept_.Read(RecordFileOf(uid), take) != platform::storage::KeptFiles::Found::Whole) {

@@ -120,6 +120,12 @@ bool SpeaksByActAlone(int request) {
   return request == int(Request::ROLE_GROW) || request == int(Request::ROLE_UNLOCK);
 }
 
+// Of a look-up's answer clients read `returndata` alone: news waits for the next one.
+Player::Changes NewsFor(Player& player, int request) {
+  const bool isLookUp = request <= int(Request::PLAYER_LOOKUP);
+  return isLookUp ? Player::Changes() : player.TakeChanges();
+}
+
 base::Value ListOf(const std::vector<std::string>& texts) {
   base::Value list = base::Value::List();
   for (const std::string& text : texts) list.Push(text);
@@ -130,7 +136,7 @@ base::Value ListOf(const std::vector<std::string>& texts) {
 base::Value Refuse(World& world, Player& player, int request, const Refusal& refusal) {
   AlignGuild(world, player);
   const std::string text = refusal.what();
-  const Player::Changes changes = player.TakeChanges();
+  const Player::Changes changes = NewsFor(player, request);
   std::vector<std::string> acts = changes.acts;
   if (dynamic_cast<const LackOfDiamonds*>(&refusal) && !SpeaksByActAlone(request)) {
     acts.insert(acts.begin(), OfferDiamonds(text));
@@ -190,7 +196,7 @@ base::Value Answer(World& world, const std::string& uid, int request, base::Valu
     AlignGuild(world, player);
     if (rested && !isRested(player)) player.Set("0.lastaddTime", world.nowText());
     world.Keep();
-    return call.Finish(player.TakeChanges());
+    return call.Finish(NewsFor(player, request));
   } catch (const Refusal& refusal) {
     world.Undo();
     return Refuse(world, player, request, refusal);

@@ -1,6 +1,7 @@
 #include "localserver/players/player.h"
 
 #include <algorithm>
+#include <set>
 #include <utility>
 
 #include "base/codec/json.h"
@@ -22,9 +23,33 @@ bool Covers(std::string_view upper, std::string_view path) {
   return path.starts_with(upper) && (path.size() == upper.size() || path[upper.size()] == '.');
 }
 
+// Of several things in one place, the later ones move to free ones.
+void PutApart(std::string& things) {
+  constexpr std::string_view kThing = R"(":{"id":)";  // follows the name of its place
+  std::set<std::string> taken;
+  for (std::size_t end = 0; (end = things.find(kThing, end)) != things.npos; ++end) {
+    const std::size_t start = things.rfind('"', end - 1) + 1;
+    const std::string place = things.substr(start, end - start);
+    if (taken.insert(place).second) continue;
+    const auto numbered = [&](int number) { return place[0] + std::to_string(number); };
+    int free = 1;
+    while (things.find('"' + numbered(free) + '"') != things.npos) ++free;
+    things.replace(start, place.size(), numbered(free));
+    end = start;
+  }
+}
+
 }  // namespace
 
 std::string RecordFileOf(const std::string& uid) { return "players/" + uid + ".json"; }
+
+base::Value ReadRecord(std::string_view text) {
+  const std::size_t bag = text.find(R"("2":{"props":{)"), next = text.find(R"(,"3":{)", bag);
+  if (next == text.npos) return base::ParseJson(text);
+  std::string things(text.substr(bag, next - bag));
+  PutApart(things);
+  return base::ParseJson(std::string(text).replace(bag, next - bag, things));
+}
 
 base::Value Player::Get(std::string_view path) const { return base::path::Get(record_, path); }
 

@@ -13,6 +13,9 @@ namespace localserver {
 
 // Where the player's record lies in the folder of the server's data.
 std::string RecordFileOf(const std::string& uid);
+// The record that such a file holds. Older programs could write two things into one place of the
+// bag or the wardrobe, of which a reader of JSON keeps the last: here each has a place of its own.
+base::Value ReadRecord(std::string_view text);
 
 class Player {
  public:

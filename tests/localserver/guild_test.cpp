@@ -67,9 +67,16 @@ TEST_F(GuildTest, OneIsFoundedJoinedRunAndLeft) {
   EXPECT_EQ(Ask(leader, 475, answer(guest))["returndata"]["bang_obj"]["all"]["num"].toInt(), 2);
   EXPECT_NE(Says(leader, 475, answer(late)), "ok") << "it is full";
 
-  // He learns it with his next call, also with a refused one, which says why in a message.
+  // He learns it with his next call but a look-up, of which clients read nothing else; also with a
+  // refused one, which says why in a message.
+  for (const int lookUp : {0, 1, 2, 3}) {
+    for (const char* payload : {R"({"p":["language|"]})", R"({"p":["4|"]})"}) {
+      EXPECT_FALSE(Ask(guest, lookUp, payload).has("update")) << lookUp << payload;
+    }
+  }
   const Value refused = Ask(guest, 478, "{}");
   EXPECT_EQ(refused["msg"].text(), "err");
+  EXPECT_TRUE(refused["update"][0].text().starts_with("0|gang"));
   EXPECT_TRUE(refused["act"][0].text().starts_with("msg|"));
   EXPECT_EQ(Account(guest)["gang"]["id"].toText(), id);
 

@@ -53,6 +53,24 @@ TEST_F(ItemTest, WhatIsNotThereIsRefusedAndCostsNothing) {
   EXPECT_EQ(Record("2")["props"]["p1"]["num"].toInt(), 3);
 }
 
+// Older programs could write them so.
+TEST_F(ItemTest, TwoThingsInOnePlaceAreBothFound) {
+  server.reset();
+  data.Write("players/" + uid + ".json", R"({"0":{},"1":{},"2":{"props":{
+      "p1":{"id":"prop1","num":1},"p9":{"id":"prop4","num":2},"p9":{"id":"prop5","num":3},
+      "p2":{"id":"prop6","num":4},"p9":{"id":"prop7","num":5}},"fas":{
+      "f1":{"id":"fas1"},"f1":{"id":"fas2"}}},"3":{"none":1},"9":{"p9":1,"p9":2}})");
+  Start();
+  Login({{"maccode", "m"}});
+  const auto found = base::WriteJson(Record("2"));
+  EXPECT_NE(
+      found->find(R"("p1":{"id":"prop1","num":1},"p9":{"id":"prop4","num":2},)"
+                  R"("p3":{"id":"prop5","num":3},"p2":{"id":"prop6","num":4},)"
+                  R"("p4":{"id":"prop7","num":5}},"fas":{"f1":{"id":"fas1"},"f2":{"id":"fas2"}})"),
+      std::string::npos)
+      << *found;
+}
+
 TEST_F(ItemTest, WhatAClothingGivesForGoodComesOnce) {
   const int atk = Record("1")["roles"]["role0"]["atk"].toInt();
   EXPECT_EQ(Call(1302, R"({"id":"fas2","num":1})")["msg"].text(), "ok");
