@@ -223,10 +223,12 @@ class Game:
         if not player:
             return {"msg": "err", "error": "请重新登录。", "act": ["relogin"]}
         try:
-            request = self.requests.get(number(form.get("type", "-1")))
+            kind = number(form.get("type", "-1"))
+            request = self.requests.get(kind)
             if not request:
                 raise Refusal("Request " + form.get("type", "") + " is not available.")
-            self.rest(player)
+            if kind > LOOK_UP:  # of the others' answers the game reads no updates
+                self.rest(player)
             data = request(player, payload_of(form.get("info", "")))
         except Refusal as refusal:
             return {"msg": "err", "error": str(refusal)}
