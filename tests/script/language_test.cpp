@@ -249,6 +249,26 @@ TEST(Language, ErrorsNameClassMethodAndLine) {
                                                     "script Main.g: there is no such method"}));
 }
 
+// Each call reaches the object that it names, also where one line meets several classes, and where
+// one of them comes anew, as with each opening of a panel.
+TEST(Script, EachObjectHasTheMethodsOfItsOwnClass) {
+  Script script;
+  const auto host = script.Bring(
+      "class Host { var n = 'host'; function hi() { return n + '!'; } "
+      "function meet(other) { return other.hi() + ' ' + this.hi() + ' ' + hi() + ' ' + other.hi(); "
+      "} }");
+  for (const std::string name : {"first", "second", "third"}) {
+    // The former guest is gone, and his class with him.
+    const auto guest =
+        script.Bring("class Guest { var n = '" + name + "'; function hi() { return n; } }");
+    for (int calls = 0; calls < 2; ++calls) {
+      EXPECT_EQ(host->call("meet", {guest}).toText(), name + " host! host! " + name);
+    }
+    EXPECT_EQ(host->call("meet", {host}).toText(), "host! host! host! host!");
+    script.Forgive();
+  }
+}
+
 // A listener without end costs one run, and the script that woke it goes on.
 TEST(Script, WhoPassesABoundIsNotCalledAgain) {
   Script script({.steps = 1'000'000});

@@ -111,11 +111,12 @@ struct Site {
   std::uint32_t place = 0;            // among the members of the record that was asked
   std::uint64_t fieldsWithout = 0;    // keys of an object that has no such field
   std::uint64_t bindingsWithout = 0;  // keys of a class that binds no such function
-  std::uint64_t tree = 0;             // the class whose method `method` is
-  Method* method = nullptr;
-  TextFunction letters = nullptr;  // that texts have by this name
-  GenTree* made = nullptr;         // the class of this name, as long as
-  int definitions = 0;             // no other has come since
+  Method* method = nullptr;           // of the object itself
+  std::uint64_t theirClass = 0;       // the class of another object that was called,
+  Method* theirMethod = nullptr;      // and its method
+  TextFunction letters = nullptr;     // that texts have by this name
+  GenTree* made = nullptr;            // the class of this name, as long as
+  int definitions = 0;                // no other has come since
 };
 
 // Errors between `from` and `to` go on at `target`, with the error in a register.

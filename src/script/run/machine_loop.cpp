@@ -210,12 +210,12 @@ struct Machine::Running {
   void CallMember(Instruction i) {
     Site& site = sites[i.b];
     DY* object = AsScript(r[i.a]);
-    if (object && site.tree != object->tree_->id) {
-      site.method = object->tree_->method(site.name.text());
-      site.tree = object->tree_->id;
+    if (object && site.theirClass != object->tree_->id) {
+      site.theirMethod = object->tree_->method(site.name.text());
+      site.theirClass = object->tree_->id;
     }
-    if (object && site.method) {
-      Call(i, *site.method, *object, 1);
+    if (object && site.theirMethod) {
+      Call(i, *site.theirMethod, *object, 1);
     } else {
       r[i.a] = machine.CallSite(site, r[i.a], Arguments(i, 1));
     }
