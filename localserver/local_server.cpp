@@ -18,6 +18,7 @@
 #include "platform/storage/claim.h"
 #include "platform/storage/folder.h"
 #include "protocol/constants.h"
+#include "protocol/inside.h"
 
 namespace localserver {
 namespace {
@@ -319,7 +320,7 @@ base::Value LocalServer::Inside::ServerList() const {
     const std::string number = std::to_string(i);
     const auto set = [&](const std::string& key, base::Value value) { list.Set(key, value); };
     set("servername" + number, std::to_string(i + 1) + ".本地");
-    set("servercode" + number, "local");
+    set("servercode" + number, protocol::kInside);
     set("cutinto" + number, i);
     // The id stands in saved logins: it stays the same whatever the port.
     set("serverid" + number, base::Value::List({std::to_string(100 + i)}));

@@ -1,4 +1,5 @@
-// Other people's servers: one that is written from docs/operators.md, and two side by side.
+// Other people's servers: one that is written from docs/operators.md, two side by side, and that of
+// the player's own first window.
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -8,6 +9,7 @@
 #include "core/ground.h"
 #include "core/player/player.h"
 #include "core/tables.h"
+#include "platform/storage/claim.h"
 #include "protocol/constants.h"
 #include "shell/account/proxy_user_account.h"
 #include "tests/journey/operator/operators_server.h"
@@ -19,6 +21,13 @@ using base::Value;
 using platform::storage::Folder;
 
 std::string BuiltContent() { return platform::storage::Files::UsualPlaces().application; }
+
+void Register(RoadPlayer& player, const std::string& account, const std::string& password) {
+  const auto& [module, name] = shell::ProxyUserAccount::kName;
+  player.program.game.facade.retrieveProxy(module, name)
+      .as<shell::ProxyUserAccount>()
+      ->Register({.account = account, .password = password});
+}
 
 TEST(Operators, TheirServerIsPlayedOnFromTheListToAWonFight) {
   const OperatorsServer server(BuiltContent());
@@ -101,10 +110,7 @@ TEST(Operators, APlayerWhoGoesToAndFroBringsNothingAlong) {
     };
     ASSERT_TRUE(player.AwaitState(core::STATE_LOGIN));
     if (visit < 2) {
-      const auto& [module, name] = shell::ProxyUserAccount::kName;
-      game.facade.retrieveProxy(module, name)
-          .as<shell::ProxyUserAccount>()
-          ->Register({.account = his.account(), .password = his.password()});
+      Register(player, his.account(), his.password());
     } else {
       ASSERT_TRUE(player.Tap(RoadPlayer::kQuickStart));
     }
@@ -120,6 +126,34 @@ TEST(Operators, APlayerWhoGoesToAndFroBringsNothingAlong) {
     for (const std::string& secret : secrets[here]) {
       EXPECT_EQ(log.find(secret), std::string::npos) << secret;
     }
+  }
+}
+
+TEST(Windows, TwoOnOneDeviceAreTwoPlayersAlsoWhenTheyComeBack) {
+  for (const bool isGuest : {true, false}) {
+    const Temporary home;
+    std::string uids[2];
+    const auto play = [&](RoadPlayer& player, int window, int start) {
+      ASSERT_TRUE(player.AwaitState(core::STATE_LOGIN));
+      if (isGuest || start > 0) {
+        ASSERT_TRUE(player.Tap(RoadPlayer::kQuickStart));
+      } else {
+        Register(player, std::to_string(window) + "@example.org", "abc123");
+      }
+      ASSERT_TRUE(player.AwaitState(core::STATE_HOUSE)) << window << start;
+      const std::string uid = player.program.game.session.uid;
+      if (start == 0) uids[window] = uid;
+      EXPECT_EQ(uid, uids[window]) << start;
+    };
+    for (const int start : {0, 1, 2}) {
+      RoadPlayer first("{}", {1136, 640}, {.home = home.path("")});
+      const platform::storage::Claim claim(first.places.storage);  // as the program has it
+      if (start != 1) play(first, 0, start);
+      RoadPlayer second("{}", {1136, 640}, {.home = home.path(""), .at = first.server.address()});
+      play(second, 1, start);
+      if (start == 1) play(first, 0, start);
+    }
+    EXPECT_NE(uids[0], uids[1]);
   }
 }
 

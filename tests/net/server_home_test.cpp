@@ -1,11 +1,17 @@
 #include "net/files/server_home.h"
 
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include <filesystem>
 #include <set>
 
 #include "base/codec/json.h"
 #include "base/codec/object_codec.h"
 #include "net/files/cookie.h"
+#include "platform/storage/claim.h"
+#include "protocol/inside.h"
 #include "tests/net/net_test.h"
 
 namespace net {
@@ -31,16 +37,16 @@ struct ServerHomeTest : NetTest {
     return players;
   }
   // As it lay there while all servers shared one folder: two players, the second one here.
-  void PlayBefore() {
+  void PlayBefore(const char* code = "") {
     platform::storage::RecordStore records(time, files.storage(), "oru");
     platform::storage::SecretStore secrets(files.storage());
     Cookie cookie(records, secrets);
     cookie.setCurUsr("7", "1", "her@example", "hers");
     cookie.setCurUsr("8", "1", "his@example", "his");
+    const std::string list = R"({"servernum":1,"serverid0":["1"],"servercode0":")" +
+                             std::string(code) + R"(","server0":"https://PLAY.example:443/line/"})";
     files.storage().Write("res/cfg/serverList.cfg",
-                          base::WriteObject(base::ParseJson(
-                              R"({"servernum":1,"serverid0":["1"],
-                                  "server0":"https://PLAY.example:443/line/"})"))->view());
+                          base::WriteObject(base::ParseJson(list))->view());
   }
   // The list was fetched so many seconds before the last sign-in.
   void ListIsOlderBy(int seconds) {
@@ -53,8 +59,11 @@ struct ServerHomeTest : NetTest {
 TEST_F(ServerHomeTest, EveryServerHasOneFolderHoweverItIsSpelt) {
   EXPECT_EQ(HomeAt(""), plain);
   EXPECT_EQ(HomeAt("HTTPS://Play.Example:443/"), HomeAt(kHere));
-  const std::set<std::string> homes{plain, HomeAt(kHere), HomeAt("https://play.example/eu/"),
-                                    HomeAt("https://play.example:8443/"), HomeAt(kElsewhere),
+  const std::set<std::string> homes{plain,
+                                    HomeAt(kHere),
+                                    HomeAt("https://play.example/eu/"),
+                                    HomeAt("https://play.example:8443/"),
+                                    HomeAt(kElsewhere),
                                     HomeAt("http://127.0.0.1:8080/")};
   EXPECT_EQ(homes.size(), 6u);
 }
@@ -72,6 +81,46 @@ TEST_F(ServerHomeTest, AListThatCameAfterTheLastSignInTellsNothing) {
   ListIsOlderBy(-60);
   EXPECT_EQ(PlayersIn(HomeAt(kHere)), "");
   EXPECT_EQ(PlayersIn(plain), "8:his 7:hers ");
+}
+
+// Else whoever comes in by a second window is taken for the first player.
+TEST_F(ServerHomeTest, NobodyIsMovedWhileHePlaysNorFromTheServerInside) {
+  PlayBefore();
+  ListIsOlderBy(60);
+  {
+    const platform::storage::Claim playing(plain);
+    EXPECT_EQ(PlayersIn(HomeAt(kHere)), "");
+  }
+  EXPECT_EQ(PlayersIn(HomeAt(kHere)), "8:his ") << "he has left, and nobody lives there yet";
+  PlayBefore(protocol::kInside);
+  ListIsOlderBy(60);
+  EXPECT_EQ(PlayersIn(HomeAt("https://play.example/eu/")), "");
+  EXPECT_EQ(PlayersIn(plain), "8:his 7:hers ");
+}
+
+TEST_F(ServerHomeTest, AMoveThatIsCutShortIsMadeUpForAtTheNextStart) {
+  using namespace std::chrono;
+  constexpr int kCuts = 12;
+  microseconds whole{};  // how long a move takes
+  for (int cut = kCuts; cut > 0; --cut) {
+    std::filesystem::remove_all(plain + "-at");
+    PlayBefore();
+    ListIsOlderBy(60);
+    const auto begin = steady_clock::now();
+    const pid_t program = fork();
+    if (program == 0) {
+      HomeAt(kHere);
+      _exit(0);
+    }
+    if (cut < kCuts) {
+      usleep(whole.count() * cut / kCuts);
+      kill(program, SIGKILL);
+    }
+    waitpid(program, nullptr, 0);
+    if (cut == kCuts) whole = duration_cast<microseconds>(steady_clock::now() - begin);
+    EXPECT_EQ(PlayersIn(HomeAt(kHere)), "8:his ") << cut;
+    EXPECT_EQ(PlayersIn(plain), "7:hers ") << cut;
+  }
 }
 
 }  // namespace

@@ -1,18 +1,21 @@
 #include "net/files/server_home.h"
 
 #include <filesystem>
+#include <set>
 
 #include "base/codec/codec.h"
 #include "base/codec/object_codec.h"
 #include "base/text/text.h"
 #include "net/files/cookie.h"
+#include "platform/storage/claim.h"
 #include "platform/storage/folder.h"
+#include "protocol/inside.h"
 
 namespace net {
 namespace {
 
 using base::Value;
-using platform::storage::Folder;
+using platform::storage::Claim, platform::storage::Folder;
 
 constexpr char kRecords[] = "oru", kServerList[] = "res/cfg/serverList.cfg";
 
@@ -50,44 +53,62 @@ struct Memory {
   Cookie cookie;
 };
 
-// The last sign-in in the plain folder was at this server, when the list beside it names it, and is
-// the older one: a newer list may be that of somebody whom the player only looked at.
-bool WasAt(const std::string& server, const std::string& storage, const Value& last) {
-  const Folder folder(storage);
+// By which ids the last sign-in in the plain folder may have been at this server: those in the list
+// beside it, unless that is newer, since the player may only have looked at somebody's.
+std::set<std::string> IdsAt(const std::string& server, const std::string& storage) {
   std::error_code none, missing;
   const auto listed = std::filesystem::last_write_time(storage + "/" + kServerList, none);
   const auto signedIn =
       std::filesystem::last_write_time(storage + "/" + kRecords + ".json", missing);
-  if (none || missing || signedIn < listed) return false;
-  const auto bytes = folder.Read(kServerList);
+  if (none || missing || signedIn < listed) return {};
+  const auto bytes = Folder(storage).Read(kServerList);
   const Value list = bytes ? base::ReadObject(*bytes) : Value();
+  std::set<std::string> ids;
   for (int i = 0; i < std::min<int>(list["servernum"].toInt(), int(list.size())); ++i) {
     const std::string number = std::to_string(i);
-    const bool his = list["serverid" + number][0].textOr("") == last["serverid"].textOr("-");
+    const bool isInside = list["servercode" + number].textOr("") == protocol::kInside;
     const std::string line = list["server" + number].textOr("");
-    if (his && OriginOf(line) == OriginOf(server)) return true;
+    const std::string id = list["serverid" + number][0].textOr("");
+    if (!isInside && !id.empty() && OriginOf(line) == OriginOf(server)) ids.insert(id);
   }
-  return false;
+  return ids;
 }
 
-void MoveIn(const std::string& server, const std::string& storage, const std::string& home,
-            base::Time& time) {
-  Memory old(time, storage);
-  const Value last = old.cookie.getLastLoginInfo();
-  const std::string uid = last["uid"].textOr(""), account = last["account"].textOr("");
-  if (uid.empty() || !WasAt(server, storage, last)) return;
+std::string LastIn(const std::string& place, base::Time& time) {
+  return Memory(time, place).cookie.getLastLoginInfo()["uid"].textOr("");
+}
 
+// His record is written last, when the memory ends: who has one is there with all that is his.
+void Bring(const Value& last, Memory& old, const std::string& home, base::Time& time) {
   Memory his(time, home);
-  const std::string password = old.cookie.getUsrPwd(uid).value_or("");
+  const std::string uid = last["uid"].textOr(""), account = last["account"].textOr("");
+  const auto bring = [&](const std::string& key) {
+    const auto secret = old.secrets.Get(key);
+    return !secret || his.secrets.Set(key, *secret);
+  };
+  if (!bring(uid) || (account.empty() && !bring(kGuestKey))) return;  // no room: he stays
+  const std::string password = his.cookie.getUsrPwd(uid).value_or("");
   his.cookie.setCurUsr(uid, last["serverid"].textOr(""), account, password);
   Value record = his.cookie.userCookie();
   for (const Value& player : old.cookie.usrsArr().items()) {
     if (player["uid"].textOr("") != uid) continue;
     for (const auto& [key, value] : player.entries()) record.Set(key, value);
   }
-  const auto guest = account.empty() ? old.secrets.Get(kGuestKey) : std::nullopt;
-  if (guest) his.secrets.Set(kGuestKey, *guest);
-  old.cookie.dltUsr(uid);
+}
+
+// Each start takes up what the one before it has left undone.
+void MoveIn(const std::string& server, const std::string& storage, const std::string& home,
+            base::Time& time) {
+  const std::set<std::string> ids = IdsAt(server, storage);
+  if (ids.empty()) return;
+  const Claim there(storage), here(home);
+  if (!there.granted() || !here.granted()) return;  // somebody plays there now
+  Memory old(time, storage);
+  const Value last = old.cookie.getLastLoginInfo();
+  const std::string uid = last["uid"].textOr("");
+  if (uid.empty() || !ids.contains(last["serverid"].textOr(""))) return;
+  if (LastIn(home, time).empty()) Bring(last, old, home, time);
+  if (LastIn(home, time) == uid) old.cookie.dltUsr(uid);
 }
 
 }  // namespace
@@ -95,7 +116,7 @@ void MoveIn(const std::string& server, const std::string& storage, const std::st
 std::string HomeOf(const std::string& server, const std::string& storage, base::Time& time) {
   if (server.empty()) return storage;
   const std::string home = storage + "-at/" + FolderOf(server);
-  if (!std::filesystem::exists(home)) MoveIn(server, storage, home, time);
+  MoveIn(server, storage, home, time);
   return home;
 }
 

@@ -45,7 +45,7 @@ class RoadPlayer {
         record(std::move(record)),
         between(house.between),
         at(house.at),
-        server({.data = home + "server",
+        server({.data = home + (at.empty() ? "server" : "idle"),
                 .content = content,
                 .firstFight = house.firstFight,
                 .newcomer = this->record,
