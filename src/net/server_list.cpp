@@ -5,6 +5,7 @@
 #include "base/codec/json.h"
 #include "base/codec/object_codec.h"
 #include "base/events/guarded.h"
+#include "net/safe_address.h"
 #include "protocol/constants.h"
 
 namespace net {
@@ -82,11 +83,11 @@ void ServerList::refreshList(Done callback) {
 void ServerList::TryMirror(std::size_t mirror) {
   if (mirror >= urlArr_.size()) {
     const auto kept = files_.Read(kLocalUrl);
-    return Answer(refreshing_, kept && refresh(base::ReadObject(*kept)));
+    return Answer(refreshing_, kept && refresh(base::ReadObject(*kept), urlArr_.front()));
   }
   const auto take = [this, mirror](const Value& text, const Request&) {
     const Value data = protocol::localDebug ? DevelopmentList() : base::ParseJson(text.text());
-    if (!refresh(data)) return TryMirror(mirror + 1);
+    if (!refresh(data, urlArr_[mirror])) return TryMirror(mirror + 1);
     Answer(refreshing_, true);
     files_.WriteAsync(kLocalUrl, base::WriteObject(data));
   };
@@ -96,9 +97,10 @@ void ServerList::TryMirror(std::size_t mirror) {
 }
 
 // False, and nothing changes, when the data is no server list.
-bool ServerList::refresh(const Value& data) {
+bool ServerList::refresh(const Value& data, const std::string& source) {
   if (data["servernum"].isNothing()) return false;
   list_.clear();
+  source_ = source;
   const int entries = static_cast<int>(data.size());  // no list has more servers than entries
   const int count = std::min(data["servernum"].toInt(), entries);
   for (int i = 0; i < count; ++i) list_.push_back(MakeServer(data, i));
@@ -124,6 +126,10 @@ ServerList::Server ServerList::GetDefaultServer() {
     if (!servers.empty()) return servers[random_.below(static_cast<int>(servers.size()))];
   }
   return nullptr;
+}
+
+bool ServerList::MayHearPasswords(std::string_view address) const {
+  return net::MayHearPasswords(address, source_);
 }
 
 void ServerList::SetSltServer(Server server, bool usrSlt) {

@@ -26,7 +26,7 @@ struct ServerItem : base::Counted {
   int cutinto = 0;                        // badge: 0 recommended, 1 new, 2 hot
   std::vector<std::string> idArr;         // the first is sent with every sign-in
   std::array<std::string, 3> domainList;  // its lines, best first; each ends in "/"
-  std::string getSessionUrl;              // the sign-in service; see `MayHearPasswords`
+  std::string getSessionUrl;              // the sign-in service
   std::string socketURL;                  // where the chat server's address stands
   std::string msgbox;
   std::string sltLine;  // the line that answered; "" until `SltLine` has found one
@@ -43,7 +43,6 @@ class ServerList : public base::Counted {
 
   // The addresses that serve the list, tried in order. An empty list is ignored.
   void SetUrlArr(std::vector<std::string> mirrors);
-  // Where the last list is kept.
 
   // Fetches the list, else takes the kept one; false when there is none. The selected server stays
   // selected when the new list has its id, and its line is to be found again.
@@ -52,6 +51,8 @@ class ServerList : public base::Counted {
   Server GetServerById(std::string_view id) const;
   // That of the last sign-in, else one of those with the best badge; none when the list is empty.
   Server GetDefaultServer();
+  // Ask this of every address in the list before a password goes there.
+  bool MayHearPasswords(std::string_view address) const;
 
   void SetSltServer(Server server, bool usrSlt = true);
   const Server& sltServer() const { return sltServer_; }
@@ -63,7 +64,7 @@ class ServerList : public base::Counted {
 
  private:
   void TryMirror(std::size_t mirror);
-  bool refresh(const base::Value& data);
+  bool refresh(const base::Value& data, const std::string& source);
   void TryLine(std::size_t line);
   std::string FreshUrl(const std::string& url);
 
@@ -74,6 +75,7 @@ class ServerList : public base::Counted {
   std::vector<std::string> urlArr_;
   static constexpr char kLocalUrl[] = "res/cfg/serverList.cfg";
   std::vector<Server> list_;
+  std::string source_;  // of the list
   Server sltServer_;
   bool usrSlt_ = false;
   std::vector<Done> refreshing_;  // who waits for the list

@@ -81,14 +81,43 @@ TEST_F(ServerListTest, TheDefaultIsTheLastOneElseTheBestBadge) {
 
 TEST_F(ServerListTest, PasswordsGoNowhereInTheClear) {
   const std::pair<std::string, bool> addresses[] = {
-      {"https://game.example/in.php", true}, {"http://127.0.0.1:8080/in.php", true},
-      {"http://localhost/in.php", true},     {"http://[::1]:80/in.php", true},
-      {"http://game.example/in.php", false}, {"http://127.0.0.1.example/in.php", false},
-      {"http://localhost@example/", false},  {"http://example\\@localhost/", false},
-      {"ftp://127.0.0.1/in.php", false},     {"in.php", false},
+      {"https://game.example/in.php", true},
+      {"http://127.0.0.1:8080/in.php", true},
+      {"http://localhost/in.php", true},
+      {"http://[::1]:80/in.php", true},
+      {"http://game.example/in.php", false},
+      {"http://127.0.0.1.example/in.php", false},
+      {"http://localhost@example/", false},
+      {"http://example\\@localhost/", false},
+      {"http://127.0.0.1\\@far/", false},
+      {"ftp://127.0.0.1/in.php", false},
+      {"in.php", false},
   };
   for (const auto& [address, safe] : addresses) {
     EXPECT_EQ(net::MayHearPasswords(address), safe) << address;
+  }
+}
+
+// Whoever is on the way may have written it.
+TEST_F(ServerListTest, AListThatCameInTheClearSendsPasswordsToItsOwnHostAlone) {
+  const struct {
+    const char *list, *address;
+    bool safe;
+  } kCases[] = {
+      {"http://game.example/", "https://thief.example/in.php", false},
+      {"http://game.example/", "https://GAME.example:8443/in.php", true},
+      {"http://game.example/", "http://game.example/in.php", false},
+      {"http://game.example/", "https://game.example@thief.example/", false},
+      {"http://game.example/", "http://127.0.0.1:8080/in.php", false},
+      {"http://thief.example\\@localhost/", "https://thief.example/in.php", false},
+      {"https://game.example/", "https://in.example/in.php", true},
+      {"https://game.example/", "http://in.example/in.php", false},
+      {"http://127.0.0.1:8080/", "https://in.example/in.php", true},
+  };
+  for (const auto& [list, address, safe] : kCases) {
+    servers.SetUrlArr({list});
+    Refresh({"100"});
+    EXPECT_EQ(servers.MayHearPasswords(address), safe) << list << " " << address;
   }
 }
 

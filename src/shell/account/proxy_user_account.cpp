@@ -8,7 +8,6 @@
 #include "device/device.h"
 #include "device/sound/sound_manager.h"
 #include "device/system/equipment.h"
-#include "net/safe_address.h"
 #include "net/server_list.h"
 #include "protocol/constants.h"
 #include "shell/account/known_players.h"
@@ -27,8 +26,8 @@ void ProxyUserAccount::Fail(core::Text key, const std::string& told) {
 
 void ProxyUserAccount::Distrust(const std::string& address) {
   foundNoLine_ = true;
-  if (!address.starts_with("http://")) return Fail("lineErr");  // it is none at all
-  base::ReportError("sign-in", address + " gets no passwords: it needs https");
+  if (!address.starts_with("http")) return Fail("lineErr");  // it is none at all
+  base::ReportError("sign-in", address + " gets no passwords: it needs https, or its list does");
   Fail("httpsErr");
 }
 
@@ -59,10 +58,8 @@ void ProxyUserAccount::Post(const std::string& address, unsigned style, Fields f
   fields.emplace_back("newcompress", "1");
   LoadUrl({.address = address, .method = platform::net::Method::Post, .form = std::move(fields)},
           net::TYPE_BINARY,
-          {this,
-           [reply](const Value& raw, const net::Request&) {
-             reply(core::GameServer::PhpParse(raw));
-           }},
+          {this, [reply](const Value& raw,
+                         const net::Request&) { reply(core::GameServer::PhpParse(raw)); }},
           {this, [reply](const std::string&, const net::Request&) { reply(nullptr); }},
           {.style = net::STYLE_LOADER | style});
 }
@@ -76,8 +73,9 @@ void ProxyUserAccount::Register(const AccountForm& form, bool login) {
   if (game.configuration.verConData.isNothing()) AddNewPlayerCount(567);
   OnLine([this, form, login] {
     if (isRegister_) return;
-    const auto& server = game.ground.servers.sltServer();
-    if (!net::MayHearPasswords(server->sltLine)) return Distrust(server->sltLine);
+    const net::ServerList& servers = game.ground.servers;
+    const auto& server = servers.sltServer();
+    if (!servers.MayHearPasswords(server->sltLine)) return Distrust(server->sltLine);
     isRegister_ = true;
     Wait();
     Post(core::FreshAddress("reg.php", game.ground.random), net::STYLE_DOMAIN,
@@ -127,11 +125,12 @@ void ProxyUserAccount::Login(const AccountForm& form, std::function<void()> then
     if (isGuest && game.ground.device.equipment.maccode().empty()) {
       return Fail(game.ground.files.storage().mayWrite() ? "noRoom" : "notOurs");
     }
-    const auto& server = game.ground.servers.sltServer();
-    if (!net::MayHearPasswords(server->getSessionUrl)) return Distrust(server->getSessionUrl);
+    const net::ServerList& servers = game.ground.servers;
+    const std::string& service = servers.sltServer()->getSessionUrl;
+    if (!servers.MayHearPasswords(service)) return Distrust(service);
     isLogin_ = true;
     Wait();
-    Post(server->getSessionUrl, 0, LoginFields(form), [this, form, then](const Value& reply) {
+    Post(service, 0, LoginFields(form), [this, form, then](const Value& reply) {
       if (OnLogin(form, reply) && then) then();
     });
   });
@@ -150,8 +149,9 @@ ProxyUserAccount::Fields ProxyUserAccount::LoginFields(const AccountForm& form) 
 }
 
 void ProxyUserAccount::Check(const AccountForm& form, base::Callback<bool> answer) {
-  const auto& server = game.ground.servers.sltServer();
-  if (!server || form.account.empty() || !net::MayHearPasswords(server->getSessionUrl)) {
+  const net::ServerList& servers = game.ground.servers;
+  const auto& server = servers.sltServer();
+  if (!server || form.account.empty() || !servers.MayHearPasswords(server->getSessionUrl)) {
     return answer(false);
   }
   Post(server->getSessionUrl, 0, LoginFields(form),

@@ -3,7 +3,7 @@
 #include "base/codec/codec.h"
 #include "common/encoding.h"
 #include "core/ground.h"
-#include "net/safe_address.h"
+#include "net/server_list.h"
 #include "platform/draw2d/paint/draw_into.h"
 #include "platform/draw2d/texture/picture.h"
 #include "protocol/request.h"
@@ -82,7 +82,7 @@ void ProxyGameSet::ChangeHeadCustom(const base::Ref<Bitmap>& picture) {
 
 void ProxyGameSet::bindingAndChange(const std::string& account, const std::string& password,
                                     const Value& oldpassword, base::Callback<> answered) {
-  if (!net::MayHearPasswords(game.ground.net.domainUrl())) {
+  if (!game.ground.servers.MayHearPasswords(game.ground.net.domainUrl())) {
     return AddMsg(game.configuration.text("base", "net_err"));
   }
   const auto take = [=, this](const core::Reply& reply) {
