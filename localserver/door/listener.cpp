@@ -43,11 +43,11 @@ void Listener::Accept() {
         if (acceptor_.is_open()) Accept();
       });
     }
-    const std::set<int> own = OwnCallers();
+    const std::set<tcp::endpoint> own = OwnCallers();
     for (tcp::socket& caller : callers) {
       caller.set_option(tcp::no_delay(true), error);  // else answers wait 40 ms for the last one
       const tcp::endpoint there = caller.remote_endpoint(error);
-      if (!error) welcome_(std::move(caller), own.contains(there.port()));
+      if (!error) welcome_(std::move(caller), own.contains(there));
     }
   });
 }
@@ -65,21 +65,22 @@ bool Listener::LetIn(std::vector<tcp::socket>& callers) {
   return false;
 }
 
-// The ports from which this program's own handles have called here. The list of them stays open,
-// since a crowd may have taken the last free one.
-std::set<int> Listener::OwnCallers() const {
-  std::set<int> ports;
-  if (!handles_) return ports;
+// From where this program's own handles have called here. The list of them stays open, since a
+// crowd may have taken the last free one.
+std::set<tcp::endpoint> Listener::OwnCallers() const {
+  std::set<tcp::endpoint> callers;
+  if (!handles_) return callers;
+  const tcp::endpoint door = acceptor_.local_endpoint();
   rewinddir(handles_.get());
   while (const dirent* entry = readdir(handles_.get())) {
     const int handle = std::atoi(entry->d_name);
     tcp::endpoint here, there;
     socklen_t size = there.capacity();
-    if (getpeername(handle, there.data(), &size) != 0 || there.port() != port_) continue;
+    if (getpeername(handle, there.data(), &size) != 0 || there != door) continue;
     size = here.capacity();
-    if (getsockname(handle, here.data(), &size) == 0) ports.insert(here.port());
+    if (getsockname(handle, here.data(), &size) == 0) callers.insert(here);
   }
-  return ports;
+  return callers;
 }
 
 void RunGuarded(asio::io_context& context, const char* who) {

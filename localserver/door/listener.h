@@ -29,7 +29,7 @@ class Listener {
  private:
   void Accept();
   bool LetIn(std::vector<asio::ip::tcp::socket>& callers);
-  std::set<int> OwnCallers() const;
+  std::set<asio::ip::tcp::endpoint> OwnCallers() const;
 
   asio::ip::tcp::acceptor acceptor_;
   asio::steady_timer pause_;

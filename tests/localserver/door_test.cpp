@@ -28,6 +28,14 @@ struct DoorTest : ServerTest {
     asio::read(socket, asio::dynamic_buffer(answer), end);
     return answer;
   }
+  // The door sends callers away until so many are left.
+  static bool Shrinks(int port, std::size_t most) {
+    const auto isFull = [&] { return ConnectionsAt(port).size() > most; };
+    for (int i = 0; i < 100 && isFull(); ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    }
+    return !isFull();
+  }
   std::string host() const { return server->address().substr(7, server->address().size() - 8); }
 };
 
@@ -132,6 +140,16 @@ TEST_F(DoorTest, NoOtherProgramShutsThePlayerOut) {
   setrlimit(RLIMIT_NOFILE, &usual);
 }
 
+// It would never have to make room for others.
+TEST_F(DoorTest, NobodyPassesForTheGameItself) {
+  constexpr std::size_t kStrangers = 250;
+  const tcp::socket game = Connect();
+  const int port = game.remote_endpoint().port();
+  const OtherProgram other(port, std::vector<std::string>(400, ""), game.local_endpoint().port());
+  EXPECT_EQ(Login({{"maccode", "m"}})["login"].text(), "ok") << "all of them are in before him";
+  EXPECT_TRUE(Shrinks(port, kStrangers + 1));
+}
+
 // The game on this device needs it.
 TEST_F(DoorTest, WhoNeverEndsFillsNoMemory) {
   const int port = std::stoi(server->address().substr(17));
@@ -140,10 +158,7 @@ TEST_F(DoorTest, WhoNeverEndsFillsNoMemory) {
                            "\r\nContent-Length: " + std::to_string(kSize) + "\r\n\r\n" +
                            std::string(kSize - 1, 'x');
   const OtherProgram other(port, std::vector(60, form));
-  const auto isFull = [&] { return ConnectionsAt(port).size() > kMost / kSize; };
-  for (int i = 0; i < 100 && isFull(); ++i)
-    std::this_thread::sleep_for(std::chrono::milliseconds(20));
-  EXPECT_FALSE(isFull());
+  EXPECT_TRUE(Shrinks(port, kMost / kSize));
   EXPECT_EQ(Login({{"maccode", "m"}})["login"].text(), "ok");
 }
 

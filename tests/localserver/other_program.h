@@ -17,12 +17,13 @@
 
 class OtherProgram {
  public:
-  // Returns when all of them have connected and spoken.
-  OtherProgram(int port, const std::vector<std::string>& words) {
+  // Returns when all of them have connected and spoken. `from`: the port from which each of them
+  // calls, by an address of its own; 0: any.
+  OtherProgram(int port, const std::vector<std::string>& words, int from = 0) {
     int ready[2];
     if (pipe(ready) != 0) return;
     program_ = fork();
-    if (program_ == 0) Run(ready[1], port, words);
+    if (program_ == 0) Run(ready[1], port, words, from);
     close(ready[1]);
     char byte;
     (void)!read(ready[0], &byte, 1);
@@ -37,18 +38,26 @@ class OtherProgram {
 
  private:
   // Only this thread has come along, and none of the handles stays.
-  [[noreturn]] static void Run(int ready, int port, const std::vector<std::string>& words) {
+  [[noreturn]] static void Run(int ready, int port, const std::vector<std::string>& words,
+                               int from) {
     dup2(ready, 0);
     syscall(SYS_close_range, 1, ~0u, 0);
     rlimit handles;
     getrlimit(RLIMIT_NOFILE, &handles);
     handles.rlim_cur = handles.rlim_max;
     setrlimit(RLIMIT_NOFILE, &handles);
-    sockaddr_in there{.sin_family = AF_INET, .sin_addr = {.s_addr = htonl(INADDR_LOOPBACK)}};
-    there.sin_port = htons(static_cast<std::uint16_t>(port));
+    const auto place = [](std::uint32_t address, int port) {
+      return sockaddr_in{.sin_family = AF_INET,
+                         .sin_port = htons(static_cast<std::uint16_t>(port)),
+                         .sin_addr = {.s_addr = htonl(address)}};
+    };
+    const sockaddr_in there = place(INADDR_LOOPBACK, port);
+    std::uint32_t address = INADDR_LOOPBACK;
     for (const std::string& each : words) {
       const int one = socket(AF_INET, SOCK_STREAM, 0);
-      connect(one, reinterpret_cast<sockaddr*>(&there), sizeof there);
+      const sockaddr_in here = place(++address, from);
+      if (from) bind(one, reinterpret_cast<const sockaddr*>(&here), sizeof here);
+      connect(one, reinterpret_cast<const sockaddr*>(&there), sizeof there);
       send(one, each.data(), each.size(), MSG_NOSIGNAL);
     }
     (void)!write(0, "!", 1);
