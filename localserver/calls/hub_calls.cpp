@@ -9,12 +9,14 @@
 namespace localserver {
 namespace {
 
-constexpr std::size_t kMostPlayers = 100;  // in one look-up
+// In one look-up. Photos are large, and while one player's are packed others wait.
+constexpr std::size_t kMostPlayers = 100, kMostPhotos = 1 << 20;  // bytes
 
 }  // namespace
 
 void LookUpPlayers(Call& call) {
   base::Value players = base::Value::Record();
+  std::size_t photos = 0;
   const auto uids = call.payload["uidArr"].items();
   for (const base::Value& wanted : uids.first(std::min(uids.size(), kMostPlayers))) {
     const std::string uid = wanted.toText();
@@ -26,9 +28,12 @@ void LookUpPlayers(Call& call) {
       if (!value.isNothing()) entry.Set(key, value);
     }
     if (call.payload["type"].toInt() == 3) {
-      entry.Set("headData", call.world.PartOf(uid, "9.headData").textOr(""));
+      const std::string photo = call.world.PartOf(uid, "9.headData").textOr("");
+      photos += photo.size();
+      entry.Set("headData", photo);
     }
     players.Set(uid, entry);
+    if (photos >= kMostPhotos) break;
   }
   call.returndata().Set("reArr", players);
 }

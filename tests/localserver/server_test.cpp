@@ -106,6 +106,21 @@ TEST_F(ServerTest, HeadsAreTakenFromTheHouseOrMade) {
   EXPECT_EQ(profile()["headPic"].toInt(), 15);
 }
 
+// Else whoever asks for many holds up everybody.
+TEST_F(ServerTest, OneAnswerBringsPhotosOfAMegabyte) {
+  const std::string photo = common::Base64Encode("\xFF\xD8\xFF" + std::string(190 << 10, 'x'));
+  std::string uids;
+  for (int i = 0; i < 8; ++i) {
+    Login({{"maccode", std::to_string(i)}});
+    Call(112, ("{\"headData\":\"" + photo + "\"}").c_str());
+    uids += (i ? ",\"" : "\"") + uid + "\"";
+  }
+  const Value reply = Call(3, ("{\"type\":3,\"uidArr\":[" + uids + "]}").c_str());
+  const Value players = reply["returndata"]["reArr"];
+  EXPECT_EQ(players.size(), 5u);
+  EXPECT_EQ(players[uid]["headData"].text(), "");
+}
+
 TEST_F(ServerTest, ChecksSignatureSessionAndNumber) {
   Login({{"maccode", "m"}});
   EXPECT_EQ(Call(4, "{}")["timestamp"].toInt64(), now);
