@@ -72,6 +72,7 @@ class Carrier::Load {
     Set(CURLOPT_NOSIGNAL, 1L);
     Set(CURLOPT_QUICK_EXIT, 1L);  // a dropped name look-up ends by itself and holds up nobody
     Set(CURLOPT_ERRORBUFFER, trouble_);
+    Set(CURLOPT_ACCEPT_ENCODING, "identity");  // what comes packed all the same is unpacked
     Set(CURLOPT_WRITEFUNCTION, &Load::OnBytes);
     Set(CURLOPT_WRITEDATA, this);
     if (IsThisDevice(wire_->request.address)) Set(CURLOPT_PROXY, "");
@@ -164,7 +165,7 @@ class Carrier::Load {
 
     if (wire.body.empty() && total > 0) wire.body.reserve(static_cast<std::size_t>(total));
     wire.body.insert(wire.body.end(), bytes.begin(), bytes.end());
-    wire.total = std::max<std::int64_t>(total, 0);
+    wire.total = received > total ? 0 : total;  // of a packed answer only the packed size is known
     wire.received = received;
     if (!wire.told.exchange(true)) reports_.news(wire_);
     return bytes.size();

@@ -377,7 +377,7 @@ class Game:
 class Door(BaseHTTPRequestHandler):
     protocol_version = "HTTP/1.1"
     disable_nagle_algorithm = True  # else each answer waits 40 ms
-    timeout = 60
+    timeout = 150  # longer than clients keep a connection: who is hung up on as he asks isn't heard
     most = 1 << 20  # bytes of a form
 
     def do_GET(self):

@@ -5,6 +5,7 @@
 #include <netdb.h>
 #include <unistd.h>
 
+#include "base/codec/codec.h"
 #include "tests/support/hand_time.h"
 #include "tests/support/net/fault_server.h"
 #include "tests/support/temporary.h"
@@ -86,6 +87,13 @@ TEST_F(HttpTest, GetsPostsAndReadsFiles) {
     ASSERT_TRUE(Answered(cat));
     EXPECT_EQ(cat->text(), "cat");
   }
+  base::Bytes packed(std::string(1000, 'x'));
+  base::Deflate(packed);
+  server.Serve("/packed", std::string(packed.view()), {Fault::None},
+               "200 OK\r\nContent-Encoding: deflate");
+  const Outcome unpacked = Get("/packed");
+  ASSERT_TRUE(Answered(unpacked));
+  EXPECT_EQ(unpacked->text(), std::string(1000, 'x')) << "though nobody has asked for it";
   server.Redirect("/moved", "/hello");
   const Outcome moved = Get("/moved");
   ASSERT_TRUE(Answered(moved));

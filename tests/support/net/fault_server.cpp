@@ -121,9 +121,10 @@ std::string FaultServer::DeadUrl() {
   return "http://127.0.0.1:" + std::to_string(port) + "/";
 }
 
-void FaultServer::Serve(const std::string& path, std::string body, std::vector<Fault> faults) {
+void FaultServer::Serve(const std::string& path, std::string body, std::vector<Fault> faults,
+                        const std::string& status) {
   const std::lock_guard lock(mutex_);
-  pages_[path] = {Whole("200 OK", body), std::move(faults)};
+  pages_[path] = {Whole(status, body), std::move(faults)};
 }
 
 void FaultServer::Redirect(const std::string& path, const std::string& address,

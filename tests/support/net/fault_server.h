@@ -41,7 +41,8 @@ class FaultServer {
 
   // What a path answers; each fault is for one request, the last for all that follow. Any other
   // path answers 404.
-  void Serve(const std::string& path, std::string body, std::vector<Fault> faults = {Fault::None});
+  void Serve(const std::string& path, std::string body, std::vector<Fault> faults = {Fault::None},
+             const std::string& status = "200 OK");
   // A path that sends on to another address.
   void Redirect(const std::string& path, const std::string& address,
                 const std::string& status = "302 Found");
