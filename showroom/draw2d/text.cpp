@@ -68,7 +68,7 @@ void AddSizes(Sheet& sheet) {
       field->SetAutoSize(TextField::AutoSize::FromLeft);
       field->SetDefaultFormat({.size = size, .colour = kInk, .bold = bold});
       field->SetText(size < 24 ? "网络断开了，要重新连接吗？ Reconnect 01234"
-                               : "重新连接？ Reconnect 01234");
+                               : "重新连接？ Reconnect 👍😂🎉");
       sheet.Add(field, x, y);
       x += 560;
     }

@@ -4,7 +4,8 @@
 // it changes over when the font comes or goes.
 //
 // All device fonts are one Chinese and Latin sans font with the same line height everywhere, so a
-// layout does not depend on the machine. What a bitmap font lacks is taken from it too.
+// layout does not depend on the machine. What a bitmap font lacks is taken from it too, and what it
+// lacks itself, such as emoji, from any other font that the device has.
 #pragma once
 
 #include <string_view>

@@ -105,5 +105,32 @@ TEST(TextLayout, FindsPlacesForCaretAndTaps) {
   EXPECT_EQ(layout.LineAt(500), 2u);
 }
 
+// The text font has none of these. Boxes are glyph 0.
+TEST(TextLayout, TakesEmojiFromOtherFonts) {
+  const struct {
+    const char* text;
+    int seen, boxes;
+  } cases[] = {
+      {"👍😂🎉", 3, 0},
+      {"中👍文", 3, 0},
+      {"👍🏽", 1, 0},  // a skin tone colours what stands before it
+      {"🏽", 1, 0},
+      {"👩🏽‍🚀👨‍👩‍👧", 5, 0},  // joined ones stand side by side
+      {"❤️1️⃣🇨🇳🏴\U000E0067\U000E0062\U000E007F", 5, 0},
+      {"\U0010FFFD", 1, 1},  // no font has it, and no name may be empty
+  };
+  for (const bool bold : {false, true}) {
+    for (const auto& [text, seen, boxes] : cases) {
+      StyledText styled;
+      styled.Set(text, {.size = kSize, .bold = bold});
+      TextLayout layout;
+      layout.Lay(styled, {});
+      const auto count = [&](auto is) { return std::ranges::count_if(layout.glyphs(), is); };
+      EXPECT_EQ(count([](const Glyph& glyph) { return glyph.advance > 0; }), seen) << text;
+      EXPECT_EQ(count([](const Glyph& glyph) { return glyph.id == 0; }), boxes) << text;
+    }
+  }
+}
+
 }  // namespace
 }  // namespace platform::draw2d

@@ -1,6 +1,5 @@
 #include "platform/draw2d/text/font/device_font.h"
 
-#include <fontconfig/fontconfig.h>
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include FT_MODULE_H
@@ -8,51 +7,24 @@
 #include <hb-ot.h>
 #include <hb.h>
 
+#include <optional>
 #include <stdexcept>
 
 #include "base/numbers/rounding.h"
+#include "platform/draw2d/text/font/font_files.h"
 #include "platform/draw2d/text/layout/characters.h"
 
 namespace platform::draw2d {
 namespace {
 
-constexpr const char* kFamily = "Noto Sans CJK SC";
 constexpr double kLineHeight = 1.32, kBaseline = 1.05;  // per unit of size
 constexpr int kBlanksInTab = 4;
 constexpr double kSlant = 0.2;
 
-struct FontFile {
-  std::string path;
-  int index = 0;  // of the face in the file
-  bool bold = false;
-};
-
-// The system knows its fonts; without ours it names the next best for Chinese.
-FontFile FindFile(bool bold) {
-  const struct Question {
-    ~Question() { FcFini(); }  // it is asked twice at most: nothing stays in memory
-  } question;
-  const std::unique_ptr<FcPattern, decltype(&FcPatternDestroy)> wanted(FcPatternCreate(),
-                                                                       FcPatternDestroy);
-  FcPatternAddString(wanted.get(), FC_FAMILY, reinterpret_cast<const FcChar8*>(kFamily));
-  FcPatternAddString(wanted.get(), FC_LANG, reinterpret_cast<const FcChar8*>("zh-cn"));
-  FcPatternAddInteger(wanted.get(), FC_WEIGHT, bold ? FC_WEIGHT_BOLD : FC_WEIGHT_REGULAR);
-  FcConfigSubstitute(nullptr, wanted.get(), FcMatchPattern);
-  FcDefaultSubstitute(wanted.get());
-  FcResult result;
-  const std::unique_ptr<FcPattern, decltype(&FcPatternDestroy)> found(
-      FcFontMatch(nullptr, wanted.get(), &result), FcPatternDestroy);
-  FcChar8* path = nullptr;
-  if (!found || FcPatternGetString(found.get(), FC_FILE, 0, &path) != FcResultMatch) {
-    throw std::runtime_error("the device has no text font");
-  }
-  FontFile file{reinterpret_cast<const char*>(path)};
-  FcPatternGetInteger(found.get(), FC_INDEX, 0, &file.index);
-  int weight = FC_WEIGHT_REGULAR;
-  FcPatternGetInteger(found.get(), FC_WEIGHT, 0, &weight);
-  file.bold = weight >= FC_WEIGHT_DEMIBOLD;
-  return file;
-}
+constexpr bool IsControl(char32_t c) { return c < 0x20; }  // no font draws these
+// These colour the emoji before them, which letters of one colour cannot show.
+constexpr bool IsSkinTone(char32_t c) { return c >= 0x1F3FB && c <= 0x1F3FF; }
+constexpr char32_t kUnseen = 0xFE0E;  // a mark that no font draws
 
 FT_Library Library() {
   static const FT_Library library = [] {
@@ -68,12 +40,8 @@ FT_Library Library() {
 }  // namespace
 
 struct DeviceFont::Files {
-  explicit Files(bool bold) {
-    const FontFile file = FindFile(bold);
-    embolden = bold && !file.bold;
-    if (FT_New_Face(Library(), file.path.c_str(), file.index, &face) != 0) {
-      throw std::runtime_error("broken font: " + file.path);
-    }
+  Files(const FontFile& file, bool bold) : bold(bold), embolden(bold && !file.bold) {
+    if (FT_New_Face(Library(), file.path.c_str(), file.index, &face) != 0) face = nullptr;
     hb_blob_t* blob = hb_blob_create_from_file(file.path.c_str());
     hb_face_t* shaped = hb_face_create(blob, static_cast<unsigned>(file.index));
     font = hb_font_create(shaped);
@@ -88,29 +56,73 @@ struct DeviceFont::Files {
     FT_Done_Face(face);
   }
 
+  bool bold, embolden;
   FT_Face face = nullptr;
   hb_font_t* font = nullptr;
   hb_buffer_t* buffer = nullptr;
   double unitsPerEm = 1000;
-  bool embolden = false;
   FT_F26Dot6 width = 0, height = 0;  // that the face is set to
+  // For what it lacks: their files, once a text has asked, and the first of them, open.
+  std::optional<std::vector<FontFile>> spares;
+  std::vector<std::unique_ptr<DeviceFont>> opened;
 };
 
 const DeviceFont& DeviceFont::Get(bool bold) {
-  static const auto* const regular = new DeviceFont(false);  // as long as the program runs
+  const auto open = [](bool bold) {
+    const FontFile file = FindTextFont(bold);
+    const auto* const font = new DeviceFont(file, bold);  // as long as the program runs
+    if (!font->files_->face) throw std::runtime_error("broken font: " + file.path);
+    return font;
+  };
+  static const DeviceFont* const regular = open(false);
   if (!bold) return *regular;
-  static const auto* const heavy = new DeviceFont(true);
+  static const DeviceFont* const heavy = open(true);
   return *heavy;
 }
 
-DeviceFont::DeviceFont(bool bold) : files_(std::make_unique<Files>(bold)) {}
+DeviceFont::DeviceFont(const FontFile& file, bool bold)
+    : files_(std::make_unique<Files>(file, bold)) {}
 DeviceFont::~DeviceFont() = default;
+
+bool DeviceFont::Has(char32_t character) const {
+  hb_codepoint_t glyph = 0;
+  return files_->face && hb_font_get_nominal_glyph(files_->font, character, &glyph);
+}
+
+const DeviceFont& DeviceFont::FontFor(char32_t character) const {
+  if (IsControl(character) || Has(character)) return *this;
+  std::optional<std::vector<FontFile>>& spares = files_->spares;
+  auto& opened = files_->opened;
+  if (!spares) spares = FindSpareFonts(files_->bold);
+  for (std::size_t i = 0; i < spares->size(); ++i) {
+    if (i == opened.size()) opened.emplace_back(new DeviceFont((*spares)[i], files_->bold));
+    if (opened[i]->Has(character)) return *opened[i];
+  }
+  return *this;
+}
 
 double DeviceFont::lineHeight(double size) const { return base::RoundInt(kLineHeight * size); }
 double DeviceFont::baseline(double size) const { return base::RoundInt(kBaseline * size); }
 
 void DeviceFont::Shape(std::u16string_view text, std::size_t from, std::size_t to, double size,
                        std::vector<Glyph>& glyphs) const {
+  const DeviceFont* font = this;
+  std::size_t begin = from;  // of the stretch that this font draws
+  for (std::size_t at = from; at < to;) {
+    const std::size_t here = at;
+    const char32_t character = NextCharacter(text, at);
+    if (here > from && IsMark(character)) continue;  // combined signs come from one font
+    const DeviceFont& its = FontFor(character);
+    if (&its == font) continue;
+    if (here > begin) font->ShapeAlone(text, begin, here, size, glyphs);
+    font = &its;
+    begin = here;
+  }
+  if (to > begin) font->ShapeAlone(text, begin, to, size, glyphs);
+}
+
+void DeviceFont::ShapeAlone(std::u16string_view text, std::size_t from, std::size_t to, double size,
+                            std::vector<Glyph>& glyphs) const {
   // Letters keep a glyph of their own, so that a caret can stand between them.
   static const hb_feature_t kFeatures[] = {
       {HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END},
@@ -122,10 +134,14 @@ void DeviceFont::Shape(std::u16string_view text, std::size_t from, std::size_t t
                       static_cast<int>(to - from));
   hb_buffer_guess_segment_properties(buffer);
   hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
+  unsigned count = 0;
+  hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);  // characters, so far
+  for (unsigned i = 1; i < count; ++i) {
+    if (IsSkinTone(infos[i].codepoint)) infos[i].codepoint = kUnseen;
+  }
   hb_shape(files_->font, buffer, kFeatures, std::size(kFeatures));
 
-  unsigned count = 0;
-  const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
+  infos = hb_buffer_get_glyph_infos(buffer, &count);
   const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
   const double unit = size / files_->unitsPerEm;
   for (unsigned i = 0; i < count; ++i) {
@@ -136,7 +152,8 @@ void DeviceFont::Shape(std::u16string_view text, std::size_t from, std::size_t t
                 static_cast<float>(places[i].x_advance * unit),
                 static_cast<float>(places[i].x_offset * unit),
                 static_cast<float>(-places[i].y_offset * unit)};
-    if (text[at] < 0x20) {  // no font draws these
+    const bool follows = i > 0 && infos[i - 1].cluster == at;
+    if (IsControl(text[at]) || (follows && glyph.id == 0)) {  // a mark that it lacks needs no box
       glyph.id = kNoGlyph;
       glyph.advance = text[at] == u'\t' ? static_cast<float>(kBlanksInTab * size / 4) : 0.f;
     }
