@@ -154,6 +154,19 @@ TEST_F(WinnerTest, WhoComesForSomethingFindsItsChapter) {
   }
 }
 
+// His server, or an older table, knows more chapters than there are.
+struct FarTest : MapTest {
+  FarTest()
+      : MapTest({.newcomer = R"({"0":{"guideRemember":{"first":1}},
+          "7":{"war":{"now_g":"99","now_i":"0"}}})"}) {}
+};
+TEST_F(FarTest, WhoIsBeyondTheLastChapterFindsThatOne) {
+  ASSERT_TRUE(SignIn());
+  game.SetState(core::STATE_MAP);
+  const int last = common::ChapterCount(game.tables["instance"]);
+  EXPECT_TRUE(UntilStill([&] { return InSight(std::to_string(last) + "-1"); }));
+}
+
 // ---- Led by the tutorial
 
 struct LedTest : WinnerTest {

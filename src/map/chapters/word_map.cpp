@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cmath>
 
 #include "core/game_manager.h"
@@ -46,7 +47,7 @@ void wordMap::Open(StagePlace start) {
   maker_.game.ground.device.layers.stelvoContain->AddAt(veil, 0);
   veil_ = veil;
   now_ = 0;
-  cur_ = start;
+  cur_ = {std::clamp(start.group, 0, std::max(levelLen() - 1, 0)), start.instance};
   init();
 }
 
