@@ -54,6 +54,7 @@ World::World(const Options& options, const std::string& address)
       accounts(Prepared(options.data)),
       comments(options.data),
       guilds(options.data, content),
+      scores(options.data),
       random(options.seed),
       voices(options.data, random.Branch("voices")),
       options_(options),
@@ -87,6 +88,11 @@ std::string World::NameOf(const std::string& uid) {
   return name.empty() ? uid : name;
 }
 
+base::Value World::FaceOf(const std::string& uid) {
+  return base::Value::Record({{"nickName", base::EncodeBase64(NameOf(uid))},
+                              {"headPic", PartOf(uid, "4.headPic").toInt()}});
+}
+
 // ---- Changes
 
 Player* World::Change(const std::string& uid) {
@@ -102,11 +108,13 @@ void World::Keep() {
     if (player.unsaved()) Write({RecordFileOf(uid), base::WriteJson(player.record()).value()});
   }
   if (guilds.isChanged()) Write(guilds.file());
+  if (scores.isChanged()) Write(scores.file());
   if (!files_.empty() && !kept_.Write(files_)) throw NotKept(data_);
   for (const auto& [uid, before] : before_) players_.at(uid)->MaySaveLater();
   before_.clear();
   files_.clear();
   guilds.Settle();
+  scores.Settle();
 }
 
 void World::Undo() {
@@ -114,6 +122,7 @@ void World::Undo() {
   before_.clear();
   files_.clear();
   guilds.Undo();
+  scores.Undo();
 }
 
 // ---- Coming in
@@ -131,6 +140,7 @@ void World::Welcome(const std::string& uid) {
   Player& player = *players_.at(uid);
   orders.SignedIn(uid);
   Complete(player);
+  LearnNames(player);
   const std::string last = player.Get("0.analytics.lastDay").textOr("");
   if (last != today()) {
     player.Set("0.analytics.lastDay", today());
@@ -143,8 +153,26 @@ void World::Welcome(const std::string& uid) {
   }
   // The client reads the whole record next; what is lost is counted again.
   player.TakeChanges();
-  const std::string record = base::WriteJson(player.record()).value();
-  if (player.unsaved() && kept_.Write({{RecordFileOf(uid), record}})) player.MaySaveLater();
+  std::vector<platform::storage::KeptFiles::File> files;
+  scores.Follow(player);
+  if (scores.isChanged()) files.push_back(scores.file());
+  scores.Settle();
+  if (player.unsaved())
+    files.push_back({RecordFileOf(uid), base::WriteJson(player.record()).value()});
+  if (!files.empty() && kept_.Write(files)) player.MaySaveLater();
+}
+
+void World::LearnNames(Player& player) {
+  for (const std::string list : {"5.attention", "5.goout"}) {
+    for (const std::string& key : player.Get(list).keys()) {
+      const std::string uid = key.substr(1);  // of "u10001"
+      if (!isPlayer(uid)) continue;
+      const base::Value face = FaceOf(uid);
+      for (const auto& [part, value] : face.entries()) {
+        player.Set(list + "." + key + "." + std::string(part), value);
+      }
+    }
+  }
 }
 
 // Programs and tables learn new things: each part and each hero gets what it lacks.

@@ -24,6 +24,7 @@
 #include "localserver/players/comments.h"
 #include "localserver/players/orders.h"
 #include "localserver/players/player.h"
+#include "localserver/players/scores.h"
 #include "localserver/players/voices.h"
 #include "localserver/tables.h"
 
@@ -53,6 +54,7 @@ class World {
   Accounts accounts;
   Comments comments;
   GuildBook guilds;
+  Scores scores;
   OrderBook orders;
   base::Random random;
   Voices voices;
@@ -64,6 +66,8 @@ class World {
   bool isPlayer(const std::string& uid) { return neighbours[uid].isRecord() || Find(uid); }
   base::Value PartOf(const std::string& uid, std::string_view path);
   std::string NameOf(const std::string& uid);
+  // As those keep him who follow or block him: {nickName, headPic}.
+  base::Value FaceOf(const std::string& uid);
 
   // As `Find`, to change him.
   Player* Change(const std::string& uid);
@@ -78,8 +82,9 @@ class World {
   // when the disk is full.
   void Make(const std::string& uid);
   bool hasRecord(const std::string& uid) const { return data_.Exists(RecordFileOf(uid)); }
-  // At each sign-in: completes an older record, and counts the days; whoever was away since another
-  // one finds a reward. Who is known comes in on a full disk too.
+  // At each sign-in: completes an older record, learns how others are called now, and counts the
+  // days; whoever was away since another one finds a reward. Who is known comes in on a full disk
+  // too.
   void Welcome(const std::string& uid);
 
   bool lively() const { return options_.lively; }
@@ -95,6 +100,7 @@ class World {
 
  private:
   void Complete(Player& player) const;
+  void LearnNames(Player& player);  // of those whom he follows or blocks
 
   Options options_;
   platform::storage::Folder data_;

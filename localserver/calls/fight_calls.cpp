@@ -140,6 +140,7 @@ void FightResult(Call& call) {
   }
   if (judged.rate > 0 && fight.isOfGuilds()) WinGuildFight(call, fight, ticket, answer);
   KeepProgress(call.world, player, fight, judged);
+  call.world.scores.Follow(player);
   player.Keep(kTicket, Value::Record({{"proof", proof}, {"result", answer.Clone()}}));
 }
 

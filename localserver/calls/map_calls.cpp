@@ -19,9 +19,8 @@ const Value& VipOf(const Call& call, const char* key) {
   return common::EntryByLevel(call.world.tables.Get("pubinfo")["vip"][key], level);
 }
 
-// Best first, the player among his neighbours. `scoreOf` reads the part "6" of a record.
-template <class Score>
-void Ranking(Call& call, const std::string& group, Score scoreOf) {
+// Best first, the player among the others and the invented neighbours.
+void Ranking(Call& call, const std::string& group, const std::string& ranking) {
   constexpr std::size_t kMost = 50;
   struct Row {
     int score;
@@ -29,9 +28,12 @@ void Ranking(Call& call, const std::string& group, Score scoreOf) {
   };
   std::vector<Row> rows;
   for (const auto& [uid, neighbour] : call.world.neighbours.entries()) {
-    rows.push_back({scoreOf(neighbour["6"]), std::string(uid)});
+    rows.push_back({ScoreOf(neighbour["6"], ranking), std::string(uid)});
   }
-  rows.push_back({scoreOf(call.player.Get("6")), call.player.uid()});
+  for (const auto& [uid, score] : call.world.scores.Of(ranking).entries()) {
+    if (uid != call.player.uid()) rows.push_back({score.toInt(), std::string(uid)});
+  }
+  rows.push_back({ScoreOf(call.player.Get("6"), ranking), call.player.uid()});
   std::erase_if(rows, [](const Row& row) { return row.score <= 0; });
   std::stable_sort(rows.begin(), rows.end(),
                    [](const Row& a, const Row& b) { return a.score > b.score; });
@@ -46,10 +48,6 @@ void Ranking(Call& call, const std::string& group, Score scoreOf) {
   answer.Set("groupid", group);
   answer.Set("rank_list_" + group, list);
   answer.Set("selfIndex", own);
-}
-
-int ActivityScore(const Value& progress, int instance) {
-  return progress["actwar"][fmt::format("a{}", instance)]["nowScoce"].toInt();
 }
 
 // A gift of a chapter, once: who has earned it finds the marks set.
@@ -126,7 +124,8 @@ void ActivityReward(Call& call) {
   constexpr int kDiamonds = 30;
   const int activity = call.payload["actid"].toInt();
   const std::string mark = fmt::format("6.acgift.a{}", activity);
-  if (ActivityScore(call.player.Get("6"), activity) <= 0) throw Refusal("还没有达到要求。");
+  if (ScoreOf(call.player.Get("6"), fmt::format("a{}", activity)) <= 0)
+    throw Refusal("还没有达到要求。");
   if (call.player.Get(mark).toInt() == 1) throw Refusal("已经领取过了。");
   call.player.Add("0.userMoney", kDiamonds);
   call.player.Set(mark, "1");
@@ -135,15 +134,12 @@ void ActivityReward(Call& call) {
 
 void ChapterRanking(Call& call) {
   const int chapter = call.payload["groupid"].toInt();
-  Ranking(call, std::to_string(chapter), [&](const Value& progress) {
-    return progress["story"][fmt::format("s{}", chapter)].toInt();
-  });
+  Ranking(call, std::to_string(chapter), fmt::format("s{}", chapter));
 }
 
 void ActivityRanking(Call& call) {
   const int activity = call.payload["actid"].toInt();
-  Ranking(call, std::to_string(activity),
-          [&](const Value& progress) { return ActivityScore(progress, activity); });
+  Ranking(call, std::to_string(activity), fmt::format("a{}", activity));
 }
 
 }  // namespace localserver

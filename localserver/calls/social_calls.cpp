@@ -1,5 +1,4 @@
 // The calls by which players meet: letters, and whom they follow or do not want to hear.
-#include "base/codec/codec.h"
 #include "base/text/text.h"
 #include "localserver/calls/call.h"
 #include "localserver/players/goods.h"
@@ -28,8 +27,7 @@ void Mark(Call& call, const std::string& list) {
   if (uid == call.player.uid()) throw Refusal("这就是你自己。");
   if (!call.world.isPlayer(uid)) throw Refusal("没有这位玩家。");
   if (call.player.Get(path).size() >= kMostMarked) throw Refusal("名单满了。");
-  call.player.Set(entry, Value::Record({{"nickName", base::EncodeBase64(call.world.NameOf(uid))},
-                                        {"headPic", call.world.PartOf(uid, "4.headPic").toInt()}}));
+  call.player.Set(entry, call.world.FaceOf(uid));
 }
 
 }  // namespace

@@ -168,5 +168,18 @@ TEST_F(ServerTest, WhoIsBlockedIsNotHeardAndNotTold) {
   EXPECT_EQ(Call(1204, R"({"num":10})")["returndata"].size(), 0u);
 }
 
+TEST_F(ServerTest, AFriendWithANewNameIsFoundByIt) {
+  Login({{"maccode", "a"}});
+  const std::string other = uid;
+  Login({{"maccode", "b"}});
+  EXPECT_EQ(Call(1201, ("{\"uid\":\"" + other + "\",\"act\":0}").c_str())["msg"].text(), "ok");
+  Login({{"maccode", "a"}});
+  const std::string name = base::EncodeBase64("小灯");
+  EXPECT_EQ(Call(100, ("{\"nickName\":\"" + name + "\"}").c_str())["msg"].text(), "ok");
+  Login({{"maccode", "b"}});
+  const Value friends = Call(1, R"({"p":["5|"]})")["returndata"]["5"]["attention"];
+  EXPECT_EQ(friends["u" + other]["nickName"].text(), name);
+}
+
 }  // namespace
 }  // namespace localserver

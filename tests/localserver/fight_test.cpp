@@ -171,6 +171,18 @@ TEST_F(FightTest, SweepsGiftsAndRankings) {
   const Value ranking = Ask(43210, R"({"groupid":"0","page":"0"})")["returndata"];
   EXPECT_EQ(ranking["rank_list_0"][0][2].text(), uid);
   EXPECT_EQ(ranking["selfIndex"][1].toInt(), 1);
+
+  // Another player finds him there, also after a start, and comes behind him with a single stage.
+  const std::string best = uid;
+  Start();
+  Login({{"maccode", "n"}});
+  const auto listed = [&] { return Ask(43210, R"({"groupid":"0","page":"0"})")["returndata"]; };
+  EXPECT_EQ(listed()["rank_list_0"][0][2].text(), best);
+  EXPECT_EQ(listed()["selfIndex"][0].toInt(), 0) << "who has won nothing";
+  Ask(44444, "{" + first + "}");
+  Ask(44445, Report(first, 1));
+  EXPECT_EQ(listed()["rank_list_0"].size(), 2u);
+  EXPECT_EQ(listed()["selfIndex"][1].toInt(), 2);
 }
 
 TEST_F(FightTest, ActivitiesAreCountedAndCanBeBought) {
