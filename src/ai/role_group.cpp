@@ -21,9 +21,13 @@ void AcdRoleGroup::reset() {
   scripts.reset();
 }
 
+// Others may still look at the place where he stood. There stands a new role now: who gets it next
+// finds nothing of him.
 void AcdRoleGroup::Forget(FSMAcdRole& role) {
-  role.clear();
-  free_.push_back(&role);
+  role.nowDoAction.setDelayCtrlList({}, 0);  // the blow that he announced doesn't come
+  const int next = role.lifeNumber + 1;
+  std::destroy_at(&role);
+  free_.push_back(std::construct_at(&role, *this, now_, next));
 }
 
 FSMAcdRole& AcdRoleGroup::RoleFor(const Sight& sight) {
@@ -35,7 +39,7 @@ FSMAcdRole& AcdRoleGroup::RoleFor(const Sight& sight) {
   }
   FSMAcdRole& role = *free_.back();
   free_.pop_back();
-  role.reset(sight.tag);
+  role.roleTag = sight.tag;
   roles_.emplace(sight.tag, &role);
   return role;
 }
@@ -84,7 +88,7 @@ void AcdRoleGroup::FindEnemies() {
     for (FSMAcdRole* role : order_) {
       const bool isOther =
           role->campId != FightCamp::NEUTRALITY && role->campId != static_cast<int>(camp);
-      if (isOther && role->active && role->caseAlive() && role->canBeAtked) {
+      if (isOther && role->caseAlive() && role->canBeAtked) {
         enemies_[camp].emplace_back(*role);
       }
     }
@@ -103,7 +107,7 @@ FSMAcdRole* AcdRoleGroup::NamedBy(const RoleLDClass& role, std::string_view tag)
 
 FSMAcdRole* AcdRoleGroup::getTeamMemberForRole(const RoleLDClass& role) const {
   const auto found = std::find_if(order_.begin(), order_.end(), [&](const FSMAcdRole* other) {
-    return other != &role && other->active && other->teamId == role.teamId && other->caseAlive() &&
+    return other != &role && other->teamId == role.teamId && other->caseAlive() &&
            other->canBeAtked;
   });
   return found == order_.end() ? nullptr : *found;

@@ -107,6 +107,31 @@ TEST(Fight, TheSameSeedGivesTheSameFight) {
   EXPECT_FALSE(tell(8) == once);
 }
 
+// What a lost fight leaves behind changes nothing in the next one.
+TEST(Fight, TheSecondTryIsAFairOne) {
+  const auto tell = [](Fight& fight, const std::string& level) {
+    fight.world().random = base::Random(7);
+    EXPECT_TRUE(fight.Enter(level, {.life = 2600, .attack = 60}));
+    fight.stage().hero()->SetAutoFight(true);
+    std::string text;
+    for (int frames = 0; frames < 30 * 240 && fight.result == "enter"; ++frames) {
+      fight.Step();
+      fight.world().scene.Each([&](const world::DisplayObject& object) {
+        text += fmt::format("{} {:.3f} {:.3f}, ", object.id, object.x(), object.z());
+        return true;
+      });
+    }
+    return text + fight.result;
+  };
+  for (const char* level : {"level2", "level5"}) {
+    Fight first, second;
+    ASSERT_TRUE(second.Enter(level, {.life = 30}));
+    second.Play(30 * 240);
+    EXPECT_EQ(second.result, "faled") << level;
+    EXPECT_TRUE(tell(second, level) == tell(first, level)) << level;
+  }
+}
+
 // A hero who only stands there: each kind comes to him before it strikes, and from its own
 // distance.
 TEST(Fight, OpponentsStrikeFromWhereTheyReach) {

@@ -14,22 +14,6 @@ void PressMove(control::KeyBoardCtrl& keys, const Point& way, double power) {
   (x > 0 ? keys.right : keys.left).Set(std::abs(x));
 }
 
-void FSMAcdRole::reset(std::string_view tag) {
-  RoleLDClass::reset();
-  roleTag = tag;
-  ++lifeNumber_;
-  shieldTimeDelay_ = 0;
-  comboTick_ = neighbourTick_ = -1;
-}
-
-void FSMAcdRole::clear() {
-  uses_.clear();
-  keys_.buttons.clear();
-  combo_ = {};
-  nowDoAction.setDelayCtrlList({}, 0);
-  RoleLDClass::clear();
-}
-
 void FSMAcdRole::resetRole(const Sight& sight) {
   if (Think(sight)) curState = AcdStateName::DO_NOTHING;
   --shieldTimeDelay_;

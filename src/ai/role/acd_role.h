@@ -17,12 +17,10 @@ void PressMove(control::KeyBoardCtrl& keys, const Point& way, double power = 1);
 
 class FSMAcdRole : public RoleLDClass {
  public:
-  FSMAcdRole(AcdRoleGroup& group, Situation& now) : RoleLDClass(group, now), nowDoAction(*this) {}
+  FSMAcdRole(AcdRoleGroup& group, Situation& now, int lifeNumber = 0)
+      : RoleLDClass(group, now), lifeNumber(lifeNumber), nowDoAction(*this) {}
 
-  // A fighter enters the AI's view, and leaves it.
-  void reset(std::string_view tag);
-  void clear();
-  int lifeNumber() const { return lifeNumber_; }  // fighters that this role has stood for
+  const int lifeNumber;  // fighters for whom another role has stood in this place
 
   // First all fighters are looked at, then those who are steered answer. Null: they keep pressing
   // what they press.
@@ -59,7 +57,6 @@ class FSMAcdRole : public RoleLDClass {
   std::vector<KnownUse> uses_;
   control::KeyBoardCtrl keys_;
   int shieldTimeDelay_ = 0;
-  int lifeNumber_ = 0;
 
   base::Ref<ActCmb> combo_;
   int comboTick_ = -1;

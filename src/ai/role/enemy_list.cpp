@@ -11,11 +11,9 @@ constexpr int kLockMaxDelay = 250, kOutLockMaxDelay = 150;  // ticks
 
 }  // namespace
 
-RoleHandle::RoleHandle(FSMAcdRole& role) : role(&role), life(role.lifeNumber()) {}
+RoleHandle::RoleHandle(FSMAcdRole& role) : role(&role), life(role.lifeNumber) {}
 
-FSMAcdRole* RoleHandle::get() const {
-  return role && role->active && role->lifeNumber() == life ? role : nullptr;
-}
+FSMAcdRole* RoleHandle::get() const { return role && role->lifeNumber == life ? role : nullptr; }
 
 REnemyList::Entry& REnemyList::EntryOf(const RoleHandle& enemy, std::size_t hint) {
   // Both lists mostly stand in the same order.

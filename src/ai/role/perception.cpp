@@ -7,15 +7,6 @@ constexpr double NULL_ROLE_DISTANCE2 = 999'999'999;
 
 }  // namespace
 
-void RoleBDClass::reset() {
-  isFirstLook_ = true;
-  active = true;
-  roleInCamara_ = true;
-  nextV3dState = true;
-  nextGuideCdIndex = 0;
-  btLastTimes = beatenDuration = 0;
-}
-
 double RoleBDClass::getDistance2FromRole(const RoleBDClass* other) const {
   return other ? (place - other->place).length2() : NULL_ROLE_DISTANCE2;
 }

@@ -17,7 +17,6 @@ class RoleBDClass {
 
   Situation& now;
   std::string roleTag;
-  bool active = false;  // stands in the world
 
   Point place;
   Point curSpeedV3d;  // since the last tick
@@ -48,7 +47,6 @@ class RoleBDClass {
   double Chance() { return now.random.next(); }
 
  protected:
-  void reset();
   void LookAt(const Sight& sight);
 
   bool isFirstLook_ = true;

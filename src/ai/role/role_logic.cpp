@@ -29,31 +29,6 @@ double Reach(const RoleBDClass& own, const RoleBDClass& other) {
 RoleLDClass::RoleLDClass(AcdRoleGroup& group, Situation& now)
     : RoleBDClass(now), group(group), hooks_(group.scripts) {}
 
-void RoleLDClass::reset() {
-  RoleBDClass::reset();
-  charRTime = 0;
-}
-
-void RoleLDClass::clear() {
-  hooks_.clear();
-  chars_ = {};
-  config_ = nullptr;
-  curChar = nullptr;
-  curCharIndex_ = 0;
-  pastCharIndex_ = -1;
-  charRTime = 0;
-  curState = AcdStateName::NONE;
-  curCtrlFps_ = charStnCtrlFps_ = MAX_CTRL_FRAME_RATE;
-  cRFloatRange_ = 0;
-  curEnergy = energyRate_ = 0;
-  beatenPastTime_ = beThrownPastTime_ = 10'000;
-  enemies_.clear();
-  enemyLockOn = enemyOnStage = nullptr;
-  canSneakAtt = true;
-  underCtrl = false;
-  active = false;
-}
-
 bool RoleLDClass::Think(const Sight& sight) {
   const bool isFirst = isFirstLook_;
   LookAt(sight);

@@ -78,8 +78,6 @@ class RoleLDClass : public RoleBDClass {
   int getChaseDirChangeFps() const;  // ticks between two looks at a running enemy
 
  protected:
-  void reset();
-  void clear();
   // True when he has become another character.
   bool Think(const Sight& sight);
 
