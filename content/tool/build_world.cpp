@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "base/codec/codec.h"
 #include "base/codec/json.h"
 #include "base/events/error.h"
 #include "content/tool/builder.h"
@@ -42,6 +43,13 @@ Value ReadWithScripts(const Folder& sources, const std::string& source) {
   return whole;
 }
 
+// Clients know a file by its size alone: blanks at its end give another one to what has changed.
+std::string WithSizeOfItsOwn(std::string text) {
+  const std::string twoDigits = base::Md5Bytes(text).substr(0, 2);
+  text.append(std::stoul(twoDigits, nullptr, 16), ' ');
+  return text;
+}
+
 }  // namespace
 
 void Builder::World() {
@@ -61,7 +69,7 @@ void Builder::World() {
       try {
         const auto frames = [&](const std::string& action) { return FramesOf(model, action); };
         const Value whole = Expand(ReadWithScripts(sources_, source), pieces, frames);
-        target_.Write(file, base::WriteJson(whole).value());
+        target_.Write(file, WithSizeOfItsOwn(base::WriteJson(whole).value()));
       } catch (const Slip& slip) {
         throw std::runtime_error(Tell(sources_, source, slip));
       } catch (const base::DataError& error) {

@@ -115,8 +115,11 @@ TEST(Expand, SaysWhatCannotBe) {
 TEST(Places, StandBesideTheKeys) {
   const std::string marked = content::WithPlaces(R"({"a": {"b": [1, {"c": "x\"}"}, "t"]},
     "d": {}, "l": ["p",
-    "q"]})", "f");
-  EXPECT_EQ(marked, R"({"a": {"b": [1, {"c": "x\"}","@":{"":"f:1","c":"f:1"}}, "t"],"@":{"":"f:1","b":"f:1","b.2":"f:1"}},
+    "q"]})",
+                                                 "f");
+  EXPECT_EQ(
+      marked,
+      R"({"a": {"b": [1, {"c": "x\"}","@":{"":"f:1","c":"f:1"}}, "t"],"@":{"":"f:1","b":"f:1","b.2":"f:1"}},
     "d": {"@":{"":"f:2"}}, "l": ["p",
     "q"],"@":{"":"f:1","a":"f:1","d":"f:2","l":"f:2","l.0":"f:2","l.1":"f:3"}})");
 }
@@ -154,6 +157,7 @@ class Build : public testing::Test {
   }
   int Make() { return content::Build(sources.place(), target.place()); }
   std::string Text(const std::string& file) { return std::string(target.Read(file)->view()); }
+  std::string Record(const std::string& file) { return *base::WriteJson(ParseJson(Text(file))); }
   // Lines name whole places, here without the folder.
   std::string Short(std::string line) const {
     const std::string place = sources.place() + "/";
@@ -173,7 +177,7 @@ class Build : public testing::Test {
 TEST_F(Build, MakesOnlyWhatChanged) {
   EXPECT_GT(Make(), 6);
   EXPECT_EQ(Make(), 0);
-  EXPECT_EQ(Text("res/world/config/a"), R"({"list":[{},{}]})");
+  EXPECT_EQ(Record("res/world/config/a"), R"({"list":[{},{}]})");
   const auto rights = std::filesystem::status(target.place() + "/res/copy.txt").permissions();
   EXPECT_NE(rights & std::filesystem::perms::others_read, std::filesystem::perms::none);
   EXPECT_EQ(ParseJson(Text("tables/shell_res_1.json"))["res/copy.txt"]["all_size"].toInt(), 4);
@@ -187,6 +191,17 @@ TEST_F(Build, MakesOnlyWhatChanged) {
   EXPECT_EQ(Make(), 0);
   EXPECT_FALSE(target.Exists("res/world/config"));
   EXPECT_TRUE(target.Exists("mine.txt"));
+}
+
+// Else no player who has the old one would fetch it.
+TEST_F(Build, AChangedLevelIsSeldomAsLongAsBefore) {
+  std::set<std::size_t> sizes;
+  for (int life = 60; life < 70; ++life) {
+    sources.Write("world/config/a.json", "{\"life\": " + std::to_string(life) + "}");
+    Make();
+    sizes.insert(Text("res/world/config/a").size());
+  }
+  EXPECT_GE(sizes.size(), 9u);
 }
 
 TEST_F(Build, WhatASlipHasLeftBehindGoesWithItsSource) {
@@ -206,12 +221,11 @@ TEST_F(Build, ScriptsAreBroughtByTheirFiles) {
   sources.Write("world/config/Coward.as", "class Coward {}");
   sources.Write("world/config/a.json", R"({"char0": {"custScriptStr": "Coward.as"}})");
   Make();
-  EXPECT_EQ(Text("res/world/config/a"), R"({"char0":{"custScriptStr":"class Coward {}"}})");
+  EXPECT_EQ(Record("res/world/config/a"), R"({"char0":{"custScriptStr":"class Coward {}"}})");
   sources.Write("world/config/Coward.as", "class Coward { var n; }");
   EXPECT_EQ(Make(), 1);
   sources.Remove("world/config/Coward.as");
-  EXPECT_EQ(Short(ErrorOf([&] { Make(); })),
-            "world/config/a.json:1: there is no script Coward.as");
+  EXPECT_EQ(Short(ErrorOf([&] { Make(); })), "world/config/a.json:1: there is no script Coward.as");
 }
 
 TEST_F(Build, PlatesStandInAndCountAsMissing) {
@@ -288,7 +302,8 @@ TEST_F(Build, ListsWhatAStageNeeds) {
 
 // The names that roles, characters and levels know each other by.
 TEST_F(Build, FightsThatDoNotFitTogether) {
-  sources.Write("world/role/a/data.json", R"({"ver": "2.00", "mesh": "body.ad3", "baseAct": {"hit": {"show": [{"fight": {
+  sources.Write("world/role/a/data.json",
+                R"({"ver": "2.00", "mesh": "body.ad3", "baseAct": {"hit": {"show": [{"fight": {
     "frame_goto": {"action": "fly"}, "frame_trigger": [
       {"id": "playaction", "target": "enemy", "action": "fall"}, {"id": "sound", "className": "boo"}, {"id": "suond"},
       {"id": "particle", "className": {"puff": 1}}],
@@ -321,7 +336,8 @@ TEST_F(Build, ActionsMayBringClipsOfTheirOwn) {
   using namespace platform::draw3d;
   target.Write("res/world/role/guest/body.awd", WriteAwd(MakeFigure()));
   target.Write("res/world/role/guest/wave.awd", AwdFile(AwdClip(*MakeClip("wave", {}, true), 1)));
-  sources.Write("world/role/guest/data.json", R"({"ver": "2.00", "mesh": "body.awd", "mesh_texture": {"body": ["skin"]},
+  sources.Write("world/role/guest/data.json",
+                R"({"ver": "2.00", "mesh": "body.awd", "mesh_texture": {"body": ["skin"]},
       "baseAct": {"wave": {"url": "wave.awd", "show": [{}]},
                   "bow": {"url": "wave.awd", "show": [{}]}}})");
   Make();
@@ -348,12 +364,10 @@ TEST_F(Build, SlipsOfThePenInALevel) {
     for (std::string& line : lines) line.erase(0, line.find(':') + 1);
     return lines;
   };
-  std::vector<std::string> wrong = {
-      "3: there is no value tiem",
-      "4: there is no comparison =>",
-      "4: there is no value scoer",
-      "3: there is no areaID w2 (in world/gamelevel/slips/data.json)",
-      "6: thief never comes: nothing calls him"};
+  std::vector<std::string> wrong = {"3: there is no value tiem", "4: there is no comparison =>",
+                                    "4: there is no value scoer",
+                                    "3: there is no areaID w2 (in world/gamelevel/slips/data.json)",
+                                    "6: thief never comes: nothing calls him"};
   EXPECT_EQ(wrongIn(R"({
       "monsters": {"like": "things"}, "conditions": {
         "late": {"type": "tiem", "op": ">", "value": 9},
@@ -407,8 +421,7 @@ TEST_F(Build, FilmsThatStopInTheMiddle) {
   Make();
   const std::string file = "world/gamelevel/one/film/taskList.cft.json";
   const std::vector<std::string> wrong = {
-      file + ":4: it begins after 22, which is no step",
-      file + ":4: there is no figure bos",
+      file + ":4: it begins after 22, which is no step", file + ":4: there is no figure bos",
       file + ":5: there is no step completFun",
       file + ": it never ends: there is no step \"completeFun\""};
   EXPECT_EQ(Wrong(), wrong);
