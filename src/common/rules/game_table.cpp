@@ -8,11 +8,12 @@
 namespace common {
 namespace {
 
-// The first 30 bits of the table's digest.
+// The first 30 bits of the table's digest; lists of files have them below zero.
 int VersionOf(std::string_view name, std::string_view text) {
+  const int digest =
+      static_cast<int>(std::stoul(base::Sha256Bytes(text).substr(0, 8), nullptr, 16) >> 2);
   const bool isList = name.find("_res") != name.npos && !name.starts_with("shell_res");
-  if (isList) return kNeverKept;
-  return static_cast<int>(std::stoul(base::Sha256Bytes(text).substr(0, 8), nullptr, 16) >> 2);
+  return isList ? kNeverKept - digest : digest;
 }
 
 }  // namespace

@@ -8,7 +8,8 @@
 
 namespace common {
 
-// Tables of this version are asked for each time that somebody needs them, and never kept.
+// Tables of this version or a lower one are asked for when somebody first needs them, and never
+// kept on the device.
 inline constexpr int kNeverKept = -10'000;
 
 // The record of a JSON text, with its version and the mark that it is whole. The version follows

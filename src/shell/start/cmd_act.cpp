@@ -10,6 +10,7 @@
 #include "device/media/media.h"
 #include "device/sound/sound_manager.h"
 #include "device/system/equipment.h"
+#include "net/packs/res_loader.h"
 #include "shell/data/proxy_con_data.h"
 #include "shell/data/proxy_usr_data.h"
 #include "shell/shell.h"
@@ -98,6 +99,7 @@ void CmdAct::Relogin() {
   game.SetState(STATE_IDLE);
   game.ground.device.sounds.StopBgm();
   game.signedIn.Clear();
+  game.ground.resources.release();  // the next sign-in may bring other lists of files
   GetProxy<ProxyUsrData>()->Reset();
   GameStart(2);
 }
