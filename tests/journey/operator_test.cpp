@@ -6,9 +6,11 @@
 #include <regex>
 
 #include "base/codec/json.h"
+#include "base/text/text.h"
 #include "core/ground.h"
 #include "core/player/player.h"
 #include "core/tables.h"
+#include "platform/draw2d/texture/picture.h"
 #include "platform/storage/claim.h"
 #include "protocol/constants.h"
 #include "shell/account/proxy_user_account.h"
@@ -57,6 +59,66 @@ TEST(Operators, TheirServerIsPlayedOnFromTheListToAWonFight) {
   EXPECT_EQ(player.Own("7.war.now_i").toInt(), 0);
   EXPECT_TRUE(player.Fight(1)) << "the next stage is open";
   EXPECT_EQ(server.log().find("Traceback"), std::string::npos) << server.log();
+}
+
+// An operator with content of his own: our sources, which he changes, and our tool.
+struct Workshop {
+  Workshop() {
+    std::filesystem::create_directories(folder.path(""));
+    std::filesystem::copy("content/src", sources.place(), std::filesystem::copy_options::recursive);
+    std::filesystem::copy(BuiltContent(), content(), std::filesystem::copy_options::recursive);
+  }
+  std::string content() const { return folder.path("content"); }
+  void Change(const std::string& file, const char* from, const char* to) const {
+    Folder(sources).Write(file, base::ReplaceAll(sources.Read(file)->view(), from, to));
+  }
+  void Paint(const std::string& file, std::uint32_t colour) const {
+    Folder(sources).Write(file, platform::draw2d::EncodePng({512, 512, colour})->view());
+  }
+  bool Build() const {
+    const std::string tool = BuiltContent() + "/../bin/make_content";
+    return std::system((tool + " build " + sources.place() + " " + content()).c_str()) == 0;
+  }
+
+  Temporary folder;
+  const Folder sources{folder.path("src")};
+};
+
+bool IsGreen(const platform::app::Pixels& picture, int x, int y) {
+  const std::uint8_t* colour = &picture.rgba[4 * (y * picture.width + x)];
+  return colour[0] < 50 && colour[1] > 150 && colour[2] < 50;
+}
+
+TEST(Operators, WhatTheyChangeReachesWhoHasBeenThere) {
+  const Workshop workshop;
+  OperatorsServer server(workshop.content());
+  RoadPlayer player("{}", {1136, 640}, {.at = server.address()});
+  ASSERT_TRUE(player.Begin());
+  ASSERT_TRUE(player.Fight());
+
+  workshop.Change("world/gamelevel/level1/data.json", "\"life\": 60", "\"life\": 61");
+  workshop.Paint("figures/built/hero0.png", 0xFF00FF00);
+  ASSERT_TRUE(workshop.Build());
+  server.Restart();
+  const double gold = player.Own("0.gameMoney").toNumber();
+  EXPECT_TRUE(player.Play());
+  ASSERT_TRUE(player.GoHome());
+  EXPECT_EQ(player.Own("0.gameMoney").toNumber(), gold + 100) << "he has not noticed it";
+
+  player.program.game.Heartbeat();
+  ASSERT_TRUE(player.Tap("btn_y")) << "now he is asked to sign in";
+  ASSERT_TRUE(player.Begin());
+  ASSERT_TRUE(player.Tap("btn_Down") && player.Tap("btn_OK"));
+  player.Pause(90);
+  player.Save("operator_green");
+  EXPECT_TRUE(IsGreen(player.driver.Picture(), 230, 420)) << "the hero in the house";
+  ASSERT_TRUE(player.TapButton(kFrontCard));
+  ASSERT_TRUE(player.AwaitState(core::STATE_MAP));
+  player.Pause(90);
+  ASSERT_TRUE(player.Tap("1-1") && player.Tap("btn_Down") && player.Tap("btn_OK"));
+  ASSERT_TRUE(player.Tap("Btn_war"));
+  ASSERT_TRUE(player.AwaitFight());
+  EXPECT_EQ(player.program.fights.world.scene.GetObject<world::SceneObject>("a1")->life(), 61);
 }
 
 // Somebody who has changed our content a little, and counts its versions from 1.

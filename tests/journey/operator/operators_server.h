@@ -24,29 +24,36 @@
 class OperatorsServer {
  public:
   // `content` has the folders "tables" and "packs".
-  explicit OperatorsServer(const std::string& content) {
-    const std::string log = folder_.path("log"), players = folder_.path("players.json");
-    const char* const words[] = {"python3",   "tests/journey/operator/server.py",
-                                 "--content", content.c_str(),
-                                 "--players", players.c_str(),
-                                 "--port",    "0",
-                                 "--tell",    nullptr};
-    program_ = fork();
-    if (program_ == 0) Run(log.c_str(), words);
-    AwaitAddress();
-  }
+  explicit OperatorsServer(const std::string& content) : content_(content) { Start("0"); }
   ~OperatorsServer() { End(); }
   OperatorsServer(const OperatorsServer&) = delete;
   OperatorsServer& operator=(const OperatorsServer&) = delete;
 
   const std::string& address() const { return address_; }
-  // All that it was ever asked, one request a line.
+  // Ends in the middle of whatever it does, and comes back at the same address.
+  void Restart() {
+    End();
+    Start(address_.substr(address_.rfind(':') + 1, address_.size() - address_.rfind(':') - 2));
+  }
+  // All that it was asked since its start, one request a line.
   std::string log() const {
     const auto text = platform::storage::ReadPlace(folder_.path("log"));
     return std::string(text ? text->view() : "");
   }
 
  private:
+  void Start(const std::string& port) {
+    const std::string log = folder_.path("log"), players = folder_.path("players.json");
+    const char* const words[] = {"python3",   "tests/journey/operator/server.py",
+                                 "--content", content_.c_str(),
+                                 "--players", players.c_str(),
+                                 "--port",    port.c_str(),
+                                 "--tell",    nullptr};
+    platform::storage::Folder(folder_.path("")).Remove("log");
+    program_ = fork();
+    if (program_ == 0) Run(log.c_str(), words);
+    AwaitAddress();
+  }
   // Only this thread has come along, and none of the handles stays.
   [[noreturn]] static void Run(const char* log, const char* const* words) {
     prctl(PR_SET_PDEATHSIG, SIGKILL);
@@ -74,6 +81,7 @@ class OperatorsServer {
   }
 
   Temporary folder_;
+  const std::string content_;
   pid_t program_ = -1;
   std::string address_;
 };

@@ -39,6 +39,8 @@ RANKING, TICKET, RESULT = 43210, 44444, 44445
 
 GOLD, EXPERIENCE, SOULS = 0, 2, 4  # what a row of a table gives, by its "type"
 
+LONGEST_FIGHT = 900  # seconds; who leaves one in the middle doesn't say so
+
 
 class Refusal(Exception):
     """The player reads its text."""
@@ -76,6 +78,16 @@ def utc(seconds):
 
 # ---- The tables, and the packs that the client loads after its start
 
+NEVER_KEPT = -10000  # a table with this version or a lower one is asked for when it is wanted
+
+
+def version_of(name, text):
+    """It follows from the text: who has an older one fetches this. By the same digest the client
+    knows what it has brought along. Lists of files ("level1_res_1") needn't be kept."""
+    digest = int(hashlib.sha256(text.encode()).hexdigest()[:8], 16) >> 2
+    return NEVER_KEPT - digest if "_res_" in name and not name.startswith("shell_res_") else digest
+
+
 class Content:
     def __init__(self, folder, address):
         self.folder = Path(folder)
@@ -83,16 +95,17 @@ class Content:
         for file in (self.folder / "tables").glob("*.json"):
             text = file.read_text().replace('"BASE', '"' + address)
             table = json.loads(text)
-            # A version that changes with the text: who has an older one fetches this.
-            table.setdefault("ver", int(hashlib.sha256(text.encode()).hexdigest()[:7], 16))
+            table.setdefault("ver", version_of(file.stem, text))
             table["finished"] = 1
             self.tables[file.stem] = table
+        self.versions = [f"{name}|{table['ver']}" for name, table in sorted(self.tables.items())]
+        self.digest = md5(str(self.versions))
 
     def table(self, name):
         if name in self.tables:
             return self.tables[name]
         if "_res_" in name:  # a list of files that all come with the client
-            return {"ver": 1, "finished": 1}
+            return {"ver": NEVER_KEPT, "finished": 1}
         raise Refusal("没有配置表 " + name + "。")
 
     def pack(self, name):
@@ -103,10 +116,11 @@ class Content:
 # ---- Players
 
 class Player:
-    """A record, and what has changed in it: the client hears of nothing else."""
+    """A record, what has changed in it, and orders: the client hears of nothing else."""
 
-    def __init__(self, uid, record):
-        self.uid, self.record, self.updates = uid, record, {}
+    def __init__(self, uid, record, session=None):
+        self.uid, self.record, self.session = uid, record, session
+        self.updates, self.acts = {}, []
 
     def get(self, path, usual=None):
         value = self.record
@@ -148,19 +162,19 @@ def new_record(name, heroes):
 
 
 class Players:
-    """Accounts, guests and records, in one file."""
+    """Accounts, guests, records and sessions, in one file: nobody notices a new start of the server.
+    It is written whole at each change, which is quick enough for some hundred players."""
 
     def __init__(self, file):
         self.file = Path(file)
-        self.kept = {"accounts": {}, "guests": {}, "records": {}, "tickets": {}}
+        self.kept = {"accounts": {}, "guests": {}, "records": {}, "tickets": {}, "sessions": {}}
         if self.file.exists():
-            self.kept = json.loads(self.file.read_text())
-        self.sessions = {}
+            self.kept |= json.loads(self.file.read_text())
 
     def save(self):
         beside = self.file.with_suffix(".new")
         with open(beside, "w") as out:
-            json.dump(self.kept, out)
+            out.write(json.dumps(self.kept))  # four times as fast as json.dump
             out.flush()
             os.fsync(out.fileno())
         beside.replace(self.file)
@@ -179,7 +193,7 @@ class Players:
         self.save()
         return {"reg": "ok", "username": name, "password": password}
 
-    def sign_in(self, form, heroes):
+    def sign_in(self, form, content):
         name, device = form.get("username", "").lower(), form.get("maccode", "")
         if name:
             owner = self.kept["accounts"].get(name)
@@ -193,18 +207,19 @@ class Players:
             return {"login": "err", "errmsg": "请先注册账号。"}
         if "uid" not in owner:
             owner["uid"] = str(10001 + len(self.kept["records"]))
-            self.kept["records"][owner["uid"]] = new_record(name.partition("@")[0], heroes)
-            self.save()
-        uid = owner["uid"]
-        self.sessions[uid] = secrets.token_hex(16)
+            self.kept["records"][owner["uid"]] = new_record(name.partition("@")[0],
+                                                            content.tables["roleCon"])
+        uid, mark = owner["uid"], secrets.token_hex(16)
+        self.kept["sessions"][uid] = {"mark": mark, "tables": content.digest}
+        self.save()
         # newuser 1 would begin with the film and the first fight.
-        return {"login": "ok", "uid": [uid], "session": [self.sessions[uid]], "newuser": [0]}
+        return {"login": "ok", "uid": [uid], "session": [mark], "newuser": [0]}
 
-    def enter(self, uid, session):
-        mine = self.sessions.get(uid, "")
-        if not mine or not hmac.compare_digest(mine.encode(), session.encode()):
+    def enter(self, uid, mark):
+        session = self.kept["sessions"].get(uid)
+        if not session or not hmac.compare_digest(session["mark"].encode(), mark.encode()):
             return None
-        return Player(uid, self.kept["records"][uid])
+        return Player(uid, self.kept["records"][uid], session)
 
 
 # ---- The requests
@@ -232,23 +247,23 @@ class Game:
             data = request(player, payload_of(form.get("info", "")))
         except Refusal as refusal:
             return {"msg": "err", "error": str(refusal)}
-        if player.updates:
+        if player.updates or kind == RESULT:  # a lost fight pays nothing, and is over all the same
             self.players.save()
         return {"msg": "ok", "timestamp": int(time.time() * 1000), "returndata": data,
-                "update": list(player.updates.values())}
+                "update": list(player.updates.values()), "act": player.acts}
 
     def rest(self, player):
         """Stamina comes back by itself."""
         pause = self.content.tables["pubinfo"]["intavalTime"]
         since = calendar.timegm(time.strptime(player.get("0.lastaddTime"), "%Y-%m-%d %H:%M:%S"))
         back = int((time.time() - since) // pause)
-        if back > 0:
+        if back != 0:  # below 0 the clock was wrong then, and is right now
             player.set("0.lastaddTime", utc(time.time()))
+        if back > 0:
             player.set("0.tl", max(player.get("0.tl"), min(player.get("0.tl") + back, player.get("0.maxTl"))))
 
     def versions(self, player, ask):
-        return {"cfgVerArr": [f"{name}|{table['ver']}" for name, table in self.content.tables.items()
-                              if "_res_" not in name]}
+        return {"cfgVerArr": self.content.versions}
 
     def table(self, player, ask):
         names = [str(name).rstrip("|") for name in ask.get("p", [])]
@@ -265,6 +280,9 @@ class Game:
         return found.record
 
     def heartbeat(self, player, ask):
+        """New tables are heard of at a sign-in. Nobody is led there from a fight."""
+        if player.session["tables"] != self.content.digest and not self.fights(player):
+            player.acts.append("relogin")
         return {"msgNumber": 0, "chatisNew": 0}
 
     def store(self, player, ask):
@@ -294,6 +312,10 @@ class Game:
 
     # ---- A fight: the ticket opens it, the result pays for it
 
+    def fights(self, player):
+        ticket = self.players.kept["tickets"].get(player.uid, {"answer": {}})
+        return "answer" not in ticket and time.time() < ticket.get("since", 0) + LONGEST_FIGHT
+
     def stage(self, ask):
         place = number(ask.get("gr_id")), number(ask.get("in_id"))
         group = self.content.tables["instance"].get(f"group{place[0]}", {})
@@ -320,7 +342,7 @@ class Game:
         player.set("7.war.roleidArr", [ask["roleid"]])
         player.set("7.war.r0", fighter)
         player.set("7.war.now_s_rand", str(random.randrange(10**8)))
-        self.players.kept["tickets"][player.uid] = {"ask": ask}
+        self.players.kept["tickets"][player.uid] = {"ask": ask, "since": int(time.time())}
         return {}
 
     def result(self, player, report):
@@ -402,7 +424,7 @@ class Door(BaseHTTPRequestHandler):
         game = self.server.game
         answers = {
             "/reg.php": lambda: game.players.register(form.get("username", ""), form.get("password", "")),
-            "/getsession.php": lambda: game.players.sign_in(form, game.content.tables["roleCon"]),
+            "/getsession.php": lambda: game.players.sign_in(form, game.content),
             "/logic.php": lambda: game.answer(form)}
         if path not in answers:  # errors and counts come here, too
             return self.send(b"")
