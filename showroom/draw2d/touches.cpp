@@ -53,7 +53,7 @@ class TouchPage : public Sheet {
     for (const Touch& touch : TouchEvent::Of(event).touches) {
       if (touch.target != card) continue;
       if (touch.phase == TouchPhase::Began) paper->SetIndex(card, paper->indexOf(rings_.get()) - 1);
-      const bool held = touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Hover;
+      const bool held = !touch.ends() && touch.phase != TouchPhase::Hover;
       card->SetAlpha(held ? 0.8 : 1);
       if (touch.phase != TouchPhase::Moved) continue;
       const Point way = paper->ToLocal(touch.position) - paper->ToLocal(touch.previous);
@@ -83,7 +83,7 @@ class TouchPage : public Sheet {
       lines += fmt::format("{}  {}  at {:.0f}, {:.0f}  on {}\n", touch.id, TextOf(touch.phase),
                            touch.position.x, touch.position.y,
                            touch.target->name.empty() ? "the sheet" : touch.target->name);
-      if (touch.phase == TouchPhase::Ended) continue;
+      if (touch.ends()) continue;
       const Point at = paper->ToLocal(touch.position);
       auto ring = MakeRef<Shape>();
       ring->BeginFill(0xFFB545, touch.phase == TouchPhase::Hover ? 0.2 : 0.6).Circle({}, 30);

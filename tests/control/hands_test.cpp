@@ -89,7 +89,7 @@ TEST(Hands, LetGoInEveryWay) {
   };
   const Case cases[] = {
       {"the window loses the focus", touch,
-       [](TestHands& hands) { hands.game.driver.app.pointers.ReleaseAll(); }},
+       [](TestHands& hands) { hands.game.driver.app.pointers.CancelAll(); }},
       {"the pad is unplugged",
        [](TestHands& hands) {
          hands.game.driver.app.pads.SetStick(1, 0);
@@ -131,8 +131,7 @@ TEST(Hands, LetGoInEveryWay) {
 TEST(Hands, JumpByAnyDevice) {
   constexpr int kRightShoulder = 9;
   void (*const presses[])(TestHands&) = {
-      [](TestHands& hands) { hands.Press("jump"); },
-      [](TestHands& hands) { hands.Key(' ', true); },
+      [](TestHands& hands) { hands.Press("jump"); }, [](TestHands& hands) { hands.Key(' ', true); },
       [](TestHands& hands) { hands.game.driver.app.pads.SetButton(kRightShoulder, 1); }};
   for (const auto press : presses) {
     TestHands hands;

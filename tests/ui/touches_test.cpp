@@ -123,18 +123,21 @@ TEST_F(Touches, AreOffWhileSomebodyWantsItSo) {
   EXPECT_EQ(Tapped(), "yes ");
 }
 
-TEST_F(Touches, WhoseEndWasSwallowedEndWithTheNext) {
+TEST_F(Touches, ThatAreTakenAwayClickNothing) {
   Build("shop", kYesAndNo);
   driver.Press({110, 110});
   game.ShowLoadTip();
-  driver.Release({110, 110});
-  game.HideLoadTip();
   const auto button = maker.GetItemByKey<Plate>("shop", "yes");
   Heard();
   button->heard.clear();
-  driver.Press({600, 500});
+  driver.Release({110, 110});
   EXPECT_EQ(Heard(), "yes:slMouseEventType_mouseUP_out ");
   EXPECT_EQ(button->heard, "ended(off) slMouseEventType_mouseUP_out ");
+  game.HideLoadTip();
+  driver.Press({110, 110});
+  driver.app.pointers.CancelAll();  // a call
+  EXPECT_EQ(Heard(), "yes:began yes:slMouseEventType_mouseUP_out ");
+  EXPECT_EQ(Tapped(), "yes ");
 }
 
 TEST_F(Touches, FollowOneFinger) {
@@ -145,6 +148,14 @@ TEST_F(Touches, FollowOneFinger) {
   EXPECT_EQ(Heard(), "yes:began ");
   driver.Release({110, 110}, 0);
   EXPECT_EQ(Heard(), "yes:ended yes:slMouseEventType_click ");
+  // One that rests gives way.
+  driver.Press({110, 110}, 1);
+  driver.Advance(500);
+  Heard();
+  driver.Tap({310, 110});
+  driver.Release({110, 110}, 1);
+  EXPECT_EQ(Heard(),
+            "yes:slMouseEventType_mouseUP_out no:began no:ended no:slMouseEventType_click ");
 }
 
 TEST_F(Touches, BesideAPopUpCloseIt) {

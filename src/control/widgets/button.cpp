@@ -63,7 +63,7 @@ void Button::OnPointer(platform::app::PointerEvent& event) {
   const double w = normal_->width() * scaleX(), h = normal_->height() * scaleY();
   if (event.id == touchID_) {
     const bool isOn = at.x >= x() && at.x < x() + w && at.y >= y() && at.y < y() + h;
-    if (event.phase == PointerPhase::Ended || !isOn) LetGo();
+    if (event.ends() || !isOn) LetGo();
     return;
   }
   if (touchID_ >= 0 || event.phase != PointerPhase::Began) return;

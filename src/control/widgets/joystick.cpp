@@ -98,10 +98,10 @@ void Joystick::OnPointer(platform::app::PointerEvent& event) {
   const Point at = parent()->ToLocal(surface);
   if (event.id == touchID_) {
     current_ = at;
-    if (event.phase == PointerPhase::Ended) LetGo();
+    if (event.ends()) LetGo();
     return;
   }
-  if (touchID_ >= 0 || event.phase == PointerPhase::Ended) return;
+  if (touchID_ >= 0 || event.ends()) return;
   const double x = at.x - home_.x, y = at.y - home_.y, reach = kFullPower * scale_;
   if (x * x + y * y > 6 * reach * reach || !ground_.IsFree(surface)) return;
   if (event.phase == PointerPhase::Began) event.Claim();

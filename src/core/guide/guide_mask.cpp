@@ -71,8 +71,8 @@ void GuideMask::Build() {
   drawSp_->SetBlend(platform::draw2d::Blend::Erase);
   maskSp_->Add(drawSp_);
   ctn_->Add(maskSp_);
-  touches_.Own(app_.pointers.Listen(platform::app::PointerStep::First,
-                                    {this, &GuideMask::OnPointer}));
+  touches_.Own(
+      app_.pointers.Listen(platform::app::PointerStep::First, {this, &GuideMask::OnPointer}));
   for (const auto& stage : {layers_.stelvo, layers_.houseStelvo}) {
     if (stage) touches_.Own(stage->LockTouches("guide"));
   }
@@ -130,6 +130,8 @@ void GuideMask::OnPointer(platform::app::PointerEvent& event) {
     OnPress(at);
   } else if (event.phase == PointerPhase::Ended) {
     OnRelease(at);
+  } else if (event.phase == PointerPhase::Cancelled) {
+    pressed_.clear();
   }
 }
 

@@ -80,9 +80,7 @@ void LoadingTip::Build() {
   txt_->SetAutoSize(TextField::AutoSize::BothWays);
   txt_->SetEffects({Glow{.colour = 0x201010, .blurX = 3, .blurY = 3, .strength = 8}});
   tip_->Add(txt_);
-  for (const auto& type : {platform::draw2d::event::kPress, platform::draw2d::event::kRelease}) {
-    tip_->Listen(type, [](base::Event& event) { event.Stop(); });
-  }
+  tip_->Listen(platform::draw2d::event::kPress, [](base::Event& event) { event.Stop(); });
 }
 
 void LoadingTip::Place() {

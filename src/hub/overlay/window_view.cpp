@@ -55,18 +55,18 @@ void WindowView::AddBackground() {
 
 void WindowView::initTopLayer() {
   const auto& stage = board_.stage;
-  board_.areas.Set(SfConfig::CLICK_AREA, {.eventArea = {60 * stage.sx, 230 * stage.sy,
-                                                        340 * stage.sx, 328 * stage.sy}});
+  board_.areas.Set(SfConfig::CLICK_AREA,
+                   {.eventArea = {60 * stage.sx, 230 * stage.sy, 340 * stage.sx, 328 * stage.sy}});
   const auto arrow = board_.NewImage("changeHero");
   arrow->SetScale(stage.s);
   const double head = 128 * stage.s;
   arrow->SetPosition(head + 20 * stage.s, head - arrow->height());
   scenery_->Add(arrow);
-  board_.areas.Set(SfConfig::CHANGE_ARROW,
-                   {.obj = arrow,
-                    .eventArea = {arrow->x(), arrow->y() - 10, arrow->width() + 10,
-                                  arrow->height() + 30},
-                    .pow = 1});
+  board_.areas.Set(
+      SfConfig::CHANGE_ARROW,
+      {.obj = arrow,
+       .eventArea = {arrow->x(), arrow->y() - 10, arrow->width() + 10, arrow->height() + 30},
+       .pow = 1});
   loadingIm_ = board_.NewImage("loading", 150 * stage.sx, stage.height - 300 * stage.sy);
   scenery_->Add(loadingIm_);
 
@@ -138,8 +138,8 @@ void WindowView::disposeAll() {
   buttons_->disposeAll();
   awake_->releaseAwakeSpr();
   chat_->Release();
-  for (const Ref<Container>& part : {Ref<Container>(topBar_), Ref<Container>(head_), guideSpr_,
-                                     scenery_}) {
+  for (const Ref<Container>& part :
+       {Ref<Container>(topBar_), Ref<Container>(head_), guideSpr_, scenery_}) {
     if (part) part->Dispose();
   }
   board_.areas.Clear();
@@ -153,13 +153,12 @@ void WindowView::OnTouchFun(base::Event& event) {
   const Touch& touch = TouchEvent::Of(event).touches.front();
   if (touch.phase == TouchPhase::Began) Begin(touch.position);
   if (touch.phase == TouchPhase::Ended) End(touch.position);
+  if (touch.phase == TouchPhase::Cancelled) LetGo();
 }
 
 void WindowView::Begin(Point at) {
   HideBookTip();
-  // The end of the former press may have been swallowed by the busy sign.
-  board_.areas.ResetShowFun(isTouchBeganKey_, false);
-  isTouchBeganKey_.clear();
+  LetGo();
   const std::string key = KeyAt(at);
   if (!board_.data.isInFront() || (key == SfConfig::MORE_BTN && buttons_->isBusy())) return;
   startPos_ = at;
@@ -167,10 +166,14 @@ void WindowView::Begin(Point at) {
   board_.areas.ResetShowFun(key, true);
 }
 
+std::string WindowView::LetGo() {
+  board_.areas.ResetShowFun(isTouchBeganKey_, false);
+  return std::exchange(isTouchBeganKey_, "");
+}
+
 void WindowView::End(Point at) {
-  const std::string key = std::exchange(isTouchBeganKey_, "");
+  const std::string key = LetGo();
   if (key.empty()) return;
-  board_.areas.ResetShowFun(key, false);
   if (key == SfConfig::CLICK_AREA) {
     CloseMenu();
     Send({.key = key, .start = startPos_, .end = at});

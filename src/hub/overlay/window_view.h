@@ -77,6 +77,7 @@ class WindowView : public Overlay {
   void OnTouchFun(base::Event& event);
   void Begin(Point at);
   void End(Point at);
+  std::string LetGo();  // gives what was pressed
   std::string KeyAt(Point at) const;
   void handleTouch(const std::string& key);
   void CloseMenu();
@@ -86,7 +87,7 @@ class WindowView : public Overlay {
   void Send(const Order& order) { dispatchEventFun(order); }
 
   Board board_;
-  Ref<Container> scenery_;         // all that belongs to nobody else
+  Ref<Container> scenery_;  // all that belongs to nobody else
   Ref<Image> loadingIm_;
   Ref<Container> guideSpr_, bookTip_;
   Rect book_;  // where it is seen

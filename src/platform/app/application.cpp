@@ -64,7 +64,7 @@ Application::Application(base::Time& time, Options options)
       loop(time, graphics),
       lifecycle(time.timers),
       keys(textEntry, lifecycle),
-      pointers(time.clock, surface),
+      pointers(time.clock, surface, device.facts),
       device(time.workers, options.arguments),
       options_(std::move(options)) {
   loop.input = [this] {

@@ -200,7 +200,7 @@ void Window::ReadWindow(int what) {
       return app_.lifecycle.SetMinimised(false);
     case SDL_WINDOWEVENT_FOCUS_LOST:
       fingers_.clear();
-      app_.pointers.ReleaseAll();
+      app_.pointers.CancelAll();
       return app_.lifecycle.SetFocus(false);
     case SDL_WINDOWEVENT_FOCUS_GAINED:
       return app_.lifecycle.SetFocus(true);

@@ -167,9 +167,10 @@ void Message::OnPointer(platform::app::PointerEvent& event) {
     event.Stop();
     ShowPressed(press);
   }
-  if (event.phase != PointerPhase::Ended) return;
+  if (!event.ends()) return;
   const Press began = pressed_;
   ShowPressed(kNothing);
+  if (event.phase == PointerPhase::Cancelled) return;
   if (press != began || press == kNothing) return;
   Answer(press == kOnExit ? kExit : press == kOnGoOn ? kGoOn : beside_);
 }

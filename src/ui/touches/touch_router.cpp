@@ -6,6 +6,7 @@
 #include "core/game_manager.h"
 #include "core/ground.h"
 #include "platform/app/application.h"
+#include "platform/draw2d/tree/stage.h"
 #include "ui/modules/scroll_areas.h"
 #include "ui/sl_ui_maker.h"
 #include "ui/touches/click_outside.h"
@@ -18,6 +19,7 @@ using platform::draw2d::TouchEvent;
 using platform::draw2d::TouchPhase;
 
 void TouchRouter::Connect(Node& root) {
+  root_ = base::Weak<Node>(&root);
   scope_.Own(root.Listen(platform::draw2d::event::kTouch,
                          {&maker_, [this](base::Event& event) { OnTouch(event); }}));
 }
@@ -67,10 +69,10 @@ void TouchRouter::SetEventsState(bool modules, bool listeners, bool clickCalls) 
 // ---- One finger
 
 void TouchRouter::OnTouch(base::Event& event) {
-  if (off_.on()) return;
   const auto& touches = TouchEvent::Of(event).touches;
   const auto followed = [&](const Touch& touch) { return open_ && touch.id == id_; };
   for (const Touch& touch : touches) {
+    if (off_.on() && !touch.ends()) continue;
     switch (touch.phase) {
       case TouchPhase::Began:
         if (!followed(touch) && std::ranges::any_of(touches, followed)) return;  // a second finger
@@ -79,7 +81,10 @@ void TouchRouter::OnTouch(base::Event& event) {
       case TouchPhase::Moved:
         return followed(touch) ? Moved(touch.position) : void();
       case TouchPhase::Ended:
-        return followed(touch) ? Ended(touch.position) : void();
+        if (!followed(touch)) return;
+        return off_.on() ? LoseTouch() : Ended(touch.position);
+      case TouchPhase::Cancelled:
+        return followed(touch) ? LoseTouch() : void();
       case TouchPhase::Hover:
         SetPosition(touch.position);
         return Route(SLMouseEvent::TYPE_HOVER);
@@ -93,6 +98,11 @@ void TouchRouter::DispatchItemEvent() {
   const auto at = maker_.game.ground.app.pointers.position();
   Began({at.x, at.y});
   Ended({at.x, at.y});
+}
+
+void TouchRouter::KeepFinger() {
+  const Ref<Node> root = root_.Lock();
+  if (open_ && root && root->stage()) root->stage()->KeepTouch(id_);
 }
 
 void TouchRouter::SetPosition(Point at) {
@@ -122,7 +132,7 @@ void TouchRouter::Ended(Point at) {
   Route(SLMouseEvent::TYPE_UP);
 }
 
-// A lock has swallowed its end: whatever it pressed is let go, and nothing is clicked.
+// Whatever it pressed is let go, and nothing is clicked.
 void TouchRouter::LoseTouch() {
   open_ = false;
   if (listenersOn_) Listen(SLMouseEvent::TYPE_UP);

@@ -2,7 +2,8 @@
 // From a finger on the main stage to those who hear of it: taps beside, listeners, and then the
 // modules from the highest priority down. Each callback is guarded by itself.
 //
-// One finger is followed at a time. A touch that hardly moves counts where it began.
+// One finger is followed at a time; one that has rested for a while gives way to the next. A touch
+// that hardly moves counts where it began.
 #pragma once
 
 #include <map>
@@ -30,6 +31,8 @@ class TouchRouter {
   void SetAllClickState(bool on, std::string owner);
   void SetEventsState(bool modules, bool listeners, bool clickCalls);
   void DispatchItemEvent();
+  // Who speaks rests for a purpose: no other finger takes over from the one that is followed.
+  void KeepFinger();
 
   // Where the last touch was told to be.
   platform::app::GamePoint position() const { return told_; }
@@ -67,6 +70,7 @@ class TouchRouter {
   SLUIMaker& maker_;
   HitSearch search_;
   base::Scope scope_;
+  base::Weak<Node> root_;
 
   bool modulesOn_ = true, listenersOn_ = true, clickCallsOn_ = true;
   base::Holds off_;

@@ -24,7 +24,8 @@ constexpr platform::draw2d::Glow kInkLine{
     .colour = 0x141B2D, .blurX = 3, .blurY = 3, .strength = 20};
 
 const protocol::ButtonFace* FaceNamed(std::string_view shortName) {
-  const auto found = std::ranges::find(protocol::kButtonFaces, shortName, &protocol::ButtonFace::name);
+  const auto found =
+      std::ranges::find(protocol::kButtonFaces, shortName, &protocol::ButtonFace::name);
   return found == std::end(protocol::kButtonFaces) ? nullptr : found;
 }
 
@@ -178,7 +179,7 @@ void SLButton::OnTouch(base::Event& event) {
     if (!finger_ && touch.phase == TouchPhase::Began && Contains(touch.target.get())) {
       finger_ = touch.id;
       TouchEventCallback(SLMouseEvent::TYPE_DOWN, 0, 0, true);
-    } else if (finger_ == touch.id && touch.phase == TouchPhase::Ended) {
+    } else if (finger_ == touch.id && touch.ends()) {
       finger_.reset();
       TouchEventCallback(SLMouseEvent::TYPE_UP, 0, 0, true);
     }

@@ -42,9 +42,24 @@ TEST_F(InputTest, AnEventPassesItsStepsAndCanBeStoppedAtEach) {
     Heard();
     driver.Press({10, 10});
     EXPECT_EQ(Heard(), Log(all.begin(), all.begin() + i + 1)) << stopAt;
-    driver.Release({10, 10});  // the end comes though the beginning was stopped
-    EXPECT_EQ(Heard(), Log(all.begin(), all.begin() + i + 1)) << stopAt;
+    driver.Release({10, 10});
+    EXPECT_EQ(Heard(), all) << stopAt << " cannot keep the end from those who know the finger";
   }
+}
+
+TEST_F(InputTest, AFingerRestsThoughItTrembles) {
+  driver.Press({10, 10});
+  driver.Press({500, 10}, 1);
+  driver.Advance(300);
+  driver.Move({15, 12});
+  driver.Move({600, 10}, 1);
+  driver.Advance(199);
+  EXPECT_FALSE(app.pointers.rests(0));
+  driver.Advance(1);
+  EXPECT_TRUE(app.pointers.rests(0));
+  EXPECT_FALSE(app.pointers.rests(1));
+  driver.Release({15, 12});
+  EXPECT_FALSE(app.pointers.rests(0));
 }
 
 TEST_F(InputTest, AClaimedFingerStaysOutOfTheStages) {

@@ -16,7 +16,7 @@ struct WindowTest : testing::Test {
   void SetUp() override {
     clock.Step();  // the window's first events
     app.pointers.Listen(PointerStep::First, [this](PointerEvent& event) {
-      const char* phases[] = {"down", "move", "up", "hover"};
+      const char* phases[] = {"down", "move", "up", "hover", "gone"};
       log.push_back(phases[int(event.phase)] + std::to_string(event.id) + " " +
                     std::to_string(int(event.surface.x)));
     });
@@ -82,11 +82,11 @@ TEST_F(WindowTest, IsDrawnAnewWhenItWasUncovered) {
   EXPECT_TRUE(app.loop.Draw(0));
 }
 
-TEST_F(WindowTest, LosingTheFocusEndsAPress) {
+TEST_F(WindowTest, LosingTheFocusTakesAFingerAway) {
   Mouse(SDL_MOUSEBUTTONDOWN, 7);
   Window(SDL_WINDOWEVENT_FOCUS_LOST);
   Mouse(SDL_MOUSEBUTTONUP, 9);
-  EXPECT_EQ(Heard(), (Log{"down0 7", "up0 7"}));
+  EXPECT_EQ(Heard(), (Log{"down0 7", "gone0 7"}));
 }
 
 TEST(WindowSizeTest, NothingMakesItTooSmall) {

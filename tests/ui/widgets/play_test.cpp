@@ -93,7 +93,7 @@ TEST_P(Playing, NothingSticks) {
   driver.Press(At("start"), 1);
   driver.Move(At("list", 0.5, 0.9), 0);
   driver.Step();
-  driver.app.pointers.ReleaseAll();
+  driver.app.pointers.CancelAll();
   driver.Advance(2000);
   EXPECT_EQ(list->itemY(), 0);
   driver.Tap(At("start"));

@@ -301,7 +301,7 @@ TEST_P(Hands, LeaveNothingHalfWay) {
   driver.Press(At(130, 200), 1);
   driver.Release(At(130, 200), 1);
   EXPECT_NEAR(ring->firstCardIndex(), 0.29, 0.02);
-  driver.app.pointers.ReleaseAll();
+  driver.app.pointers.CancelAll();
   driver.Step(5);
   EXPECT_EQ(Heard(), "start end1");
 

@@ -2,8 +2,13 @@
 
 #include <cmath>
 
+#include "platform/app/device.h"
+
 namespace platform::app {
 namespace {
+
+constexpr double kRestMs = 500;
+constexpr double kTrembleMm = 5, kInchMm = 25.4;
 
 constexpr int kStepPriorities = 1'000'000;  // room for the priorities inside one step
 
@@ -24,29 +29,39 @@ base::Handle<> Pointers::Listen(PointerStep step, base::Callback<PointerEvent&> 
 
 GamePoint Pointers::gamePosition() const { return Whole(surface_.ToGame(position_)); }
 
+bool Pointers::rests(int id) const {
+  const auto finger = down_.find(id);
+  return finger != down_.end() && clock_.now() - finger->second.since >= kRestMs;
+}
+
 void Pointers::Press(int id, SurfacePoint at) {
-  down_[id] = at;
+  down_[id] = {at, at, clock_.now()};
   Send(PointerPhase::Began, id, at);
 }
 
 void Pointers::Move(int id, SurfacePoint at) {
   const auto pressed = down_.find(id);
   if (pressed == down_.end()) return Send(PointerPhase::Hover, id, at);
-  pressed->second = at;
+  Finger& finger = pressed->second;
+  finger.at = at;
+  const double way = std::hypot(at.x - finger.still.x, at.y - finger.still.y);
+  if (way >= facts_.dpi / kInchMm * kTrembleMm) finger = {at, at, clock_.now()};
   Send(PointerPhase::Moved, id, at);
 }
 
-void Pointers::Release(int id, SurfacePoint at) {
-  if (!down_.erase(id)) return;
-  Send(PointerPhase::Ended, id, at);
-  claimed_.erase(id);
+void Pointers::Release(int id, SurfacePoint at) { End(PointerPhase::Ended, id, at); }
+
+void Pointers::CancelAll() {
+  while (!down_.empty()) {
+    const auto [id, finger] = *down_.begin();
+    End(PointerPhase::Cancelled, id, finger.at);
+  }
 }
 
-void Pointers::ReleaseAll() {
-  while (!down_.empty()) {
-    const auto [id, at] = *down_.begin();
-    Release(id, at);
-  }
+void Pointers::End(PointerPhase phase, int id, SurfacePoint at) {
+  if (!down_.erase(id)) return;
+  Send(phase, id, at);
+  claimed_.erase(id);
 }
 
 void Pointers::Leave() {

@@ -13,12 +13,19 @@
 
 namespace platform::app {
 
-enum class PointerPhase { Began, Moved, Ended, Hover };  // hover: the mouse moves without a button
+struct DeviceFacts;
+
+// Hover: the mouse moves without a button. Cancelled: the finger was taken away by something else,
+// as by a call: whoever holds it lets go, and nobody takes it for a tap.
+enum class PointerPhase { Began, Moved, Ended, Hover, Cancelled };
 
 // Positions are whole numbers. Nobody multiplies by the game scale: both spaces are there.
 struct PointerEvent : base::Event {
   PointerEvent(PointerPhase phase, int id) : Event("pointer"), phase(phase), id(id) {}
 
+  bool ends() const { return phase == PointerPhase::Ended || phase == PointerPhase::Cancelled; }
+  // An end goes on to all: whoever has heard of the beginning learns that the finger has left.
+  void Stop() { stopped = !ends(); }
   // Keeps this finger out of the GPU stages until it ends; called at `Began` by stick and buttons.
   void Claim() { claimed = true; }
 
@@ -30,8 +37,9 @@ struct PointerEvent : base::Event {
   bool claimed = false;
 };
 
-// The way of one event through the program. `Stop()` ends it at once, at any step. A pointer whose
-// `Began` was stopped still moves and ends: listeners ignore ids that they do not know.
+// The way of one event through the program. `Stop()` ends it at once, at any step, unless it is the
+// end of a touch. A pointer whose `Began` was stopped still moves and ends: listeners ignore ids
+// that they do not know.
 enum class PointerStep {
   First,         // before everything else
   ClassicNodes,  // the classic node under the pointer, then its parents: one listener
@@ -45,7 +53,8 @@ enum class PointerStep {
 // left the window with no button down).
 class Pointers : public base::Dispatcher {
  public:
-  Pointers(const base::Clock& clock, const Surface& surface) : clock_(clock), surface_(surface) {}
+  Pointers(const base::Clock& clock, const Surface& surface, const DeviceFacts& facts)
+      : clock_(clock), surface_(surface), facts_(facts) {}
 
   using Dispatcher::Listen;
   base::Handle<> Listen(PointerStep step, base::Callback<PointerEvent&> listener, int priority = 0);
@@ -54,22 +63,31 @@ class Pointers : public base::Dispatcher {
   SurfacePoint position() const { return position_; }
   GamePoint gamePosition() const;
   bool down(int id = 0) const { return down_.contains(id); }
+  // Down and still for half a second, as a thumb or palm at the edge; trembling is rest.
+  bool rests(int id) const;
 
   // What the window, or a test, tells.
   void Press(int id, SurfacePoint at);
   void Move(int id, SurfacePoint at);  // hovers when the pointer is not down
   void Release(int id, SurfacePoint at);
-  void ReleaseAll();  // at their last positions: the window has lost the focus
+  void CancelAll();  // the window has lost the focus
   void Leave();
   void Wheel(double notches);
 
  private:
+  struct Finger {
+    SurfacePoint at;
+    SurfacePoint still;  // it has hardly moved from here
+    double since;        // ms of the clock
+  };
+  void End(PointerPhase phase, int id, SurfacePoint at);
   void Send(PointerPhase phase, int id, SurfacePoint at);
 
   const base::Clock& clock_;
   const Surface& surface_;
+  const DeviceFacts& facts_;
   SurfacePoint position_;
-  std::map<int, SurfacePoint> down_;
+  std::map<int, Finger> down_;
   std::set<int> claimed_;
 };
 

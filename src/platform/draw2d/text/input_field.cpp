@@ -119,7 +119,7 @@ void InputField::OnPress(base::Event& event) {
 
 void InputField::OnPointer(app::PointerEvent& event) {
   if (event.id != pointer_) return;
-  if (event.phase == app::PointerPhase::Ended) return drag_.Cancel();
+  if (event.ends()) return drag_.Cancel();
   if (event.phase != app::PointerPhase::Moved || editor_->composing()) return;
   editor_->MoveTo(PlaceAt(ToLocal({event.game.x, event.game.y})), true);
   ShowCaret();

@@ -51,6 +51,8 @@ TouchPhase PhaseOf(PointerPhase phase) {
       return TouchPhase::Moved;
     case PointerPhase::Ended:
       return TouchPhase::Ended;
+    case PointerPhase::Cancelled:
+      return TouchPhase::Cancelled;
     default:
       return TouchPhase::Hover;
   }
@@ -59,8 +61,8 @@ TouchPhase PhaseOf(PointerPhase phase) {
 }  // namespace
 
 std::string_view TextOf(TouchPhase phase) {
-  constexpr std::array<std::string_view, 5> kTexts = {"began", "moved", "stationary", "ended",
-                                                      "hover"};
+  constexpr std::array<std::string_view, 6> kTexts = {"began", "moved", "stationary",
+                                                      "ended", "hover", "cancelled"};
   return kTexts[static_cast<std::size_t>(phase)];
 }
 
@@ -77,32 +79,58 @@ PointerRouter::Path PointerRouter::PathFrom(const Ref<Node>& node) const {
   return path;
 }
 
-void PointerRouter::Touch(app::PointerEvent& event, bool locked) {
+Touches::iterator PointerRouter::Find(int id) {
+  return std::ranges::find(touches_, id, &draw2d::Touch::id);
+}
+
+void PointerRouter::Keep(int id) {
+  if (const auto touch = Find(id); touch != touches_.end()) touch->keeps = true;
+}
+
+void PointerRouter::Touch(const app::Pointers& pointers, app::PointerEvent& event, bool locked) {
   const Point at{event.surface.x, event.surface.y};
-  const TouchPhase phase = PhaseOf(event.phase);
-  const auto isThis = [&](const auto& touch) { return touch.id == event.id; };
-  auto touch = std::find_if(touches_.begin(), touches_.end(), isThis);
-  const bool begins = phase == TouchPhase::Began || phase == TouchPhase::Hover;
-  if (touch == touches_.end()) {
+  const TouchPhase phase = locked && event.ends() ? TouchPhase::Cancelled : PhaseOf(event.phase);
+  if (Find(event.id) == touches_.end()) {
+    const bool begins = phase == TouchPhase::Began || phase == TouchPhase::Hover;
     if (!begins || locked) return;
-    touches_.push_back({event.id, phase, at, at, NodeAt(at), event.time});
-    touch = touches_.end() - 1;
+    if (phase == TouchPhase::Began) PassResting(pointers);
+    touches_.insert(std::ranges::find(touches_, true, &draw2d::Touch::passed),
+                    {event.id, phase, at, at, NodeAt(at), event.time});
   }
-  for (auto& other : touches_) other.phase = TouchPhase::Stationary;
-  touch->phase = phase;
+  const auto touch = Find(event.id);
   touch->previous = std::exchange(touch->position, at);
   touch->time = event.time;
-
-  if (!locked) {
-    TouchEvent all(touches_);
-    Path path = PathFrom(touch->target);
-    for (const Ref<Node>& node : path) {
-      if (!node->Dispatch(all)) break;
-    }
-    Spare::Give(std::move(path));
-    if (all.stopped) event.Stop();
+  const bool isHeard = !touch->passed && (!locked || phase == TouchPhase::Cancelled);
+  if (isHeard && !Tell(event.id, phase)) event.Stop();
+  if (event.ends() || phase == TouchPhase::Hover) {
+    std::erase_if(touches_, [&](const auto& each) { return each.id == event.id; });
   }
-  if (phase == TouchPhase::Ended || phase == TouchPhase::Hover) std::erase_if(touches_, isThis);
+}
+
+// The next finger counts in their place.
+void PointerRouter::PassResting(const app::Pointers& pointers) {
+  for (std::size_t i = 0; i < touches_.size(); ++i) {
+    draw2d::Touch& touch = touches_[i];
+    if (touch.passed || touch.keeps || !pointers.rests(touch.id)) continue;
+    touch.passed = true;
+    Tell(touch.id, TouchPhase::Cancelled);
+  }
+  std::ranges::stable_partition(touches_, std::logical_not(), &draw2d::Touch::passed);
+}
+
+bool PointerRouter::Tell(int id, TouchPhase phase) {
+  for (auto& touch : touches_) touch.phase = touch.id == id ? phase : TouchPhase::Stationary;
+  const auto touch = Find(id);
+  const bool ends = touch->ends();
+  TouchEvent all(touches_);
+  Path path = PathFrom(touch->target);
+  for (const Ref<Node>& node : path) {
+    if (node->Dispatch(all)) continue;
+    if (!ends) break;
+    all.stopped = false;
+  }
+  Spare::Give(std::move(path));
+  return !all.stopped;
 }
 
 void PointerRouter::Tell(const Path& path, base::Name type, const Ref<Node>& hit,
@@ -115,7 +143,8 @@ void PointerRouter::Tell(const Path& path, base::Name type, const Ref<Node>& hit
     press.local = node->ToLocal(press.onStage);
     if (node->Dispatch(press)) continue;
     event.Stop();
-    return;
+    if (type != event::kRelease) return;
+    press.stopped = false;
   }
 }
 
@@ -130,20 +159,17 @@ void PointerRouter::LeaveTo(const Path& path, app::PointerEvent& event) {
 }
 
 void PointerRouter::Press(app::PointerEvent& event, bool locked) {
-  if (locked) {
-    if (event.phase == PointerPhase::Ended) pressed_.erase(event.id);
-    return;
-  }
+  if (locked && !(event.ends() && pressed_.contains(event.id))) return;
   const Ref<Node> hit = NodeAt({event.game.x, event.game.y});
   Path path = PathFrom(hit);
   LeaveTo(path, event);
   if (event.phase == PointerPhase::Began) {
     pressed_[event.id] = path;
     Tell(path, event::kPress, hit, event);
-  } else if (event.phase == PointerPhase::Ended) {
+  } else if (event.ends()) {
     const auto pressed = pressed_.extract(event.id);
     Tell(path, event::kRelease, hit, event);
-    if (event.stopped || pressed.empty()) return;
+    if (locked || event.phase == PointerPhase::Cancelled || pressed.empty()) return;
     // Clicked is what holds both ends: a button whose picture was pressed and whose text released.
     Path both;
     for (const Ref<Node>& node : path) {

@@ -21,7 +21,7 @@ Stage2D::Stage2D(std::string name, app::Application& app, app::PointerStep step)
     if (classic_) {
       pointers_.Press(event, locks_.on());
     } else {
-      pointers_.Touch(event, locks_.on());
+      pointers_.Touch(app_->pointers, event, locks_.on());
     }
   };
   scope_.Own(app.pointers.Listen(step, {this, listener}));

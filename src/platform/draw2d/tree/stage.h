@@ -40,11 +40,13 @@ class Stage2D : public app::Renderer {
   double width() const { return size().width; }
   double height() const { return size().height; }
 
-  // Touches pass while nobody holds a lock. One that is taken during a touch swallows its end.
+  // Touches pass while nobody holds a lock. What ends meanwhile is cancelled.
   base::Handle<> LockTouches(std::string owner) { return locks_.Take(std::move(owner)); }
   bool touchable() const { return !locks_.on(); }
-  // All that are down, oldest first.
+  // All that are down, oldest first; behind them those that rest.
   const Touches& touches() const { return pointers_.touches(); }
+  // However long this finger rests, no other takes over from it.
+  void KeepTouch(int id) { pointers_.Keep(id); }
   // The topmost node at a point, as a touch would find it; the root when there is none.
   Ref<Node> NodeAt(Point onStage) const { return pointers_.NodeAt(onStage); }
 

@@ -3,7 +3,11 @@
 //
 // On a GPU stage: `event::kTouch` with all touches that are down, oldest first. It climbs from the
 // node that was hit to the root, so a listener on the root hears every touch. A touch keeps its
-// target until it ends. `Stop()` ends the whole pointer event.
+// target until it ends. `Stop()` ends the whole pointer event, but for the end of a touch: that
+// reaches all.
+//
+// A finger that has rested for a while, as a palm at the edge does, is cancelled by the next one.
+// It stays in the list, behind those that count, until it is lifted.
 //
 //   node->Listen(event::kTouch, {this, [this](base::Event& event) {
 //     const Touch& touch = TouchEvent::Of(event).touches.front();
@@ -28,8 +32,10 @@ inline const base::Name kOut = "out";          // the pointer has left the node
 inline const base::Name kClick = "click";      // pressed and released on the node or its parts
 }  // namespace event
 
-enum class TouchPhase { Began, Moved, Stationary, Ended, Hover };
-// "began", "moved", "stationary", "ended", "hover", as data has them.
+// Cancelled: something else has taken the finger, as a lock, a call or a newer finger. Whatever it
+// pressed is let go, and nobody takes it for a tap.
+enum class TouchPhase { Began, Moved, Stationary, Ended, Hover, Cancelled };
+// "began", "moved", "stationary", "ended", "hover", "cancelled", as data has them.
 std::string_view TextOf(TouchPhase phase);
 
 struct Touch {
@@ -38,7 +44,11 @@ struct Touch {
   Point position;  // in units of the stage
   Point previous;
   Ref<Node> target;
-  double time = 0;  // ms of the clock
+  double time = 0;      // ms of the clock
+  bool keeps = false;   // it rests for a purpose: no other takes over
+  bool passed = false;  // another has taken over: nobody hears of it any more
+
+  bool ends() const { return phase == TouchPhase::Ended || phase == TouchPhase::Cancelled; }
 };
 using Touches = std::vector<Touch>;
 

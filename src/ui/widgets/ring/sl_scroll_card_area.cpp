@@ -53,9 +53,7 @@ void SLScrollCardArea::Dispose() {
 
 void SLScrollCardArea::SetEventState(bool on) {
   takesTouches_ = on;
-  if (on || !finger_) return;
-  finger_.reset();
-  Rest();
+  if (!on && finger_) Lose();
 }
 
 void SLScrollCardArea::OnTouches(base::Event& event) {
@@ -69,6 +67,7 @@ void SLScrollCardArea::OnTouch(const Touch& touch) {
   finger_->now = touch.position;
   if (touch.phase == TouchPhase::Moved) Drag();
   if (touch.phase == TouchPhase::Ended) LetGo(touch.time);
+  if (touch.phase == TouchPhase::Cancelled) Lose();
 }
 
 void SLScrollCardArea::Begin(const Touch& touch) {
@@ -131,6 +130,11 @@ void SLScrollCardArea::LetGo(double time) {
   finger_.reset();
   Rest();
   if (taps) Tap(at);
+}
+
+void SLScrollCardArea::Lose() {
+  finger_.reset();
+  Rest();
 }
 
 void SLScrollCardArea::Tap(Point own) {

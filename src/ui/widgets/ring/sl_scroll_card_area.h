@@ -81,6 +81,7 @@ class SLScrollCardArea : public CardRing {
   void Begin(const platform::draw2d::Touch& touch);
   void Drag();
   void LetGo(double time);
+  void Lose();  // the finger, and nothing is tapped
   double WayOfOneCard(bool back) const;
   void Tap(Point own);
   void Rest();

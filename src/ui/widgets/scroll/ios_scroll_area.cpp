@@ -62,7 +62,7 @@ void IOSScrollArea::SetItemScrolY(double y) {
 // A press anywhere in the container stops the content; only one in the window takes hold of it.
 void IOSScrollArea::OnPress(base::Event& event) {
   const auto& press = static_cast<const PressEvent&>(event);
-  if (pointer_.active()) return;  // another finger holds it
+  if (pointer_.active() && !app_.pointers.rests(id_)) return;  // another finger holds it
   finger_ = ToLocal(press.onStage);
   view_.scroller.Press(finger_);
   view_.Show();
@@ -84,7 +84,7 @@ void IOSScrollArea::OnWheel(base::Event& event) {
 void IOSScrollArea::OnPointer(platform::app::PointerEvent& event) {
   if (event.id != id_) return;
   finger_ = ToLocal({event.game.x, event.game.y});
-  if (event.phase != PointerPhase::Ended) return;
+  if (!event.ends()) return;
   pointer_.Cancel();
   view_.scroller.Release();
 }

@@ -82,18 +82,41 @@ TEST_F(TouchTest, SwitchesDecideWhatIsHit) {
   EXPECT_EQ(at(), part);
 }
 
-TEST_F(TouchTest, ALockSwallowsWhatHappensMeanwhile) {
+TEST_F(TouchTest, ALockCancelsWhatEndsMeanwhile) {
   Note(main->root);
   driver.Press({10, 10});
   Take();
   auto busy = main->LockTouches("busy"), tutorial = main->LockTouches("tutorial");
+  driver.Move({20, 20});
   driver.Release({10, 10});
+  EXPECT_EQ(Take(), ":0c ");
   driver.Press({10, 10}, 1);
   busy.Cancel();
   EXPECT_FALSE(main->touchable());
   tutorial.Cancel();
   driver.Move({20, 20}, 1);  // began while it was locked
   EXPECT_EQ(Take(), "");
+  EXPECT_TRUE(main->touches().empty());
+}
+
+TEST_F(TouchTest, TheNextFingerTakesOverFromOneThatRests) {
+  Note(main->root);
+  driver.Press({10, 10}, 0);
+  driver.Advance(400);
+  driver.Press({200, 10}, 1);
+  EXPECT_EQ(Take(), ":0b :0s 1b ");
+  driver.Advance(100);  // half a second for the first one alone
+  driver.Press({100, 10}, 2);
+  EXPECT_EQ(Take(), ":0c 1s :1s 2b 0s ");
+  driver.Move({30, 30}, 0);
+  driver.Release({30, 30}, 0);
+  EXPECT_EQ(Take(), "") << "nobody takes it for a tap";
+  main->KeepTouch(1);
+  driver.Advance(1000);
+  driver.Press({10, 10}, 0);
+  EXPECT_EQ(Take(), ":1s 2c :1s 0b 2s ") << "one that speaks keeps its turn";
+  driver.app.pointers.CancelAll();
+  EXPECT_EQ(Take(), ":1s 0c 2s :1c 2s ");
   EXPECT_TRUE(main->touches().empty());
 }
 
@@ -129,6 +152,9 @@ TEST_F(TouchTest, ClassicNodesTellOfPressesAndClicks) {
   driver.Move({300, 100});
   driver.Release({300, 100});
   EXPECT_EQ(Take(), "press 40 picture; out 140 ; ");
+  driver.Press({100, 100});
+  driver.app.pointers.CancelAll();
+  EXPECT_EQ(Take(), "press 40 picture; release 40 picture; ") << "no click";
 }
 
 }  // namespace
