@@ -34,6 +34,14 @@ bool ClickManager::HasHandler(const Handler& handler) const {
   return std::ranges::find(handlers_, handler, &Entry::handler) != handlers_.end();
 }
 
+// How far one has come towards the place of the other.
+double ClickManager::Approach(const Point& one, const Point& other) {
+  const double x = other.fromX - one.fromX, y = other.fromY - one.fromY;
+  const double apart = std::hypot(x, y);
+  if (apart == 0) return 0;
+  return ((one.x - one.fromX) * x + (one.y - one.fromY) * y) / apart;
+}
+
 void ClickManager::OnPointer(platform::app::PointerEvent& event) {
   const Point at{event.id, base::Cut(event.game.x), base::Cut(event.game.y)};
   const auto known = std::ranges::find(points_, at.id, &Point::id);
@@ -47,7 +55,8 @@ void ClickManager::OnPointer(platform::app::PointerEvent& event) {
   }
   if (known == points_.end()) return;
   if (event.phase == PointerPhase::Moved) {
-    *known = at;
+    known->x = at.x;
+    known->y = at.y;
     return Tell(EvtMove, at);
   }
   points_.erase(known);
@@ -55,6 +64,9 @@ void ClickManager::OnPointer(platform::app::PointerEvent& event) {
 }
 
 void ClickManager::Tell(std::string_view type, Point last) {
+  if (type != EvtMove) {
+    for (Point& point : points_) point = {point.id, point.x, point.y};
+  }
   const Point first = points_.empty() ? last : points_[0];
   Click click{type, first.x, first.y, 0};
   if (points_.size() > 1) {
@@ -62,6 +74,7 @@ void ClickManager::Tell(std::string_view type, Point last) {
     click.x = (first.x + second.x) / 2;
     click.y = (first.y + second.y) / 2;
     click.distance = std::hypot(second.x - first.x, second.y - first.y);
+    click.closer = std::min(Approach(first, second), Approach(second, first));
   }
   const std::size_t count = handlers_.size();
   for (std::size_t i = 0; i < count; ++i) {

@@ -14,6 +14,7 @@ struct Click {
   std::string_view type;  // one of the three texts below
   int x = 0, y = 0;       // the point, or the middle between the first two; game units
   double distance = 0;    // between the first two, else 0
+  double closer = 0;      // how far each of these two has come towards the other, at least
 };
 
 class ClickManager : public base::Counted {
@@ -35,6 +36,7 @@ class ClickManager : public base::Counted {
  private:
   struct Point {
     int id, x, y;
+    int fromX = x, fromY = y;  // where it was when a finger last came or went
   };
   struct Entry {
     Handler handler;
@@ -42,6 +44,7 @@ class ClickManager : public base::Counted {
   };
   void OnPointer(platform::app::PointerEvent& event);
   void Tell(std::string_view type, Point last);
+  static double Approach(const Point& one, const Point& other);
 
   platform::app::Pointers& pointers_;
   base::Handle<> listener_;

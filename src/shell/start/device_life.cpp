@@ -5,13 +5,15 @@
 #include "device/device.h"
 #include "device/screen/click_manager.h"
 #include "device/sound/sound_manager.h"
+#include "device/system/equipment.h"
 #include "device/system/native_application_manager.h"
+#include "platform/app/application.h"
 
 namespace shell {
 
 namespace {
 
-constexpr double kPinch = 10;  // pixels between two moves: two fingers that close count as "back"
+constexpr double kPinch = 10;  // between two moves: two fingers that close count as "back"
 
 }  // namespace
 
@@ -38,11 +40,14 @@ void DeviceLife::SetActive(bool active) {
   sounds.StopAllSounds();
 }
 
+// Both must come: a finger that is drawn towards a resting thumb is no pinch.
 void DeviceLife::OnFingers(const device::Click& click) {
   if (click.type == device::ClickManager::EvtBegin) lastDistance_ = 0;
   if (click.type != device::ClickManager::EvtMove || click.distance == 0) return;
   const double shrink = lastDistance_ - click.distance;
   lastDistance_ = click.distance;
+  const double closer = click.closer * game.ground.app.surface.gameScale().width;
+  if (closer < game.ground.device.equipment.toleranceDots()) return;
   if (shrink >= kPinch) game.backKey.Exit(false);
 }
 

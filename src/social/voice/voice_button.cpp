@@ -2,28 +2,33 @@
 
 #include "core/ground.h"
 #include "core/player/player.h"
-#include "device/device.h"
 #include "platform/app/application.h"
+#include "ui/touches/touch_router.h"
 
 namespace social {
 
 using ui::SLMouseEvent;
+
+namespace {
+
+constexpr char kMoves[] = "voiceButton";
+
+}  // namespace
 
 VoiceButton::VoiceButton(ui::SLUIMaker& maker, std::string module, Container& screen, Chat& chat)
     : GameCalls(maker.game),
       maker_(maker),
       module_(std::move(module)),
       chat_(chat),
-      sign_(MakeRef<SpeakingSign>(maker)),
-      moves_(this, &VoiceButton::OnMove) {
+      sign_(MakeRef<SpeakingSign>(maker)) {
   screen.Add(sign_);
   chat_.voices.cancelSoundShortFun = {this, [this] { sign_->Show(SpeakingSign::kTooShort); }};
-  game.ground.device.clicks.AddHandler(moves_);
+  maker_.RegistEvent(kMoves, {this, &VoiceButton::OnMove}, 0, {SLMouseEvent::TYPE_MOVE});
 }
 
 // What has been handed on is still sent.
 void VoiceButton::OnReleased() {
-  game.ground.device.clicks.DltHandler(moves_);
+  maker_.RemoveRegistEvent(kMoves);
   chat_.voices.stopRecordSound(true);
 }
 
@@ -48,6 +53,7 @@ void VoiceButton::Press() {
     return AddMsg("语音发送需要消耗一个钻石，您的钻石不够");
   if (!chat_.voices.isSupported()) return AddMsg("你当前设备不支持语音功能");
   chat_.voices.stopRecordSound(true);  // one that was still running after its finger had moved
+  maker_.touches.KeepFinger();
   held_ = true;
   cancelled_ = released_ = false;
   recordedMs_ = 0;
@@ -74,8 +80,8 @@ void VoiceButton::Leave() {
   if (!cancelled_) chat_.voices.stopRecordSound();
 }
 
-void VoiceButton::OnMove(const device::Click& click) {
-  if (!held_ || click.type != device::ClickManager::EvtMove || click.y > top_) return;
+void VoiceButton::OnMove(const ui::ItemTouch& touch) {
+  if (!held_ || touch.y > top_) return;
   cancelled_ = true;
   released_ = false;
   recordedMs_ = 0;

@@ -8,7 +8,6 @@
 #pragma once
 
 #include "core/patterns/game_calls.h"
-#include "device/screen/click_manager.h"
 #include "social/chat/chat.h"
 #include "social/voice/speaking_sign.h"
 
@@ -29,7 +28,7 @@ class VoiceButton : public base::Counted, core::GameCalls {
   void OnReleased() override;
   void Press();
   void Leave();
-  void OnMove(const device::Click& click);
+  void OnMove(const ui::ItemTouch& touch);
   void CountDown();
   void OnRecorded(int ms);
   void HandOn();
@@ -39,7 +38,6 @@ class VoiceButton : public base::Counted, core::GameCalls {
   const std::string module_;
   Chat& chat_;
   const Ref<SpeakingSign> sign_;
-  const base::Callback<const device::Click&> moves_;
 
   // Of the present press.
   bool held_ = false, cancelled_ = false;
