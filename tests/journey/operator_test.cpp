@@ -61,6 +61,26 @@ TEST(Operators, TheirServerIsPlayedOnFromTheListToAWonFight) {
   EXPECT_EQ(server.log().find("Traceback"), std::string::npos) << server.log();
 }
 
+TEST(Operators, TheirPlayersTalk) {
+  const OperatorsServer server(BuiltContent());
+  RoadPlayer anna("{}", {1136, 640}, {.at = server.address()});
+  RoadPlayer bert("{}", {1136, 640}, {.at = server.address()});
+  for (RoadPlayer* player : {&anna, &bert}) {
+    ASSERT_TRUE(player->AwaitState(core::STATE_LOGIN));
+    Register(*player, player == &anna ? "anna@example.org" : "bert@example.org", "abc123");
+    ASSERT_TRUE(player->AwaitState(core::STATE_HOUSE));
+    ASSERT_TRUE(player->Await([&] { return player->program.social.chat.stream.IsActive(); }));
+    player->program.game.slots.guide.GuideRelease();  // who is new is led to his first fight
+    ASSERT_TRUE(player->Tap("chatSpr"));
+  }
+  ASSERT_TRUE(anna.Tap("input"));
+  anna.driver.Type("有人在吗");
+  anna.driver.Key(platform::app::key::kEnter);
+  for (RoadPlayer* player : {&anna, &bert}) {
+    EXPECT_TRUE(player->Await([&] { return player->Shows("[世界] anna: 有人在吗"); }));
+  }
+}
+
 // An operator with content of his own: our sources, which he changes, and our tool.
 struct Workshop {
   Workshop() {

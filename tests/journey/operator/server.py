@@ -9,6 +9,7 @@ It has accounts, guests, the story's fights and their rewards. Players are kept 
 """
 
 import argparse
+import asyncio
 import base64
 import calendar
 import hashlib
@@ -18,6 +19,8 @@ import os
 import random
 import re
 import secrets
+import socket
+import struct
 import sys
 import threading
 import time
@@ -394,6 +397,56 @@ class Game:
         return gains
 
 
+# ---- The chat: a TCP port of its own, with frames of big-endian numbers
+
+FRAME = ">BHIIB"  # 6, bytes of the whole, a number that may stay 0, the time, what it is
+SAY, ENTER, ENTERED, SAID = 1, 9, 11, 12
+
+
+class Chat:
+    """Everybody hears what one says to all. Guilds and whispers have numbers of their own."""
+
+    def __init__(self, players):
+        self.players, self.guests = players, {}
+
+    async def serve(self, place):
+        async with await asyncio.start_server(self.welcome, sock=place) as server:
+            await server.serve_forever()
+
+    async def welcome(self, reader, writer):
+        uid = ""
+        try:
+            while True:
+                _, size, _, _, code = struct.unpack(FRAME, await reader.readexactly(12))
+                texts = (await reader.readexactly(size - 12)).split(b"\0")  # each ends with a zero
+                if code == ENTER:
+                    uid = self.known(*texts[1:5])
+                    self.guests[uid] = writer
+                    self.tell(writer, ENTERED, bytes(4))
+                elif code == SAY and uid:
+                    name = self.players.kept["records"][uid]["4"]["nickName"]
+                    said = b"\0".join([uid.encode(), base64.b64decode(name), texts[0], b""])
+                    for guest in list(self.guests.values()):
+                        self.tell(guest, SAID, said)
+        except (EOFError, OSError, LookupError, TypeError, ValueError, struct.error):
+            pass  # he has gone, or is none of ours
+        if self.guests.get(uid) is writer:
+            del self.guests[uid]
+        writer.close()
+
+    def known(self, uid, name, _, check):
+        """He proves that he knows his session, which doesn't travel here."""
+        proof = hashlib.sha256(self.players.kept["sessions"][uid.decode()]["mark"].encode()).hexdigest()
+        if check != bytes.fromhex(md5(uid.decode() + base64.b64encode(name).decode() + proof + KEY)[:10]):
+            raise ValueError("a stranger")
+        return uid.decode()
+
+    def tell(self, guest, code, payload):
+        guest.write(struct.pack(FRAME, 6, 12 + len(payload), 0, int(time.time()), code) + payload)
+        if guest.transport.get_write_buffer_size() > 1 << 18:  # he doesn't listen any more
+            guest.transport.abort()
+
+
 # ---- The addresses
 
 class Door(BaseHTTPRequestHandler):
@@ -409,6 +462,8 @@ class Door(BaseHTTPRequestHandler):
             return self.send(json.dumps(self.server.list).encode())
         if path == "/ok.txt":
             return self.send(b"ok")
+        if path == "/socket.xml":
+            return self.send(self.server.chat.encode())
         pack = self.server.game.content.pack(path.removeprefix("/packs/"))
         self.send(pack or b"", 200 if pack else 404)
 
@@ -463,6 +518,7 @@ def main():
     options.add_argument("--port", type=int, default=8080, help="0 takes any free one")
     options.add_argument("--players", default="players.json", help="the file that keeps them")
     options.add_argument("--address", help="where players reach it, with https, when not on this device")
+    options.add_argument("--chat", type=int, default=0, help="the chat's port; 0 takes any free one")
     options.add_argument("--tell", action="store_true",
                          help="prints all that is asked, passwords, too: for whoever writes a server")
     chosen = options.parse_args()
@@ -470,8 +526,14 @@ def main():
     door = ThreadingHTTPServer(("127.0.0.1", chosen.port), Door)
     address = chosen.address or f"http://127.0.0.1:{door.server_port}/"
     door.list = {"servernum": 1, "servername0": "1.夜市", "serverid0": ["1"], "cutinto0": 0,
-                 "server0": address, "getsession0": address + "getsession.php"}
-    door.game = Game(Content(chosen.content, address), Players(chosen.players))
+                 "server0": address, "getsession0": address + "getsession.php",
+                 "socketURL0": address + "socket.xml"}
+    players = Players(chosen.players)
+    door.game = Game(Content(chosen.content, address), players)
+    talk = socket.create_server(("" if chosen.address else "127.0.0.1", chosen.chat))
+    threading.Thread(target=asyncio.run, args=[Chat(players).serve(talk)], daemon=True).start()
+    door.chat = (f"<socket><domain>{urllib.parse.urlsplit(address).hostname}</domain>"
+                 f"<port>{talk.getsockname()[1]}</port><tgwhead></tgwhead></socket>")
     door.lock, door.tells, door.daemon_threads = threading.Lock(), chosen.tell, True
     print(address, flush=True)
     try:
