@@ -1,11 +1,11 @@
 #!/usr/bin/env python3
 """A whole game server, to copy and to change; docs/operators.md tells why each answer is as it is.
 
-    ninja -C build content
-    python3 tests/journey/operator/server.py --content build/content --port 8080
+    ./play                                              # once: it builds the content, too
+    python3 tests/journey/operator/server.py --port 8080
     ./play --server http://127.0.0.1:8080/
 
-It has accounts, guests, the story's fights and their rewards. Players are kept in one file.
+It has accounts, guests, the story's fights and their rewards, and a chat. Players are kept in one file.
 """
 
 import argparse
@@ -418,9 +418,9 @@ class Chat:
         try:
             while True:
                 _, size, _, _, code = struct.unpack(FRAME, await reader.readexactly(12))
-                texts = (await reader.readexactly(size - 12)).split(b"\0")  # each ends with a zero
+                texts = (await reader.readexactly(size - 12)).split(b"\0", 4)  # each ends with a zero
                 if code == ENTER:
-                    uid = self.known(*texts[1:5])
+                    uid = self.known(*texts[1:])
                     self.guests[uid] = writer
                     self.tell(writer, ENTERED, bytes(4))
                 elif code == SAY and uid:
@@ -434,12 +434,14 @@ class Chat:
             del self.guests[uid]
         writer.close()
 
-    def known(self, uid, name, _, check):
-        """He proves that he knows his session, which doesn't travel here."""
-        proof = hashlib.sha256(self.players.kept["sessions"][uid.decode()]["mark"].encode()).hexdigest()
-        if check != bytes.fromhex(md5(uid.decode() + base64.b64encode(name).decode() + proof + KEY)[:10]):
+    def known(self, uid, name, _, proof):
+        """Five bytes prove that he knows his session, which doesn't travel here."""
+        uid = uid.decode()
+        session = hashlib.sha256(self.players.kept["sessions"][uid]["mark"].encode()).hexdigest()
+        digest = md5(uid + base64.b64encode(name).decode() + session + KEY)
+        if proof[:5] != bytes.fromhex(digest[:10]):
             raise ValueError("a stranger")
-        return uid.decode()
+        return uid
 
     def tell(self, guest, code, payload):
         guest.write(struct.pack(FRAME, 6, 12 + len(payload), 0, int(time.time()), code) + payload)
