@@ -280,6 +280,13 @@ TEST(Buffers, ChangeStrengthWhileTheyAreHeld) {
   EXPECT_EQ(duel.grunt->life(), 0);
   EXPECT_EQ(duel.hero->score(), 7);  // once, though the poison goes on
 
+  // Of two by one name each ends in its own time.
+  duel.hero->AddBuffer(make("sting", world::Buffer::kPeriodic, "life", '+', -1, 3, 2));
+  duel.hero->AddBuffer(make("sting", world::Buffer::kPeriodic, "life", '+', -10, 1, 2));
+  duel.test.Tick(50);
+  EXPECT_EQ(duel.hero->life(), duel.hero->maxLife() - 22);
+  EXPECT_EQ(duel.hero->buffers().size(), 0u);
+
   auto antidote = make("antidote", world::Buffer::kStats, "defence", '+', 1, 0);
   antidote->cover = {"rage"};
   duel.hero->AddBuffer(make("rage", world::Buffer::kStats, "attack", '+', 5, 0));
@@ -309,15 +316,18 @@ TEST(SpecialMode, RaisesHimForAWhileAndLeavesNothingBehind) {
   hero.SetWushuang(1);
   EXPECT_EQ(hero.GetWuShuangScale(), 0);
   EXPECT_EQ(hero.attack, 45);
+  EXPECT_EQ(hero.defence, 10);  // the table says nothing of it
   EXPECT_EQ(hero.frameRate, 2);
   auto buffer = MakeRef<world::Buffer>();
   buffer->mode = world::Buffer::kStats;
   buffer->leftTimeOrg = buffer->leftTime = 2;
   hero.AddBuffer(buffer);
   EXPECT_EQ(hero.attack, 45);  // what he is worth was worked out anew
+  EXPECT_EQ(hero.defence, 10);
   duel.test.Tick(11);
   EXPECT_EQ(hero.wushuang(), 0);
   EXPECT_EQ(hero.attack, 30);
+  EXPECT_EQ(hero.defence, 10);
   EXPECT_EQ(hero.frameRate, 1);
   EXPECT_EQ(hero.playAttacked, 1);
 }

@@ -36,9 +36,11 @@ void SceneObject::AddBuffer(const Ref<Buffer>& buffer) {
 void SceneObject::DelBuffer(const std::string& id) {
   const auto isMeant = [&](const Ref<Buffer>& buffer) { return buffer->id == id; };
   const auto found = std::find_if(buffers_.begin(), buffers_.end(), isMeant);
-  if (found == buffers_.end()) return;
-  const Ref<Buffer> buffer = *found;
-  buffers_.erase(found);
+  if (found != buffers_.end()) EndBuffer(*found);
+}
+
+void SceneObject::EndBuffer(Ref<Buffer> buffer) {
+  if (std::erase(buffers_, buffer) == 0) return;
   DelParticle(buffer->effectPointer);
   if (const std::string over = buffer->effect["overAction"].textOr(""); !over.empty()) {
     PlayAction(over);
@@ -69,10 +71,7 @@ void SceneObject::UpdateBufferValue() {
       if (op == '=') SetProperty(attri, value);
     }
   }
-  if (wushuang_ != 0) {
-    attack *= 1 + world.fight.fightConfig()["wushuangAddAtk"].toNumber();
-    defence *= 1 + world.fight.fightConfig()["wushuangAddDef"].toNumber();
-  }
+  if (wushuang_ != 0) ScaleForWushuang(true);
   if (restoresShadow_ && !isShadowHidden) {
     restoresShadow_ = false;
     SetUseShadow(kPlane);
@@ -108,7 +107,7 @@ void SceneObject::ProcessBuffer() {
       stays = --buffer->leftNum != 0;
       buffer->leftTime = buffer->leftTimeOrg;
     }
-    if (!stays) DelBuffer(buffer->id);
+    if (!stays) EndBuffer(buffer);
     // Where one has gone, the next one stands in its place.
     if (i < buffers_.size() && buffers_[i] == buffer) ++i;
   }

@@ -213,6 +213,7 @@ class SceneObject : public DisplayObject, public FighterState {
   void Land(double height, double fallSpeed);
 
   // buffers.cpp
+  void EndBuffer(base::Ref<Buffer> buffer);
   void UpdateBufferValue();
   void ProcessBuffer();
   void ActOnce(const Buffer& buffer);
@@ -225,6 +226,7 @@ class SceneObject : public DisplayObject, public FighterState {
   // wushuang.cpp
   void BeginWushuang();
   void EndWushuang();
+  void ScaleForWushuang(bool up);
 
   std::string groupID_;
   int level_ = 1;

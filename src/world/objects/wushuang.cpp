@@ -28,8 +28,7 @@ void SceneObject::BeginWushuang() {
   const Value& config = world.fight.fightConfig();
   AddWuShuangValue(-wushuangMax, true);
   enemyFocusAction = {{"pickUp", "hit"}, {"pickUp1", "hit"}};
-  attack *= 1 + config["wushuangAddAtk"].toNumber();
-  defence *= 1 + config["wushuangAddDef"].toNumber();
+  ScaleForWushuang(true);
   const auto rateOf = [&](const std::string& ofRole, const char* key) {
     return world.fight.RateOf(*this, ofRole.empty() ? config[key].textOr("1") : ofRole);
   };
@@ -57,15 +56,23 @@ void SceneObject::BeginWushuang() {
 }
 
 void SceneObject::EndWushuang() {
-  const Value& config = world.fight.fightConfig();
   world.delay.DeleteDelayAction(std::exchange(wushuangEndID_, 0));
   enemyFocusAction.clear();
-  attack /= 1 + config["wushuangAddAtk"].toNumber();
-  defence /= 1 + config["wushuangAddDef"].toNumber();
+  ScaleForWushuang(false);
   world.globalFrameRate = world.constants.realFrameRate;
   frameRate = 1;
   SetSpeedFactor(speedFactor_ / wushuangSpeedFactor);
   Dispatch(WorldEvent::WUSHUANGMINUSOK);
+}
+
+// What the fight's table doesn't name stays as it is.
+void SceneObject::ScaleForWushuang(bool up) {
+  const auto scale = [&](double& strength, const char* key) {
+    const double factor = 1 + world.fight.fightConfig()[key].numberOr(0);
+    strength = up ? strength * factor : strength / factor;
+  };
+  scale(attack, "wushuangAddAtk");
+  scale(defence, "wushuangAddDef");
 }
 
 void SceneObject::SetHongxue(int level) {
