@@ -9,6 +9,12 @@
 namespace platform::media {
 namespace {
 
+// Files may hold what is no number.
+std::int16_t Whole(float sample) {
+  if (std::isnan(sample)) return 0;
+  return static_cast<std::int16_t>(std::clamp(std::round(sample), -32768.0f, 32767.0f));
+}
+
 class FileDecoder : public Decoder {
  public:
   explicit FileDecoder(const SoundBytes& bytes) : bytes_(bytes) {
@@ -34,10 +40,11 @@ class FileDecoder : public Decoder {
     const int channels = info_.channels;
     raw_.resize(static_cast<std::size_t>(count * channels));
     const std::int64_t got =
-        std::max<std::int64_t>(sf_readf_short(file_.get(), raw_.data(), count), 0);
+        std::max<std::int64_t>(sf_readf_float(file_.get(), raw_.data(), count), 0);
     for (std::int64_t i = 0; i < got; ++i) {
-      samples[2 * i] = raw_[i * channels];
-      samples[2 * i + 1] = raw_[i * channels + (channels > 1 ? 1 : 0)];
+      const float* const frame = &raw_[i * channels];
+      samples[2 * i] = Whole(frame[0] * kFull);
+      samples[2 * i + 1] = Whole(frame[channels > 1 ? 1 : 0] * kFull);
     }
     return got;
   }
@@ -71,6 +78,7 @@ class FileDecoder : public Decoder {
     return got;
   }
 
+  static constexpr float kFull = 32768;  // the loudest sample, which the library gives as 1
   struct Close {
     void operator()(SNDFILE* file) const { sf_close(file); }
   };
@@ -79,7 +87,7 @@ class FileDecoder : public Decoder {
   sf_count_t at_ = 0;
   SF_INFO info_ = {};
   std::unique_ptr<SNDFILE, Close> file_;
-  std::vector<std::int16_t> raw_;
+  std::vector<float> raw_;
 };
 
 // Brings a file of another rate to the mixer's. Each sample is the weighted sum of its neighbours
@@ -140,8 +148,8 @@ class Resampler final : public Decoder {
       left += weights[tap] * near[2 * tap];
       right += weights[tap] * near[2 * tap + 1];
     }
-    sample[0] = static_cast<std::int16_t>(std::clamp(std::round(left), -32768.0f, 32767.0f));
-    sample[1] = static_cast<std::int16_t>(std::clamp(std::round(right), -32768.0f, 32767.0f));
+    sample[0] = Whole(left);
+    sample[1] = Whole(right);
   }
 
   // Reads on until the window holds the frame, and forgets what lies behind. Silence follows the

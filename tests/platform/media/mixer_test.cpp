@@ -91,6 +91,26 @@ TEST_F(MixerTest, LongSoundsLoopWithoutAGapWhileTheyAreDecoded) {
   EXPECT_NEAR(heard.at(turn + 10'000) - 1, 10'000, 0.5);
 }
 
+TEST_F(MixerTest, AFileIsAsLoudWhateverItsSamplesAreWrittenIn) {
+  for (const int form : {SF_FORMAT_PCM_16, SF_FORMAT_PCM_24, SF_FORMAT_FLOAT, SF_FORMAT_DOUBLE}) {
+    const Temporary folder;
+    const std::string place = folder.path("tone.wav");
+    SF_INFO info{.samplerate = kFrameRate, .channels = 1, .format = SF_FORMAT_WAV | form};
+    SNDFILE* file = sf_open(place.c_str(), SFM_WRITE, &info);
+    for (int i = 0; i < kFrameRate; ++i) {
+      const double sample = i == 0 ? NAN : Tone(i) / 32768;
+      sf_write_double(file, &sample, 1);
+    }
+    sf_close(file);
+    const auto sound = mixer.Open(storage::ReadPlace(place));
+    time.workers.Settle();
+    heard.clear();
+    mixer.Play(sound);
+    clock.Advance(1100);
+    for (const int at : {100, 5000, 15'000}) EXPECT_NEAR(heard.at(at), Tone(at), 1) << form;
+  }
+}
+
 TEST_F(MixerTest, ACutOffFileEndsWhereItsSoundEnds) {
   const Temporary folder;
   const std::string place = folder.path("tone.ogg");

@@ -86,6 +86,7 @@ Picture DecodePng(Span bytes) {
   if (!Bitmap::Fits(image.width, image.height)) return Failed("the picture is too big");
   if (MostlyMissing(image.width, image.height, file, kPixelsOfPngByte)) return Failed(kMissing);
   image.format = PNG_FORMAT_RGBA;
+  image.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;  // so they are written, unless they say otherwise
   std::vector<std::uint8_t> rgba(PNG_IMAGE_SIZE(image));
   if (!png_image_finish_read(&image, nullptr, rgba.data(), 0, nullptr)) {
     return Failed(image.message);

@@ -65,6 +65,17 @@ std::string PngChunk(const std::string& typeAndData) {
   return std::string(chunk.view());
 }
 
+TEST(Picture, APngOf16BitsAColourIsAsBrightAsOneOf8) {
+  base::Bytes pixels(std::string("\0\x30\x30\x60\x60\xC0\xC0", 7));
+  base::Deflate(pixels);
+  const base::Bytes file("\x89PNG\r\n\x1A\n" +
+                         PngChunk(std::string("IHDR\0\0\0\1\0\0\0\1\x10\2\0\0\0", 17)) +
+                         PngChunk("IDAT" + std::string(pixels.view())) + PngChunk("IEND"));
+  const Picture picture = DecodePicture(file.span());
+  ASSERT_TRUE(picture.bitmap) << picture.error;
+  EXPECT_EQ(picture.bitmap->Get(0, 0), 0xFF3060C0);
+}
+
 TEST(Picture, ASmallFileTakesLittleMemory) {
   constexpr std::size_t kFirst = 8, kHead = 25;  // where the first chunk stands, and its size
   // Texts beside the pixels that unpack to 7 MB each.
