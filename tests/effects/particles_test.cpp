@@ -116,6 +116,18 @@ TEST(Particles, LastAsLongAsTheyAreTold) {
   EXPECT_NEAR(play(R"([{"id":"particle","className":"spark"}])"), 15, 1) << "while the world stands";
 }
 
+TEST(Particles, AreOverWhenTheLastHasGoneAtWhateverPace) {
+  Sparks sparks;
+  sparks.Write("slow", Sparks::Spark(R"(,"dynamicData":{"playSpeed":0.5})"));
+  sparks.Write("quick", Sparks::Spark(R"(,"dynamicData":{"playSpeed":2})"));
+  ASSERT_TRUE(sparks.Load({"slow", "quick"}));
+  for (const auto& [name, frames] : {std::pair("slow", 60), std::pair("quick", 15)}) {
+    sparks.effects.Play(Value::ListOf({Value::Record({{"id", "particle"}, {"className", name}})}),
+                        {.effectPos = world::Vector()}, nullptr);
+    EXPECT_NEAR(sparks.Last(), frames, 1) << name;
+  }
+}
+
 TEST(Particles, StandWhereTheBlowPoints) {
   struct Case {
     const char* record;

@@ -83,10 +83,12 @@ TEST_F(Modules, ComeFromFiles) {
   open("res/cfg/shop.cfg");
   EXPECT_EQ(built, 1) << "it stands";
   const auto button = maker.GetItemByKey<Plate>("shop", "buy");
+  button->SetProperty("blendMode", "add");
   open("res/cfg/shop.cfg", true);
   EXPECT_EQ(built, 2);
   EXPECT_EQ(maker.GetItemByKey("shop", "buy"), button) << "from the pool";
   EXPECT_EQ(button->lives, 2);
+  EXPECT_EQ(button->GetProperty("blendMode").toText(), "normal");
   maker.ReleaseSLModuleUI("shop");
 
   const ReportedErrors errors;

@@ -248,7 +248,11 @@ void ParticleGroup::ReadSettings(const Value& settings) {
   place_.SetScale({Number(settings["scaleX"], all), Number(settings["scaleY"], all),
                    Number(settings["scaleZ"], all)});
   speed_ = settings["playSpeed"].numberOr(1);
-  if (const double time = settings["playTime"].numberOr(0); time != 0) duration_ = time;
+  if (const double time = settings["playTime"].numberOr(0); time != 0) {
+    duration_ = time;
+  } else if (speed_ > 0) {
+    duration_ /= speed_;
+  }
 }
 
 // Further copies round the effect. Size and delay hold on until a copy names others.

@@ -66,6 +66,7 @@ void SLUIMakerBaseFun::BackItemToPool(const Ref<Widget>& widget) {
   widget->SetVisible(true);
   widget->SetFilter({});
   widget->SetClip({});
+  widget->SetBlend(platform::draw2d::Blend::Normal);
   widget->touchable = true;
   auto& free = pool_[widget->classPath];
   if (std::ranges::find(free, widget) == free.end()) free.push_back(widget);

@@ -64,7 +64,7 @@ Tween& Tween::Lead(const base::Property& property, double end) {
 
 Tween& Tween::Lead(base::Name name, const base::Property* property, double end) {
   std::erase_if(tracks_, [&](const Track& track) { return track.name == name; });
-  if (!std::isnan(end)) tracks_.push_back({name, property, 0, end});
+  if (!std::isnan(end)) tracks_.push_back({name, property, 0, end, false});
   return *this;
 }
 
@@ -115,20 +115,22 @@ void Tween::Begin() {
   started_ = true;
   onStart();
   const auto host = host_.Lock();
-  std::erase_if(tracks_, [&](Track& track) {
-    if (track.property && !host) return true;
-    track.start =
-        track.property ? track.property->getNumber(*host) : record_[track.name.text()].toNumber();
-    return std::isnan(track.start);
-  });
+  for (Track& track : tracks_) {
+    if (track.property) {
+      track.start = host ? track.property->getNumber(*host) : NAN;
+    } else {
+      track.start = record_[track.name.text()].toNumber();
+    }
+    track.leads = !std::isnan(track.start);
+  }
   // What it leads from now on, nobody else does.
   for (Tween* other : running()) {
     if (other == this || !other->started_ || other->host_.get() != host_.get()) continue;
     if (!host && !other->record_.same(record_)) continue;
-    std::erase_if(other->tracks_, [&](const Track& theirs) {
-      return std::any_of(tracks_.begin(), tracks_.end(),
-                         [&](const Track& own) { return own.name == theirs.name; });
-    });
+    for (Track& theirs : other->tracks_) {
+      const auto takes = [&](const Track& own) { return own.leads && own.name == theirs.name; };
+      if (std::any_of(tracks_.begin(), tracks_.end(), takes)) theirs.leads = false;
+    }
   }
 }
 
@@ -136,6 +138,7 @@ void Tween::Apply(double share) {
   const auto host = host_.Lock();
   for (std::size_t i = 0; i < tracks_.size(); ++i) {  // a setter may change the tween
     const Track track = tracks_[i];
+    if (!track.leads) continue;
     const double value = share == 1 ? track.end : track.start + (track.end - track.start) * share;
     if (!track.property) {
       record_.Set(track.name.text(), value);

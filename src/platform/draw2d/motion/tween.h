@@ -69,6 +69,7 @@ class Tween : public base::Counted, public Animated {
     base::Name name;
     const base::Property* property;  // null: a member of the record
     double start, end;
+    bool leads;  // in this run: until another tween takes the property over
   };
 
   Tween& Lead(base::Name name, const base::Property* property, double end);

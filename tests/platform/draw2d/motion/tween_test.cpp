@@ -81,6 +81,9 @@ TEST_F(TweenTest, TheLaterOneWins) {
   Step(27);
   EXPECT_EQ(quad->x(), -5);
   EXPECT_EQ(quad->y(), 100);
+  clock.Add(slow);
+  Step(30);
+  EXPECT_EQ(quad->x(), 100) << "started again it leads all that it led";
 }
 
 TEST_F(TweenTest, LeadsRecordsAndTheApplicationsClock) {
