@@ -142,15 +142,13 @@ void World::Welcome(const std::string& uid) {
   Complete(player);
   LearnNames(player);
   const std::string last = player.Get("0.analytics.lastDay").textOr("");
-  if (last != today()) {
-    player.Set("0.analytics.lastDay", today());
-    BeginMissionDay(player);
-  }
+  player.Set("0.analytics.lastDay", today());
   // A day that lies ahead, by a clock that was wrong, counts as today.
   if (!last.empty() && last < today()) {
     player.Add("0.analytics.days", 1);
     player.Set("0.lxjl", 1);
   }
+  OfferMissions(*this, player);
   // The client reads the whole record next; what is lost is counted again.
   player.TakeChanges();
   std::vector<platform::storage::KeptFiles::File> files;

@@ -193,6 +193,7 @@ base::Value Answer(World& world, const std::string& uid, int request, base::Valu
     Call call(world, player, std::move(payload));
     function(call);
     CountMission(world, player, request);
+    OfferMissions(world, player);
     AlignGuild(world, player);
     if (rested && !isRested(player)) player.Set("0.lastaddTime", world.nowText());
     world.Keep();

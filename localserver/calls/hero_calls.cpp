@@ -6,6 +6,7 @@
 #include "common/rules/hero_formulas.h"
 #include "localserver/calls/call.h"
 #include "localserver/players/goods.h"
+#include "localserver/players/growth.h"
 
 namespace localserver {
 namespace {
@@ -25,10 +26,6 @@ std::string HeroOf(const Call& call) {
     throw Refusal("这位英雄还没有醒。");
   }
   return path;
-}
-
-const Value& TypeOf(const Call& call, const std::string& hero) {
-  return call.world.tables.Get("roleCon")["role" + call.player.Get(hero + ".id").toText()];
 }
 
 // Clothes change places as whole records, since records merge. "fixed" is the level up to which the
@@ -83,7 +80,7 @@ bool Owns(const Player& player, const std::string& id) {
 }
 
 bool Fits(const Call& call, const std::string& hero, const std::string& id) {
-  const auto dress = TypeOf(call, hero)["dress"].items();
+  const auto dress = TypeOf(call.world, call.player.Get(hero))["dress"].items();
   return std::ranges::any_of(dress, [&](const Value& each) { return each.toText() == id; });
 }
 
@@ -136,13 +133,13 @@ void ForgeClothing(Call& call) {
   const Value before = isPlain(worn ? on : hung) ? call.player.Get(path) : Value();
   if (!before.isRecord()) throw Refusal("没有这件衣服。");
   const Value own = Whole(before);
+  const Value& forge = NextForge(call.world, own);
+  if (forge.isNone()) throw Refusal("这件衣服已经强化到头了。");
+  PayWithSouls(call, forge["cost"], path);
+
   const std::string id = own["id"].toText();
   const int most = call.world.tables.Get("propsConFas")[id]["maxLevel"].toInt();
   int level = own["level"].toInt();
-  const Value& forge = LevelOf(call, id, level);
-  if (level + 1 >= most || forge["addExp"].toInt() <= 0) throw Refusal("这件衣服已经强化到头了。");
-  PayWithSouls(call, forge["cost"], path);
-
   int exp = own["exp"].toInt() + forge["addExp"].toInt();
   for (int full;
        level + 1 < most && (full = LevelOf(call, id, level)["maxExp"].toInt()) > 0 && exp >= full;
@@ -168,19 +165,18 @@ void FixProperty(Call& call) {
 void RaiseSkill(Call& call) {
   const std::string hero = HeroOf(call), skill = call.payload["ski"].textOr("");
   if (skill != "wsL" && skill != "ssL") throw Refusal("没有这个本事。");
-  const int level = call.player.Get(hero + "." + skill).toInt();
-  const Value& need =
-      TypeOf(call, hero)["skillLevelUpCon"][skill][fmt::format("n{}", level)]["need"];
+  const Value& need = NextLesson(call.world, call.player.Get(hero), skill);
   if (need.size() == 0) throw Refusal("这招已经练到头了。");
   PayWithSouls(call, need, hero + ".dress.dress0");
-  call.player.Set(hero + "." + skill, level + 1);
+  call.player.Add(hero + "." + skill, 1);
 }
 
 void LearnToJump(Call& call) {
   constexpr int kUsual = 188;  // diamonds
   const std::string hero = HeroOf(call);
   if (call.player.Get(hero + ".jumpSkill").toInt() != 0) throw Refusal("这招他已经会了。");
-  const int price = TypeOf(call, hero)["jumpSkillProp"][0]["num"].intOr(kUsual);
+  const int price =
+      TypeOf(call.world, call.player.Get(hero))["jumpSkillProp"][0]["num"].intOr(kUsual);
   Buy(call.player, Value::List({Amount(Goods::Diamonds, price)}));
   call.player.Set(hero + ".jumpSkill", 1);
 }

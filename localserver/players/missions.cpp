@@ -5,6 +5,7 @@
 #include "common/rules/mission_rules.h"
 #include "localserver/calls/call.h"
 #include "localserver/players/goods.h"
+#include "localserver/players/growth.h"
 
 namespace localserver {
 namespace {
@@ -17,6 +18,14 @@ constexpr std::pair<Request, const char*> kCounted[] = {
     {Request::SWEEP, "sweep"},       {Request::CLOTH_FORGE, "forge"},
     {Request::SKILL_LEVEL, "skill"}, {Request::BUY_NORMAL_PROP, "buy"},
     {Request::USE_PROP, "use"},      {Request::ROLE_GROW, "awaken"}};
+
+// What one hero after another has done for the last time.
+struct KindOfHeroes {
+  std::string_view count;
+  bool (*can)(const World&, const Player&, const Value& hero);
+};
+constexpr KindOfHeroes kOfHeroes[] = {
+    {"skill", CanLearn}, {"forge", CanForge}, {"awaken", CanBeFed}};
 
 // {"gameMoney": 150, "props": [["prop4", 1]]}
 void GiveReward(const World& world, Player& player, const Value& reward) {
@@ -52,11 +61,23 @@ void CountMission(const World& world, Player& player, int request) {
   }
 }
 
-void BeginMissionDay(Player& player) {
-  const Value roles = player.Get("1.roles");
-  const bool sleeps = std::ranges::any_of(
-      roles.items(), [](const Value& hero) { return hero["state"].toInt() == 0; });
-  player.Set("4.todayMiss.sleeps", int(sleeps));
+// One that is done keeps its heroes, until it is paid.
+void OfferMissions(const World& world, Player& player) {
+  const std::string today = world.today();
+  const Value heroes = player.Get("1.roles");
+  for (const Value& mission : world.tables.Get("dayMission")["dayMisson"].items()) {
+    const auto kind = std::ranges::find(kOfHeroes, mission["count"].text(), &KindOfHeroes::count);
+    if (kind == std::end(kOfHeroes)) continue;
+    const std::string path = common::MissionPath(mission) + ".who",
+                      known = player.Get(path).textOr("");
+    const Value& done = mission["completeConditions"];
+    if (!known.empty() && common::IsCompleteNowMission(done, player.record(), today)) continue;
+    std::string who;
+    for (const auto& [key, hero] : heroes.entries()) {
+      if (kind->can(world, player, hero)) who.append(who.empty() ? "" : ",").append(key);
+    }
+    if (who != known) player.Set(path, who);
+  }
 }
 
 // Who asks again has missed the answer, and is told how it stands.

@@ -13,7 +13,7 @@ void CountMission(const World& world, Player& player, std::string_view what);
 // The same for a call that has just succeeded; most of them count nothing.
 void CountMission(const World& world, Player& player, int request);
 
-// The mission to wake somebody is for a day that begins with a sleeper.
-void BeginMissionDay(Player& player);
+// Notes with missions that are about heroes who can still do them: what nobody can do isn't given.
+void OfferMissions(const World& world, Player& player);
 
 }  // namespace localserver

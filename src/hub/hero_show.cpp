@@ -99,9 +99,13 @@ void HeroShow::ShowAwake() {
   if (isAwake(role())) return;
   const auto keys = list_.roleNameArr();
   const auto awake = std::ranges::find_if(keys, isAwake);
-  if (awake == keys.end()) return;
+  if (awake != keys.end()) PutThere(*awake);
+}
+
+void HeroShow::PutThere(const std::string& key) {
+  DropTurn();
   runOut_ = runIn_ = Side::None;
-  showRole(*awake);
+  showRole(key);
 }
 
 void HeroShow::OnModelClick() {

@@ -23,7 +23,9 @@ class HeroShow : public base::Counted, private core::GameCalls {
   // To the next hero (1) or back (-1). While something is done it waits for the end of it; while
   // somebody runs it is not heard.
   void Turn(int step);
-  // If he sleeps, somebody who is awake takes his place, without a run.
+  // He takes the place, without a run.
+  void PutThere(const std::string& key);
+  // If he sleeps, somebody who is awake does.
   void ShowAwake();
   void DropTurn() { historyChangeRole_.clear(); }
   void OnModelClick();  // the hero was touched

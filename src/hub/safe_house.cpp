@@ -47,6 +47,10 @@ void SafeHouse::ShowAwakeHero() {
   if (house_ && house_->heroes()) house_->heroes()->ShowAwake();
 }
 
+void SafeHouse::ShowHero(const std::string& key) {
+  if (house_ && house_->heroes()) house_->heroes()->PutThere(key);
+}
+
 void SafeHouse::changeDress(const std::string& clothing) {
   if (house_ && house_->heroes()) house_->heroes()->changeDress(clothing, Side::None, Side::None);
 }

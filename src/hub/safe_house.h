@@ -45,6 +45,7 @@ class SafeHouse : public core::BaseUi {
   Value RoleStateObject(std::string_view key = "") const;
   // A hero who sleeps gives way to one who is awake.
   void ShowAwakeHero();
+  void ShowHero(const std::string& key);
   // He tries this clothing on, where he stands. His own comes back with the hub.
   void changeDress(const std::string& clothing);
   void setPMKProperty(const Scene::Pose& pose);

@@ -1,5 +1,10 @@
 #include "map/map_data.h"
 
+#include <cmath>
+
+#include "base/text/text.h"
+#include "common/time/game_day.h"
+#include "common/time/time_windows.h"
 #include "core/mvc/facade.h"
 #include "map/proxy_map.h"
 
@@ -22,6 +27,12 @@ int MapData::usedPlays(const Selection& activity) const {
 common::SharedPlays MapData::sharedPlays() const {
   return common::CountSharedPlays(mapCfg, game.tables.pubinfo()["vip"], player.account.vip(),
                                   player.progress.data(), now());
+}
+
+std::string MapData::WithOpening(const std::string& text, const Value& activity) const {
+  const double next = common::NextOpening(now(), activity["joinTime"]);
+  const std::string when = std::isnan(next) ? "以后" : common::WhenText(now(), next);
+  return base::ReplaceFirst(text, "@time@", when);
 }
 
 std::uint32_t MapData::NameColour(int vipLevel) const {

@@ -45,6 +45,8 @@ struct MapData {
   bool isLocked(common::StagePlace stage) const;   // of the story
   int usedPlays(const Selection& activity) const;  // in its present opening time
   common::SharedPlays sharedPlays() const;
+  // The text with the next opening of an activity for "@time@".
+  std::string WithOpening(const std::string& text, const Value& activity) const;
 
   const Value& language() const { return game.configuration.lanCon()["map"]; }
   std::string text(std::string_view key) const { return game.configuration.text("map", key); }

@@ -1,7 +1,10 @@
 #include "common/time/time_windows.h"
 
+#include <cmath>
+
 #include "base/codec/json.h"
 #include "base/time/dates.h"
+#include "common/time/game_day.h"
 #include "common/time/stopwatch.h"
 
 namespace common {
@@ -41,6 +44,30 @@ TEST(TimeWindows, HoldADateBetweenTheirEnds) {
   EXPECT_FALSE(InTime(ParseServerTime("2014-05-05"), sundays));
   EXPECT_TRUE(InTime(0, nullptr));
   EXPECT_FALSE(InTime(0, Json("{}")));
+}
+
+TEST(TimeWindows, TheNextOneIsNamedByTheClockOfTheDevice) {
+  const char* kWeekend = R"([{"type":1,"st":0,"et":86399},{"type":1,"st":518400,"et":604799}])";
+  const struct {
+    const char* windows;
+    const char* now;
+    const char* next;
+  } kCases[] = {{kWeekend, "2026-12-23 12:00:00", "周六8:00"},
+                {kWeekend, "2026-12-25 23:00:00", "今天8:00"},
+                {kWeekend, "2026-12-26 03:00:00", "明天8:00"},
+                {kWeekend, "2026-12-27 03:00:00", "周六8:00"},
+                {R"([{"type":0,"st":3600,"et":86399}])", "2026-12-27 01:00:00", "明天9:00"},
+                {R"([{"type":2,"st":0,"et":9}])", "2026-12-31 20:00:00", "今天8:00"},
+                {R"([{"type":3,"st":86400,"et":86409}])", "2026-12-20", "1月2日8:00"}};
+  ::setenv("TZ", "CST-8", 1);
+  ::tzset();
+  for (const auto& [windows, now, next] : kCases) {
+    const double at = ParseServerTime(now);
+    EXPECT_EQ(WhenText(at, NextOpening(at, Json(windows))), next) << now;
+  }
+  ::unsetenv("TZ");
+  ::tzset();
+  EXPECT_TRUE(std::isnan(NextOpening(5'000, Json(R"([{"type":9,"st":1,"et":2}])"))));
 }
 
 TEST(TimeWindows, AttemptsCountInTheirPeriodOnly) {

@@ -94,4 +94,25 @@ TEST(Missions, LeadToSomebodyWhoIsAwake) {
   EXPECT_TRUE(test.Stands());
 }
 
+// All else is paid. The lantern opens where she stands, so the hub turns to her.
+TEST(Missions, LeadToTheSleeper) {
+  std::string paid;
+  for (const char* index : {"1", "2", "4", "5", "6"}) {
+    paid += (paid.empty() ? "" : ",") + ("\"miss" + std::string(index)) +
+            R"(":{"rewardTime":"2026-01-05"})";
+  }
+  HeroesGame test(
+      {.epochMs = [] { return kNoon; },
+       .newcomer = R"({"0":{"guideRemember":{"first":1}},"4":{"todayMiss":{)" + paid + "}}}"});
+  ASSERT_TRUE(test.ComeHome());
+  test.Step(40);
+  ASSERT_TRUE(test.Open(SfConfig::TASK_BTN, core::STATE_DAYMISSION));
+  test.Save("mission_sleeper");
+  test.TapCell(0);
+  ASSERT_TRUE(test.Until([&] { return test.Shows("Btn_awake"); }, 0.2)) << test.message();
+  test.Step(40);
+  test.Save("mission_lantern");
+  EXPECT_EQ(test.house().RoleStateObject()["roleId"].text(), "role1");
+}
+
 }  // namespace

@@ -22,9 +22,13 @@ struct ChangeTest : ServerTest {
         "maxGangName":8,"expArr":[10,500],"totleNum":[5,8]})");
     content.Write("res/world/gamelevel/roof/data", "");
     Start();
+    // Even on a full disk a few bytes find room: their records are longer.
+    const std::string settings =
+        R"({"vi":9,"vk":"cookie","vv":{"a":")" + std::string(FullDisk::kRoom, 'x') + "\"}}";
     for (Client& client : clients) {
       Login({{"maccode", std::to_string(&client - clients)}});
       client = {uid, mark};
+      Call(1001, settings.c_str());
     }
     Ask(0, 472, R"({"name":"面馆","pic":"1"})");
     Ask(1, 474, R"({"gang_id":"1","apMsg":"让我进来"})");

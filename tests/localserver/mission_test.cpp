@@ -4,6 +4,8 @@
 namespace localserver {
 namespace {
 
+constexpr std::int64_t kDay = 24 * 3600 * 1000;
+
 struct MissionTest : ServerTest {
   MissionTest() {
     content.Write(
@@ -16,7 +18,13 @@ struct MissionTest : ServerTest {
             {"type":"lastTimeCheck","node":"4.todayMiss.miss1.time","sign":"="}]},
         "m2":{"index":2,"startStat":0,"count":"claim","reward":{"userMoney":3},
           "showConditions":[],
-          "completeConditions":[{"type":"data","node":"4.todayMiss.miss2.times","value":0,"sign":">"}]}}})");
+          "completeConditions":[{"type":"data","node":"4.todayMiss.miss2.times","value":0,"sign":">"}]},
+        "m3":{"index":3,"startStat":0,"count":"awaken","reward":{"userMoney":1},
+          "showConditions":[{"type":"data","node":"4.todayMiss.miss3.who","value":0,"sign":"!"}],
+          "completeConditions":[{"type":"data","node":"4.todayMiss.miss3.times","value":0,"sign":">"},
+            {"type":"lastTimeCheck","node":"4.todayMiss.miss3.time","sign":"="}]}}})");
+    content.Write("tables/roleCon.json", R"({"role0":{"id":"0"},"role1":{"id":"1","growMax":30,
+        "growProp":[{"id":"prop1","num":1}],"unlockProp":[{"id":"prop4","num":9}]}})");
     Start();
     Login({{"maccode", "m"}});
   }
@@ -30,7 +38,6 @@ struct MissionTest : ServerTest {
 };
 
 TEST_F(MissionTest, CountForADayAndPayOnce) {
-  constexpr std::int64_t kDay = 24 * 3600 * 1000;
   const int gold = Record("0")["gameMoney"].toInt();
   Eat();
   EXPECT_EQ(Claim(), "err") << "half done";
@@ -47,6 +54,20 @@ TEST_F(MissionTest, CountForADayAndPayOnce) {
   EXPECT_EQ(Record("2")["props"]["p1"]["id"].text(), "prop4");
   EXPECT_EQ(Record("2")["props"]["p1"]["num"].toInt(), 2);
   EXPECT_EQ(Claim(R"({"index":2,"doType":1})"), "ok") << "a claim counts";
+}
+
+// It stays until it is paid, though nobody is left to feed.
+TEST_F(MissionTest, WhatNobodyCanDoIsNotGiven) {
+  const auto given = [this] { return Record("4")["todayMiss"]["miss3"]["who"].textOr(""); };
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_EQ(given(), "role1");
+    EXPECT_EQ(Call(333, R"({"roleid":"role1"})")["msg"].text(), "ok");
+  }
+  EXPECT_EQ(Call(333, R"({"roleid":"role1"})")["msg"].text(), "err") << "she wants a bell now";
+  EXPECT_EQ(Claim(R"({"index":3,"doType":1})"), "ok");
+  now += kDay;
+  EXPECT_EQ(Call(4, "{}")["update"][0].text(), R"(4|todayMiss.miss3.who|"")");
+  EXPECT_EQ(given(), "");
 }
 
 TEST_F(MissionTest, NothingElseIsPaid) {

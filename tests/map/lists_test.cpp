@@ -2,6 +2,7 @@
 #include "base/codec/json.h"
 #include "base/text/text.h"
 #include "base/time/dates.h"
+#include "common/time/game_day.h"
 #include "localserver/world.h"
 #include "map/lists/achieve_inf_ui.h"
 #include "map/lists/activity_card.h"
@@ -12,6 +13,8 @@
 namespace {
 
 using base::Value;
+
+constexpr double kDay = 86'400'000;
 
 TEST_F(MapTest, AnActivityIsChosenWeighedUpAndBegun) {
   ASSERT_TRUE(SignIn());
@@ -82,16 +85,32 @@ TEST_F(ListedTest, WhoIsListedTakesTheGiftOnce) {
   EXPECT_FALSE(Shows("Btn_present"));
 }
 
-// On a working day the panel says when, where the fight's button stands else.
-TEST_F(MapTest, AClosedActivitySaysWhenItOpens) {
+// Who has used up his Saturday is told of the Sunday. On a working day the panel says when, where the
+// fight's button stands else.
+TEST_F(MapTest, TheWeekendSaysWhenItOpens) {
   ASSERT_TRUE(SignIn());
-  game.clock.SetTimestamp(base::ParseServerTime("2026-12-23 12:00:00"));
+  const double saturday = base::ParseServerTime("2026-12-26 12:00:00"), wednesday = saturday - 3 * kDay;
+  const auto in = [](double now, double days) {
+    return common::WhenText(now, now + days * kDay) + "再来吧。";
+  };
+  game.clock.SetTimestamp(saturday);
+  Own("6").Set("actwar", base::ParseJson(
+      R"({"a2":{"lastTime":"2026-12-26 11:00:00","lastTimes":3}})"));
   record().type = 1;
   record().sltActivityInstance = "instance2";
   game.SetState(core::STATE_MAP);
   ASSERT_TRUE(Await("fbSp"));
   driver.Tap(where.Is("instance2").value());
-  ASSERT_TRUE(Await("周六和周日再来吧。"));
+  ASSERT_TRUE(Await("Btn_war") && Tap("Btn_war"));
+  EXPECT_EQ(Read(), "次数用完了，" + in(saturday, 0.5));
+  game.SetState(core::STATE_HOUSE);
+  game.clock.SetTimestamp(wednesday);
+  record().type = 1;
+  record().sltActivityInstance = "instance2";
+  game.SetState(core::STATE_MAP);
+  ASSERT_TRUE(Await("fbSp"));
+  driver.Tap(where.Is("instance2").value());
+  ASSERT_TRUE(Await(in(wednesday, 2.5)));
   Save("closed");
   EXPECT_FALSE(Shows("Btn_war"));
 }

@@ -104,6 +104,13 @@ MissionSteps StepsOf(const Value& mission, const Value& record, const std::strin
           .goal = counted.isRecord() ? counted["value"].toInt() + 1 : 0};
 }
 
+std::vector<std::string> HeroesFor(const Value& mission, const Value& record) {
+  const std::string who = base::path::Get(record, MissionPath(mission) + ".who").textOr("");
+  if (who.empty()) return {};
+  const auto keys = base::Split(who, ",");
+  return {keys.begin(), keys.end()};
+}
+
 std::string MissionPath(const Value& mission) {
   return std::string(kProfile) + ".todayMiss.miss" + mission["index"].toText();
 }

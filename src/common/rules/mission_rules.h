@@ -34,7 +34,11 @@ struct MissionSteps {
 MissionSteps StepsOf(const base::Value& mission, const base::Value& record,
                      const std::string& today);
 
-// What the record keeps of a mission: {times, time, rewardTime}, the dates being days.
+// The heroes who can do it, by their keys in the record; none for a mission that is about nobody.
+std::vector<std::string> HeroesFor(const base::Value& mission, const base::Value& record);
+
+// What the record keeps of a mission: {times, time, rewardTime, who}, the dates being days, and
+// "role0,role1" the heroes who can still do it.
 std::string MissionPath(const base::Value& mission);
 
 }  // namespace common

@@ -10,5 +10,7 @@ namespace common {
 std::string CreateDateString(double moment);
 // When it changes by the clock of this device: "8:00".
 std::string DayBegins(double now);
+// When something begins, by the same clock: "今天8:00", "周六8:00" or "3月1日8:00".
+std::string WhenText(double now, double moment);
 
 }  // namespace common

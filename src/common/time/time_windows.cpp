@@ -1,6 +1,7 @@
 #include "common/time/time_windows.h"
 
 #include <cmath>
+#include <limits>
 
 #include "base/time/dates.h"
 
@@ -31,6 +32,11 @@ double PeriodStart(double date, int type) {
     default:
       return static_cast<double>(base::UtcMoment({.year = fields.year}));
   }
+}
+
+double NextPeriod(double date, int type) {
+  constexpr double kLongest[] = {1, 7, 31, 366};  // days
+  return PeriodStart(PeriodStart(date, type) + kLongest[type] * kDay, type);
 }
 
 double Offset(double date, int type) {
@@ -67,6 +73,18 @@ bool InTime(double date, const Value& record) {
     if (Holds(window, offset)) return true;
   }
   return false;
+}
+
+double NextOpening(double now, const Value& windows) {
+  double next = std::numeric_limits<double>::quiet_NaN();
+  for (const Value& window : windows.items()) {
+    const int type = window["type"].toInt();
+    const double first = window["st"].toNumber() * 1000;
+    double begins = IsPeriod(type) ? PeriodStart(now, type) + first : first;
+    if (begins <= now && IsPeriod(type)) begins = NextPeriod(now, type) + first;
+    if (begins > now && !(begins >= next)) next = begins;
+  }
+  return next;
 }
 
 int GetTimes(double last, int count, double now, const Value& windows) {

@@ -17,6 +17,9 @@ bool InTimeArr(double date, const base::Value& windows = {});
 // The same for {type, openTime: [{st, et}]} in milliseconds. No record: always open.
 bool InTime(double date, const base::Value& record);
 
+// When the next window begins; NaN when none does any more.
+double NextOpening(double now, const base::Value& windows);
+
 // How many of the attempts stored with their last date still count now: all while both lie in the
 // same window of the same period, else none.
 int GetTimes(double last, int count, double now, const base::Value& windows = {});

@@ -1,5 +1,7 @@
 #include "heroes/missions/day_mission_ui.h"
 
+#include <algorithm>
+
 #include "common/time/game_day.h"
 #include "core/ground.h"
 #include "core/names.h"
@@ -9,6 +11,7 @@
 #include "device/screen/device_manager.h"
 #include "heroes/missions/mission_row.h"
 #include "heroes/missions/proxy_day_mission.h"
+#include "hub/safe_house.h"
 
 namespace heroes {
 
@@ -41,9 +44,8 @@ void DayMissionUi::OnBuilt() {
   list_->make = [this] { return MakeRef<MissionRow>(maker_); };
   list_->fill = [this](Node& row, int place) {
     const Value& mission = MissionAt(place);
-    static_cast<MissionRow&>(row).Show(
-        mission, place < int(missions_.complete.size()),
-        common::StepsOf(mission, game.player.record(), today()));
+    static_cast<MissionRow&>(row).Show(mission, place < int(missions_.complete.size()),
+                                       common::StepsOf(mission, game.player.record(), today()));
   };
   list_->buttonOf = [](Node& row) { return Ref<Node>(static_cast<MissionRow&>(row).button()); };
   list_->chosen = {this, &DayMissionUi::Choose};
@@ -87,15 +89,15 @@ void DayMissionUi::OnTouch(const ui::ItemTouch& touch) {
 void DayMissionUi::Choose(int place) {
   const Value& mission = MissionAt(place);
   if (place >= int(missions_.complete.size())) {
-    goesTo_ = mission["do"];
+    goesTo_ = mission;
     return panel_.Hide();
   }
   using platform::draw2d::Point;
   constexpr Point kRewards{220, 96};  // their middle in a row
   const Ref<Node> row = list_->CellOf(place);
-  const Point at = row ? game.ground.device.layers.stelvoParticleContain->ToLocal(
-                             row->ToStage(kRewards))
-                       : Point{};
+  const Point at =
+      row ? game.ground.device.layers.stelvoParticleContain->ToLocal(row->ToStage(kRewards))
+          : Point{};
   const auto celebrate = [this, at](const core::Reply& reply) {
     if (!reply.done()) return;
     PlaySound("res/sound/fight_prize.mp3");
@@ -105,10 +107,24 @@ void DayMissionUi::Choose(int place) {
   GetProxy<ProxyDayMission>()->getMissionReward(mission["index"].toInt(), opening.Guard(celebrate));
 }
 
-// {type: "openModule", state, clearStyle, param} or {type: "openActive", cbType, param}
-void DayMissionUi::Follow(const Value& way) {
+// `do` is {type: "openModule", state, clearStyle, param} or {type: "openActive", cbType, param}.
+void DayMissionUi::Follow(const Value& mission) {
+  const Value way = mission["do"].Clone();
+  const auto heroes = common::HeroesFor(mission, game.player.record());
+  if (!heroes.empty()) Value(way["param"]).Set("roleId", TurnTo(heroes));
   if (way["type"].text() == openModule) OpenModule(game, way["state"].toInt(), way);
   if (way["type"].text() == openActive) OpenActive(game, way["cbType"], way["param"]);
+}
+
+// The screens of heroes are about who stands in the hub: he stays if he is one of them. Gives his
+// key in the table.
+std::string DayMissionUi::TurnTo(const std::vector<std::string>& heroes) {
+  const auto hub = hub::SafeHouse::Of(game);
+  const std::string shown = hub ? hub->RoleStateObject()["roleId"].textOr("") : "";
+  if (std::ranges::find(heroes, shown) != heroes.end()) return game.player.heroes.Find(shown).type;
+  const std::string type = game.player.heroes.Find(heroes.front()).type;
+  if (hub) hub->ShowHero(type);
+  return type;
 }
 
 void DayMissionUi::OpenModule(core::GameManager& game, int state, const Value& way) {

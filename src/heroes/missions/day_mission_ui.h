@@ -5,8 +5,8 @@
 
 #include "common/rules/mission_rules.h"
 #include "core/patterns/base_ui.h"
-#include "heroes/shared/parts.h"
 #include "heroes/shared/partical_player.h"
+#include "heroes/shared/parts.h"
 #include "ui/panel.h"
 #include "ui/widgets/lists/cell_list.h"
 
@@ -30,7 +30,8 @@ class DayMissionUi : public core::BaseUi {
   void OnTouch(const ui::ItemTouch& touch);
 
   void Choose(int place);
-  void Follow(const Value& way);
+  void Follow(const Value& mission);
+  std::string TurnTo(const std::vector<std::string>& heroes);
 
   std::string today() const;
   const Value& MissionAt(int place) const;
@@ -40,7 +41,7 @@ class DayMissionUi : public core::BaseUi {
   common::Missions missions_;
   Ref<ui::CellList> list_;
   ParticalPlayer stars_;  // out of a reward that was taken
-  Value goesTo_;  // where the panel leads when it has gone; none: to the hub
+  Value goesTo_;          // the mission to which it leads when it has gone; none: to the hub
 };
 
 }  // namespace heroes

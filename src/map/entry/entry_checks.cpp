@@ -41,7 +41,8 @@ Answer CheckVersion(const Asked& asked) {
 
 Answer CheckTime(const Asked& asked) {
   if (common::InTimeArr(asked.data.now(), asked.stage["joinTime"])) return {};
-  return Refusal{asked.named("cantGoinfb_time") + asked.stage["jointTimeIntr"].textOr("")};
+  const std::string when = asked.stage["jointTimeIntr"].textOr("");
+  return Refusal{asked.named("cantGoinfb_time") + asked.data.WithOpening(when, asked.stage)};
 }
 
 Answer CheckDemand(const Asked& asked) {
@@ -78,7 +79,7 @@ Answer CheckPlays(const Asked& asked) {
   }
   const std::string type = asked.stage["type"].toText();
   const char* key = type == "0" ? "fbtimeOver0" : type == "1" ? "fbtimeOver1" : "fbtimeOver";
-  return Refusal{asked.text(key), Refusal::Plain};
+  return Refusal{asked.data.WithOpening(asked.text(key), asked.stage), Refusal::Plain};
 }
 
 Answer CheckSharedPlays(const Asked& asked) {

@@ -128,7 +128,7 @@ void mainMap::ShowOther() {
   SetShown({"content"}, true);
   SetShown({"btn_f"}, !closed);
   SetShown({"closed"}, closed);
-  Set("closedText", {{"text", record_["jointTimeIntr"].textOr("")}});
+  Set("closedText", {{"text", data_.WithOpening(record_["jointTimeIntr"].textOr(""), record_)}});
   Set("btn_f", {{"x", kAlone}});
   ShowContent();
 }

@@ -1,0 +1,27 @@
+// growth.h
+// What a hero can still become, by the tables. A hero and his clothes are given as the player's
+// record has them.
+#pragma once
+
+#include <string>
+
+#include "base/value/value.h"
+#include "localserver/world.h"
+
+namespace localserver {
+
+// His row in "roleCon".
+const base::Value& TypeOf(const World& world, const base::Value& hero);
+// What the next level of his skill costs, "wsL" or "ssL"; empty when he has learnt all of it.
+const base::Value& NextLesson(const World& world, const base::Value& hero,
+                              const std::string& skill);
+// How the clothing is forged next, from "propsExCon"; none when it is as good as it can be.
+const base::Value& NextForge(const World& world, const base::Value& clothing);
+
+bool CanLearn(const World& world, const Player& player, const base::Value& hero);
+// Something that he wears, or that hangs in the wardrobe for him.
+bool CanForge(const World& world, const Player& player, const base::Value& hero);
+// He sleeps, and wants more before his lantern opens.
+bool CanBeFed(const World& world, const Player& player, const base::Value& hero);
+
+}  // namespace localserver
