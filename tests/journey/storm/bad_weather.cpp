@@ -11,6 +11,8 @@ using platform::net::Request;
 
 namespace {
 
+constexpr double kLeastMs = 30, kMostMs = 900;  // of a usual answer
+
 // The address without server and chance; of a game call with its number.
 std::string NameOf(const Request& request) {
   const auto server = request.address.find("//");
@@ -91,7 +93,7 @@ base::Handle<> BadWeather::Fetch(Request request, Answer answer, Progress progre
   const double patience = request.firstByteMs ? request.firstByteMs : 30'000;
   const double delay = fate == Fate::Never  ? patience
                        : fate == Fate::Late ? chance.next() * patience
-                                            : 0;
+                                            : kLeastMs + chance.next() * (kMostMs - kLeastMs);
   const auto call = base::MakeRef<Call>(*this, ++count_, std::move(answer));
   running_.emplace(count_, call);
   call->inner = net_->Fetch(

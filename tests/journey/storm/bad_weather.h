@@ -1,7 +1,7 @@
 // bad_weather.h
-// The net in a storm: answers are late, cut, wrong, older ones, or never there. What happens to a
-// call follows from the seed, the call's name and how often it was made, whatever the order of the
-// answers, so a seed repeats its game.
+// The net in a storm: answers are late, cut, wrong, older ones, or never there; in fair weather,
+// too, each takes its time. What happens to a call follows from the seed, the call's name and how
+// often it was made, whatever the order of the answers, so a seed repeats its game.
 #pragma once
 
 #include <functional>

@@ -14,6 +14,7 @@
 #include "social/chat/stream_words.h"
 #include "tests/journey/storm/odd_server.h"
 #include "tests/journey/storm/spoil.h"
+#include "tests/support/hub_button.h"
 #include "ui/panels/sl_control_module.h"
 
 namespace storm {
@@ -23,6 +24,8 @@ using base::Value;
 namespace {
 
 constexpr double kWidth = 1136, kHeight = 640;
+// Fingers beside those that tap and drag.
+constexpr int kThumbs[] = {2, 3}, kPalm = 4;
 constexpr int kScreens[] = {core::STATE_HOUSE,    core::STATE_MAP,      core::STATE_SHOP,
                             core::STATE_CHARROOM, core::STATE_ROLE,     core::STATE_GAMESET,
                             core::STAGE_BAG,      core::STATE_MAIL,     core::STATE_GANG,
@@ -99,12 +102,14 @@ std::string Storm::Play() {
   }
   tell(fmt::format("a storm of {}", strength));
   weather_->strength = strength;
+  if (chance_.below(3) == 0) player_->driver.Press({2, chance_.next() * kHeight}, kPalm);
   Rage((10 + chance_.below(20)) * kSecond);
   tell("the sun comes out");
   weather_->strength = 0;
   player_->driver.Resize({kWidth, kHeight});
   player_->driver.app.lifecycle.SetMinimised(false);
-  const std::string why = GoHome();
+  LiftThumbs();
+  const std::string why = LookIntoTheBag();
   return excess_.empty() ? why : excess_;
 }
 
@@ -123,16 +128,17 @@ void Storm::Act() {
     int share;
     void (Storm::*act)();
   };
-  constexpr Kind kKinds[] = {
-      {60, &Storm::TapSomething}, {15, &Storm::Drag}, {20, &Storm::PressKey}, {20, &Storm::Open}};
-  int at = chance_.below(115);
+  constexpr Kind kKinds[] = {{60, &Storm::TapSomething}, {15, &Storm::Drag},
+                             {30, &Storm::UseThumbs},    {2, &Storm::LookAway},
+                             {20, &Storm::PressKey},     {20, &Storm::Open}};
+  int at = chance_.below(147);
   for (const Kind& kind : kKinds) {
     if ((at -= kind.share) < 0) return (this->*kind.act)();
   }
 }
 
 void Storm::TapSomething() {
-  platform::app::SurfacePoint at{chance_.next() * kWidth, chance_.next() * kHeight};
+  platform::app::SurfacePoint at = Anywhere();
   const auto found = player_->driver.Find(OneOf(names_, chance_));
   if (!found.empty() && chance_.below(2) == 0) {
     const auto& area = OneOf(found, chance_).area;
@@ -141,18 +147,41 @@ void Storm::TapSomething() {
   player_->driver.Tap(at);
 }
 
+platform::app::SurfacePoint Storm::Anywhere() {
+  const double x = chance_.next() * kWidth;
+  return {x, chance_.next() * kHeight};
+}
+
 void Storm::Drag() {
   platform::app::Driver& driver = player_->driver;
   const int finger = chance_.below(2);
-  const auto anywhere = [&] {
-    return platform::app::SurfacePoint{chance_.next() * kWidth, chance_.next() * kHeight};
-  };
-  driver.Press(anywhere(), finger);
+  driver.Press(Anywhere(), finger);
   for (int moves = chance_.below(5); moves > 0; --moves) {
     Step();
-    driver.Move(anywhere(), finger);
+    driver.Move(Anywhere(), finger);
   }
-  driver.Release(anywhere(), finger);
+  driver.Release(Anywhere(), finger);
+}
+
+// They come and go, whatever the other fingers do.
+void Storm::UseThumbs() {
+  platform::app::Driver& driver = player_->driver;
+  const int thumb = OneOf(kThumbs, chance_);
+  if (!driver.app.pointers.down(thumb)) return driver.Press(Anywhere(), thumb);
+  chance_.below(2) == 0 ? driver.Move(Anywhere(), thumb) : driver.Release(Anywhere(), thumb);
+}
+
+void Storm::LiftThumbs() {
+  for (const int thumb : kThumbs) player_->driver.Release(Anywhere(), thumb);
+}
+
+// A call, or another window: the fingers are gone with the focus.
+void Storm::LookAway() {
+  platform::app::Application& app = player_->driver.app;
+  app.pointers.CancelAll();
+  app.lifecycle.SetFocus(false);
+  Step(chance_.below(30));
+  app.lifecycle.SetFocus(true);
 }
 
 void Storm::PressKey() {
@@ -284,6 +313,39 @@ bool Storm::TapTop(std::string_view name) {
   const auto at = player_->where.Front(name);
   if (at) player_->driver.Tap(*at);
   return at.has_value();
+}
+
+std::string Storm::LookIntoTheBag() {
+  constexpr int kMostAttempts = 5;  // the server may open a panel over it
+  for (int attempt = 0; attempt < kMostAttempts; ++attempt) {
+    if (const std::string why = GoHome(); !why.empty()) return why;
+    if (FlickTheBag()) return "";
+    tell("the list of the bag did not move");
+  }
+  player_->Save("stuck");
+  return "one finger can't flick the list of the bag";
+}
+
+bool Storm::FlickTheBag() {
+  constexpr int kOpens = 120, kWay = 80;
+  platform::app::Driver& driver = player_->driver;
+  const auto cell = [this] { return player_->where.Cell(0); };
+  const auto button = HubButton(player_->program.game, hub::SfConfig::BAG_BTN);
+  if (!button) return false;
+  driver.Tap(*button);
+  for (int frames = 0; frames < kOpens && !cell(); ++frames) Step();
+  Step(20);
+  const auto from = cell();
+  if (!from) return false;
+  driver.Press(*from);
+  for (int way = 0; way <= kWay; way += 20) {
+    driver.Move({from->x, from->y + way});
+    Step();
+  }
+  const auto to = cell();
+  driver.Release({from->x, from->y + kWay});
+  Step(20);
+  return to && to->y > from->y && player_->program.game.facade.curState() == core::STAGE_BAG;
 }
 
 std::string Storm::TryToGoHome(int attempt) {

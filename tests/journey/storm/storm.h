@@ -1,12 +1,13 @@
 // storm.h
 // A game of the whole program in which everything from outside is spoiled, while fingers do what
-// fingers do. Then the world is honest again, and the player wants to go home.
+// fingers do. Then the world is honest again, and the player wants to go home, and to look into his
+// bag with one finger. A palm may rest on the glass all the while.
 //
 //   EXPECT_EQ(storm::Storm(7).Play(), "");
 #pragma once
 
-#include "tests/journey/storm/bad_weather.h"
 #include "tests/journey/players/road_player.h"
+#include "tests/journey/storm/bad_weather.h"
 
 namespace storm {
 
@@ -14,7 +15,7 @@ class Storm {
  public:
   explicit Storm(std::uint64_t seed);
 
-  // What kept the player from the hub; "" when he came home.
+  // What kept the player from the hub, or there from his bag; "" when he came home.
   std::string Play();
 
   // Told what happens, for whoever looks for the cause of a failure.
@@ -28,16 +29,22 @@ class Storm {
   void Act();
   void TapSomething();
   void Drag();
+  void UseThumbs();
+  void LookAway();
   void PressKey();
   void Open();
   void Speak();  // somebody in the chat
   void AddOrders(base::Value& reply, base::Random& chance);
+  platform::app::SurfacePoint Anywhere();
+  void LiftThumbs();
 
   // What a player does who wants to go home.
   bool isHome() const;
   std::string GoHome();
   std::string TryToGoHome(int attempt);
   bool TapTop(std::string_view name);
+  std::string LookIntoTheBag();
+  bool FlickTheBag();
 
   base::Random chance_;
   double seconds_ = 1e9;             // of the processor, until the last frame
