@@ -42,6 +42,43 @@ TEST(ClickManager, TellsThePointAndTheDistanceOfTheFirstTwoFingers) {
                                "CLICK_MOVE 14,115 0", "CLICK_END 15,116 0"}));
 }
 
+TEST(ClickManager, LeavesOutWhoRestsUntilHeMoves) {
+  platform::app::Driver driver;
+  ClickManager clicks(driver.app.pointers);
+  Listener listener;
+  clicks.Init();
+  clicks.AddHandler({&listener, &Listener::OnClick});
+  driver.Press({0, 100}, 0);
+  driver.Advance(500);
+  listener.log.clear();
+  driver.Press({300, 100}, 1);
+  driver.Move({1, 101}, 0);
+  driver.Move({310, 100}, 1);
+  driver.Move({100, 100}, 0);
+  driver.Release({100, 100}, 0);
+  driver.Release({310, 100}, 1);
+  EXPECT_EQ(listener.log,
+            (Log{"CLICK_BEGIN 300,100 0", "CLICK_MOVE 310,100 0", "CLICK_BEGIN 205,100 210",
+                 "CLICK_BEGIN 310,100 0", "CLICK_END 310,100 0"}));
+}
+
+TEST(ClickManager, TellsHowFarBothFingersHaveComeTogether) {
+  platform::app::Driver driver;
+  ClickManager clicks(driver.app.pointers);
+  double closer = 0;
+  clicks.Init();
+  clicks.AddHandler({[&](const Click& click) { closer = click.closer; }});
+  driver.Press({100, 10}, 0);
+  driver.Move({200, 10}, 0);
+  driver.Press({700, 10}, 1);
+  driver.Move({300, 10}, 1);
+  EXPECT_EQ(closer, 0) << "one alone";
+  driver.Move({230, 90}, 0);
+  EXPECT_EQ(closer, 30) << "from where it was when the other came";
+  driver.Move({150, 10}, 0);
+  EXPECT_EQ(closer, -50);
+}
+
 TEST(NativeApplicationManager, CallsEachFunctionOnceForEachEvent) {
   platform::app::Driver driver;
   NativeApplicationManager life(driver.app.lifecycle, driver.app.device);

@@ -77,8 +77,12 @@ TEST(Voice, IsHeardByTheOthersOnTheChannelOfThePress) {
   EXPECT_EQ(test.said[0].first, StreamEvent::PERSONCHANNEL);
   EXPECT_EQ(test.diamonds(), 499);
 
-  // Held to the end, and let go later.
-  test.Hold(100);
+  // Held to the end, and let go later. What another finger does is no matter.
+  test.Hold(30);
+  test.driver.Press({600, 100}, 1);
+  test.driver.Move({500, 90}, 1);
+  test.driver.Release({500, 90}, 1);
+  test.Step(70);
   EXPECT_EQ(test.said.size(), 1);
   test.LetGo();
   ASSERT_TRUE(test.Await([&] { return test.said.size() == 2; }));

@@ -42,17 +42,29 @@ double ClickManager::Approach(const Point& one, const Point& other) {
   return ((one.x - one.fromX) * x + (one.y - one.fromY) * y) / apart;
 }
 
+// It begins, or it has rested and moves again.
+bool ClickManager::Comes(const platform::app::PointerEvent& event) const {
+  if (event.phase == PointerPhase::Began) return true;
+  return event.phase == PointerPhase::Moved && resting_.contains(event.id) &&
+         !pointers_.rests(event.id);
+}
+
+void ClickManager::Take(Point finger) {
+  resting_.erase(finger.id);
+  std::erase_if(points_, [&](const Point& point) {
+    const bool rests = pointers_.rests(point.id);
+    if (rests) resting_.insert(point.id);
+    return rests || point.id == finger.id;
+  });
+  points_.push_back(finger);
+  Tell(EvtBegin, finger);
+}
+
 void ClickManager::OnPointer(platform::app::PointerEvent& event) {
   const Point at{event.id, base::Cut(event.game.x), base::Cut(event.game.y)};
+  if (Comes(event)) return Take(at);
+  if (event.ends()) resting_.erase(at.id);
   const auto known = std::ranges::find(points_, at.id, &Point::id);
-  if (event.phase == PointerPhase::Began) {
-    if (known == points_.end()) {
-      points_.push_back(at);
-    } else {
-      *known = at;
-    }
-    return Tell(EvtBegin, at);
-  }
   if (known == points_.end()) return;
   if (event.phase == PointerPhase::Moved) {
     known->x = at.x;

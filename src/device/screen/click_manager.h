@@ -1,8 +1,10 @@
 // click_manager.h
 // The raw touch points, whatever lies beneath them: where they are and how far the first two are
-// apart. Used for pinching and for taps beside a pop-up.
+// apart. Used for pinching and for taps beside a pop-up. Who rests when another comes is left out
+// until he moves again.
 #pragma once
 
+#include <set>
 #include <string_view>
 #include <vector>
 
@@ -43,12 +45,15 @@ class ClickManager : public base::Counted {
     bool enabled;
   };
   void OnPointer(platform::app::PointerEvent& event);
+  bool Comes(const platform::app::PointerEvent& event) const;
+  void Take(Point finger);
   void Tell(std::string_view type, Point last);
   static double Approach(const Point& one, const Point& other);
 
   platform::app::Pointers& pointers_;
   base::Handle<> listener_;
   std::vector<Point> points_;  // in order of arrival
+  std::set<int> resting_;      // the others that are down
   std::vector<Entry> handlers_;
 };
 
