@@ -53,14 +53,8 @@ struct Memory {
   Cookie cookie;
 };
 
-// By which ids the last sign-in in the plain folder may have been at this server: those in the list
-// beside it, unless that is newer, since the player may only have looked at somebody's.
+// The ids of this server in the list that lies in the plain folder.
 std::set<std::string> IdsAt(const std::string& server, const std::string& storage) {
-  std::error_code none, missing;
-  const auto listed = std::filesystem::last_write_time(storage + "/" + kServerList, none);
-  const auto signedIn =
-      std::filesystem::last_write_time(storage + "/" + kRecords + ".json", missing);
-  if (none || missing || signedIn < listed) return {};
   const auto bytes = Folder(storage).Read(kServerList);
   const Value list = bytes ? base::ReadObject(*bytes) : Value();
   std::set<std::string> ids;
@@ -72,6 +66,18 @@ std::set<std::string> IdsAt(const std::string& server, const std::string& storag
     if (!isInside && !id.empty() && OriginOf(line) == OriginOf(server)) ids.insert(id);
   }
   return ids;
+}
+
+// A newer list may be that of somebody whom the player only looked at.
+bool IsListOfLastSignIn(const std::string& storage) {
+  const auto timeOf = [&](const std::string& file) {
+    std::error_code missing;
+    const auto time = std::filesystem::last_write_time(storage + "/" + file, missing);
+    return missing ? std::filesystem::file_time_type::min() : time;
+  };
+  const std::string records = std::string(kRecords) + ".json";
+  // Who is killed while he writes leaves the version before alone.
+  return std::max(timeOf(records), timeOf(records + ".before")) >= timeOf(kServerList);
 }
 
 std::string LastIn(const std::string& place, base::Time& time) {
@@ -100,7 +106,7 @@ void Bring(const Value& last, Memory& old, const std::string& home, base::Time& 
 void MoveIn(const std::string& server, const std::string& storage, const std::string& home,
             base::Time& time) {
   const std::set<std::string> ids = IdsAt(server, storage);
-  if (ids.empty()) return;
+  if (ids.empty() || !IsListOfLastSignIn(storage)) return;
   const Claim there(storage), here(home);
   if (!there.granted() || !here.granted()) return;  // somebody plays there now
   Memory old(time, storage);
