@@ -377,7 +377,7 @@ bool GameUserInputDevice::CanUse(std::string_view id) const {
 
 platform::draw2d::Rect GameUserInputDevice::AreaOf(std::string_view id) const {
   const Button* button = GetButtonByName(id);
-  return button ? button->Bounds() : joystick->Bounds();
+  return button ? button->Bounds() : joystick->AreaAtHome();
 }
 
 void GameUserInputDevice::ShowButtonTip(const std::string& id, bool autoRemove, int type,

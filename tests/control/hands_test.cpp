@@ -64,6 +64,47 @@ TEST(Stick, PushesOnForAMomentWhenTheThumbSlipsOffTheEdge) {
   EXPECT_FALSE(hands.hero->IsMoving());
 }
 
+// What the thumb finds under it is what it does: the painted middle stands, wherever it has gone.
+TEST(Stick, FloatsToTheThumbAndHome) {
+  TestHands hands;
+  hands.Take(TestHands::kBrawler, {}, {}, control::Joystick::MODE_FLOAT);
+  const SurfacePoint home = Stick(hands, 0, 0);
+  const auto lesson = hands.device().AreaOf("joystick");
+  hands.game.driver.Press({home.x + 50, home.y - 20}, 0);
+  EXPECT_EQ(hands.device().power(), 0);
+  hands.game.driver.Move(Stick(hands, 30, 0), 0);
+  hands.Tick(3);
+  EXPECT_EQ(hands.hero->action(), "fastRun");
+  hands.game.driver.Move(Stick(hands, 0, 0), 0);
+  hands.Tick(3);
+  EXPECT_EQ(hands.hero->action(), "readySide");
+  EXPECT_EQ(hands.device().AreaOf("joystick").x, lesson.x) << "lessons point at its home";
+  hands.game.driver.Release({home.x + 50, home.y - 20}, 0);
+  EXPECT_EQ(hands.device().joystick->x(), home.x);
+}
+
+TEST(Stick, KeepsItsMiddleThroughAPause) {
+  for (const bool isLifted : {false, true}) {
+    TestHands hands;
+    hands.Take(TestHands::kBrawler, {}, {}, control::Joystick::MODE_FLOAT);
+    platform::app::Driver& driver = hands.game.driver;
+    const SurfacePoint home = Stick(hands, 0, 0), right{home.x + 40, home.y};
+    driver.Press(home, 0);
+    driver.Move(right, 0);
+    hands.device().SetVisible(false);
+    if (isLifted) {
+      driver.Release(right, 0);
+      driver.Press(right, 0);
+    }
+    hands.device().SetVisible(true);
+    driver.Move({right.x - 1, right.y}, 0);  // no thumb lies quite still
+    driver.Move({right.x - 2, right.y}, 0);
+    hands.Tick(3);
+    const double angle = hands.hero->actionAngle();
+    EXPECT_EQ(std::cos(angle * std::numbers::pi / 180) > 0, !isLifted) << angle;
+  }
+}
+
 TEST(Hands, RunAndStrikeAtOnce) {
   TestHands hands;
   hands.game.driver.Press(Stick(hands, 40, 0), 0);
@@ -277,6 +318,47 @@ TEST(Shooter, StandsWhenTheCameraStopsUnlessHeRunsAside) {
     EXPECT_EQ(hands.hero->x() > 10, runsOn) << name;
     EXPECT_EQ(hands.hero->action(), runsOn ? "run" : "readySide") << name;
   }
+}
+
+// Who aims with one thumb doesn't look at the other.
+TEST(Shooter, FiresWhileTheThumbIsNearItsButtonAndWhenItComesBack) {
+  TestHands hands("GameUserInputDeviceShoot");
+  hands.Role("shells/big", R"({"readySide":{"frames":4,"playerMove":1}})");
+  auto& device = hands.device<control::GameUserInputDeviceShoot>();
+  device.ChangeZiDan(base::ParseJson(R"({"url":"shells/big","speed":50,"attack":7})"));
+  device.ChangeButtonPeriod("attack", 6);
+  const auto gun = hands.game.driver.Find("attack").front().area;
+  const auto beside = [&](double widths) {
+    return SurfacePoint{gun.x - widths * gun.width, gun.y + gun.height / 2};
+  };
+  const auto shots = [&] {
+    int count = 0;
+    hands.world.scene.Each([&](world::DisplayObject& object) {
+      count += object.id.starts_with("bullet_");
+      return true;
+    });
+    return count;
+  };
+  const auto fires = [&] {
+    const int before = shots();
+    hands.Tick(20);
+    return shots() > before;
+  };
+  hands.Press("attack");
+  EXPECT_TRUE(fires());
+  const std::pair<double, bool> ways[] = {{0.4, true}, {0.7, false}, {0.4, true}, {3, false}};
+  for (const auto& [widths, isHeld] : ways) {
+    hands.game.driver.Move(beside(widths), 1);
+    EXPECT_EQ(fires(), isHeld) << widths;
+  }
+  device.SetVisible(false);  // a pause
+  device.SetVisible(true);
+  hands.game.driver.Move(beside(-0.5), 1);
+  EXPECT_TRUE(fires());
+  hands.game.driver.Release(beside(-0.5), 1);
+  hands.game.driver.Press(beside(3), 1);
+  hands.game.driver.Move(beside(-0.5), 1);
+  EXPECT_FALSE(fires()) << "another touch";
 }
 
 // Of whom the hero has just caught and thrown, as he lands.

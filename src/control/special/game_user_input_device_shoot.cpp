@@ -77,6 +77,7 @@ GameUserInputDeviceShoot::GameUserInputDeviceShoot(Desk desk, Joystick::Mode mod
     : GameUserInputDevice(std::move(desk), mode), field_(field), zidan_(FirstShell()) {
   runsAhead_ = true;
   InitButton(std::span(kButtons, field.alongX ? 1 : 2));
+  buttons_.front().button->isGrip = true;  // the gun: who aims doesn't look at his other thumb
   const double half = buttons_.front().button->width() / 2, inset = 20 * scale_;
   for (const Widget& widget : buttons_) MoveButton(widget.id, widget.button->x() + inset - half);
 }

@@ -23,19 +23,19 @@ Button::Button(const TouchGround& ground, const Ref<Texture>& normal, const Ref<
   fill_->Add(down_);
   Add(fill_);
   Add(normal_);
+  ground_.app.pointers.Listen(platform::app::PointerStep::Classic, {this, &Button::OnPointer});
   Start();
   Evaluate();
 }
 
 void Button::Start() {
-  if (pointers_.active() || !enable_ || !visible()) return;
-  pointers_ =
-      ground_.app.pointers.Listen(platform::app::PointerStep::Classic, {this, &Button::OnPointer});
+  if (isStarted_ || !enable_ || !visible()) return;
+  isStarted_ = true;
   status_ = STATUS_NONE;
 }
 
 void Button::Stop() {
-  pointers_.Cancel();
+  isStarted_ = false;
   if (touchID_ >= 0) LetGo();
 }
 
@@ -58,24 +58,39 @@ void Button::SetEnable(bool enable) {
 
 void Button::OnPointer(platform::app::PointerEvent& event) {
   if (event.phase == PointerPhase::Hover || !parent()) return;
+  if (event.id == strayed_ && event.phase != PointerPhase::Moved) strayed_ = -1;
+  if (!isStarted_) return;
   const Point surface{double(event.surface.x), double(event.surface.y)};
   const Point at = parent()->ToLocal(surface);
-  const double w = normal_->width() * scaleX(), h = normal_->height() * scaleY();
   if (event.id == touchID_) {
-    const bool isOn = at.x >= x() && at.x < x() + w && at.y >= y() && at.y < y() + h;
-    if (event.ends() || !isOn) LetGo();
+    const bool isLifted = event.ends();
+    if (isLifted || !Holds(at)) LetGo();
+    if (isLifted) strayed_ = -1;
     return;
   }
-  if (touchID_ >= 0 || event.phase != PointerPhase::Began) return;
-  const Rect more = activeRect.value_or(Rect{0, 0, 0, 0});
-  const bool isHit = at.x > x() + more.x && at.x <= x() + w + more.width && at.y > y() + more.y &&
-                     at.y <= y() + h + more.height;
-  if (!isHit || !ground_.IsFree(surface)) return;
+  if (touchID_ >= 0) return;
+  const bool comesBack = event.id == strayed_;
+  if (!comesBack && event.phase != PointerPhase::Began) return;
+  if (!(comesBack ? Holds(at) : Takes(at)) || !ground_.IsFree(surface)) return;
   event.Claim();
   touchID_ = event.id;
   const Ref<Button> keep(this);
   Dispatch(ButtonEvent::MOUSE_DOWN);
   Press();
+}
+
+bool Button::Takes(Point at) const {
+  const double w = normal_->width() * scaleX(), h = normal_->height() * scaleY();
+  const Rect more = activeRect.value_or(Rect{0, 0, 0, 0});
+  return at.x > x() + more.x && at.x <= x() + w + more.width && at.y > y() + more.y &&
+         at.y <= y() + h + more.height;
+}
+
+bool Button::Holds(Point at) const {
+  const double w = normal_->width() * scaleX(), h = normal_->height() * scaleY();
+  const double beside = isGrip ? 0.5 : 0;
+  return at.x >= x() - beside * w && at.x < x() + (1 + beside) * w && at.y >= y() - beside * h &&
+         at.y < y() + (1 + beside) * h;
 }
 
 void Button::Press() {
@@ -91,6 +106,7 @@ void Button::Press() {
 
 void Button::LetGo() {
   const Ref<Button> keep(this);
+  if (isGrip) strayed_ = touchID_;
   touchID_ = -1;
   Evaluate();
   Dispatch(ButtonEvent::MOUSE_UP);

@@ -38,10 +38,15 @@ class Button : public Container {
 
   // Widens where a press may begin: an offset, and what is added to its size.
   std::optional<platform::draw2d::Rect> activeRect;
+  // A press lasts as long as its finger is down, up to half a button beside it, and begins anew
+  // when that comes back from farther away.
+  bool isGrip = false;
 
  private:
   enum Status { STATUS_NONE, STATUS_DOWN, STATUS_UP, STATUS_BUFFER };
   void OnPointer(platform::app::PointerEvent& event);
+  bool Takes(Point at) const;  // a new finger
+  bool Holds(Point at) const;  // the one that has pressed it
   void Press();
   void LetGo();
   void Evaluate();
@@ -50,10 +55,10 @@ class Button : public Container {
   TouchGround ground_;
   base::Ref<platform::draw2d::Image> buffer_, down_, normal_;
   base::Ref<Container> fill_;
-  base::Handle<> pointers_;
   Status status_ = STATUS_NONE;
-  int touchID_ = -1, bufferNow_ = 0, bufferMax_ = 0;
-  bool enable_ = true, keepsCharge_ = false, isClear_ = false;
+  int touchID_ = -1, strayed_ = -1;  // fingers: on it, and gone from it but still down
+  int bufferNow_ = 0, bufferMax_ = 0;
+  bool isStarted_ = false, enable_ = true, keepsCharge_ = false, isClear_ = false;
   double shade_ = 1;
 };
 

@@ -54,12 +54,13 @@ Joystick::Joystick(const TouchGround& ground, const Picture& picture, Later late
   joystickBgLayer->SetAlpha(0);
   joystickBgLayer->touchable = false;
   Draw();
+  ground_.app.pointers.Listen(platform::app::PointerStep::Classic, {this, &Joystick::OnPointer});
 }
 
 void Joystick::StandInCorner(double height, double scale) {
   scale_ = scale;
   const double reach = kFullPower * scale, knob = knob_->width() / 2 * scale;
-  home_ = centre_ = {reach + knob, height - reach * kFlat - knob + kKnobY};
+  home_ = {reach + knob, height - reach * kFlat - knob + kKnobY};
   SetPosition(home_.x, home_.y);
   SetScale(scale);
   Draw();
@@ -69,19 +70,36 @@ void Joystick::StandInCorner(double height, double scale) {
   joystickBgLayer->SetHeight(kGlow * this->height());
 }
 
+// What is painted is what the thumb finds: all ways are measured from where the picture stands.
+void Joystick::StandAt(Point place) {
+  const Point way{place.x - x(), place.y - y()};
+  for (const Ref<Node>& part : {Ref<Node>(this), Ref<Node>(joystickBgLayer)}) {
+    part->SetPosition(part->x() + way.x, part->y() + way.y);
+    part->Snap();
+  }
+}
+
+platform::draw2d::Rect Joystick::AreaAtHome() const {
+  const auto area = Bounds();
+  return {area.x + home_.x - x(), area.y + home_.y - y(), area.width, area.height};
+}
+
 // ---- The finger
 
 void Joystick::Start() {
-  if (pointers_.active() || !enable_) return;
-  pointers_ = ground_.app.pointers.Listen(platform::app::PointerStep::Classic,
-                                          {this, &Joystick::OnPointer});
+  if (isStarted_ || !enable_) return;
+  isStarted_ = true;
   angle_ = 270;
   power_ = 0;
 }
 
+// A thumb that stays on the glass will find its middle where it was.
 void Joystick::Stop() {
-  pointers_.Cancel();
-  if (touchID_ >= 0) LetGo();
+  isStarted_ = false;
+  if (touchID_ >= 0) {
+    waiting_ = {touchID_, {x(), y()}};
+    LetGo();
+  }
   isDown_ = rollsOut_ = false;
   angle_ = 270;
   power_ = 0;
@@ -96,21 +114,25 @@ void Joystick::OnPointer(platform::app::PointerEvent& event) {
   if (event.phase == PointerPhase::Hover || !parent()) return;
   const Point surface{double(event.surface.x), double(event.surface.y)};
   const Point at = parent()->ToLocal(surface);
+  if (event.id == waiting_.id && event.phase != PointerPhase::Moved) waiting_ = {};
+  if (!isStarted_) return;
   if (event.id == touchID_) {
     current_ = at;
     if (event.ends()) LetGo();
     return;
   }
   if (touchID_ >= 0 || event.ends()) return;
+  if (event.id == waiting_.id) return Take(at, event.id, waiting_.middle);
   const double x = at.x - home_.x, y = at.y - home_.y, reach = kFullPower * scale_;
   if (x * x + y * y > 6 * reach * reach || !ground_.IsFree(surface)) return;
   if (event.phase == PointerPhase::Began) event.Claim();
-  Take(at, event.id);
+  Take(at, event.id, mode_ == MODE_FLOAT ? at : home_);
 }
 
-void Joystick::Take(Point at, int id) {
+void Joystick::Take(Point at, int id, Point middle) {
   current_ = at;
-  if (mode_ == MODE_FLOAT) centre_ = at;
+  waiting_ = {};
+  StandAt(middle);
   rollsOut_ = false;
   touchID_ = id;
   SetIsDown(true);
@@ -120,7 +142,7 @@ void Joystick::Take(Point at, int id) {
 void Joystick::LetGo() {
   touchID_ = -1;
   if (!isDown_) return;
-  centre_ = home_;
+  StandAt(home_);
   if (current_.x >= kSlipX || mode_ == MODE_FLOAT) {
     SetIsDown(false);
   } else {  // the thumb has slipped off the edge: he runs on for a moment
@@ -141,10 +163,10 @@ void Joystick::Send() {
   power_ = 0;
   if (isDown_) {
     constexpr double kLeast = 0.2;
-    const double x = current_.x - centre_.x, y = current_.y - centre_.y;
-    const double way = std::hypot(x, y) / kFullPower;
+    const double right = current_.x - x(), down = current_.y - y();
+    const double way = std::hypot(right, down) / kFullPower;
     power_ = way > 1 ? 1 : way > 0 ? std::max(way, kLeast) : 0;
-    angle_ = Round(std::atan2(y, x) * 180 / std::numbers::pi);
+    angle_ = Round(std::atan2(down, right) * 180 / std::numbers::pi);
   }
   joystickBgLayer->SetAlpha(power_ * 0.3);
   StickEvent event(isDown_, power_, angle_);

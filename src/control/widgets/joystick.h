@@ -1,6 +1,7 @@
 // joystick.h
 // The stick on the screen: follows one finger from near its foot, with three paces, and runs on for
-// a moment when the thumb slips off at the left edge. Tells "joystick" as a StickEvent.
+// a moment when the thumb slips off at the left edge. One that floats comes to the finger and goes
+// home when it is lifted. Tells "joystick" as a StickEvent.
 #pragma once
 
 #include <functional>
@@ -38,15 +39,17 @@ class Joystick : public Container {
   void SetStick(double angle, double power);
   void SetPower(double power) { power_ = power; }
   bool isDown() const { return isDown_; }
-  bool autoUpdate = true;  // a held stick tells its state in every frame
+  platform::draw2d::Rect AreaAtHome() const;  // wherever a finger has taken it
+  bool autoUpdate = true;                     // a held stick tells its state in every frame
 
   const base::Ref<platform::draw2d::Image> joystickBgLayer;  // its glow, for the layer's bottom
 
  private:
   void OnPointer(platform::app::PointerEvent& event);
-  void Take(Point at, int id);
+  void Take(Point at, int id, Point middle);
   void LetGo();
   void Send();
+  void StandAt(Point place);
   void Draw();
   void SetIsDown(bool down);
 
@@ -56,11 +59,14 @@ class Joystick : public Container {
   base::Ref<Container> stem_, knob_;
   base::Ref<platform::draw2d::Image> stemPicture_;
   base::Ref<Container> rims_[2];
-  base::Handle<> pointers_;
 
-  bool isDown_ = false, enable_ = true, rollsOut_ = false;
+  bool isStarted_ = false, isDown_ = false, enable_ = true, rollsOut_ = false;
   int touchID_ = -1;
-  Point home_, centre_, current_;
+  struct {
+    int id = -1;
+    Point middle;
+  } waiting_;  // a finger that was down when it stopped, until that is lifted
+  Point home_, current_;
   double scale_ = 1;
   double angle_ = 270, power_ = 0;                // where it is held
   double currentAngle_ = 270, currentPower_ = 0;  // where it is drawn

@@ -35,7 +35,8 @@ struct TestHands : TestWorld {
   }
   ~TestHands() { world.Empty(); }
 
-  void Take(const char* name, const world::FightOrder& order = {}, const base::Value& level = {}) {
+  void Take(const char* name, const world::FightOrder& order = {}, const base::Value& level = {},
+            control::Joystick::Mode mode = control::Joystick::MODE_FIX) {
     const auto picture =
         platform::draw2d::Texture::Make(base::MakeRef<platform::draw2d::Bitmap>(55, 55));
     hero->SetInput(control::MakeDevice(
@@ -50,7 +51,7 @@ struct TestHands : TestWorld {
          .caption = [this](const std::string& text) { captions.push_back(text); },
          .GivePhpAsk = [this](int) { ++asks; },
          .text = [](std::string_view key) { return std::string(key); }},
-        control::Joystick::MODE_FIX));
+        mode));
   }
 
   // A row of blows, and what the other buttons play. Each lasts 16 frames; a press that waits leads
