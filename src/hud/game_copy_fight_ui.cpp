@@ -53,7 +53,7 @@ void GameCopyFightUI::BuildHud(const Ref<Texture>& head) {
   const auto press = [this](const Ref<control::Button>& button, auto call) {
     button->Listen(world::ButtonEvent::MOUSE_DOWN, {this, [call](base::Event&) { call(); }});
   };
-  press(hud_->pauseButton, [this] { OpenPause(); });
+  press(hud_->pauseButton, [this] { PressPause(); });
   press(hud_->cameraButton, [this] { ClickCamera(); });
 }
 
@@ -76,8 +76,11 @@ void GameCopyFightUI::PictureFly(std::function<void()> done) {
 
 void GameCopyFightUI::InitFinish() {
   FollowHero();
-  watch_ = desk.game.ground.app.time.frames.EveryFrame({this, &GameCopyFightUI::WatchOver});
+  auto& app = desk.game.ground.app;
+  watching_.Own(app.time.frames.EveryFrame({this, &GameCopyFightUI::WatchOver}));
+  watching_.Own(app.lifecycle.Listen("deactivate", {this, [this](base::Event&) { OnAway(); }}));
   GameCopyBase::InitFinish();
+  if (!app.lifecycle.active()) OnAway();
 }
 
 void GameCopyFightUI::ShowUI() {
@@ -101,7 +104,7 @@ void GameCopyFightUI::OnEnterFrame() {
 
 void GameCopyFightUI::Release() {
   following_.Cancel();
-  watch_.Cancel();
+  watching_.Clear();
   if (gamePause_) gamePause_->Release();
   if (revive_) revive_->Close();
   if (pictureFly_) pictureFly_->Release();

@@ -66,6 +66,9 @@ class GameCopyFightUI : public stage::GameCopyBase {
   // interruptions.cpp
   void WatchOver();
   void Halt();
+  bool canPause() const;
+  void PressPause();
+  void OnAway();
   void OpenPause();
   void OnPause(GamePause::Answer answer);
   void AskToLeave();
@@ -96,7 +99,7 @@ class GameCopyFightUI : public stage::GameCopyBase {
   Ref<GamePause> gamePause_;
   bool isPaused_ = false;  // until the player goes on or has left
   bool isCovered_ = false;  // paused by what lies over it
-  base::Handle<> watch_;
+  base::Scope watching_;
 
   Value fightOverData_;  // the reward
   bool moveOver_ = false;

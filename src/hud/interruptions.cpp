@@ -39,13 +39,25 @@ void GameCopyFightUI::WatchOver() {
   const bool isCovered = std::ranges::any_of(
       open, [](const std::string& name) { return name != core::BaseUiName::progressbar; });
   if (!isCovered && std::exchange(isCovered_, false)) return GoOn();
-  if (!isCovered || isPaused_ || isOver() || !initOk() || isInScript()) return;
+  if (!isCovered || !canPause()) return;
   isCovered_ = true;
   Halt();
 }
 
+bool GameCopyFightUI::canPause() const {
+  return !isPaused_ && !isOver() && initOk() && !isInScript();
+}
+
+void GameCopyFightUI::PressPause() {
+  if (canPause() && !TakeFirstPress()) OpenPause();
+}
+
+// The player has been called away.
+void GameCopyFightUI::OnAway() {
+  if (canPause()) OpenPause();
+}
+
 void GameCopyFightUI::OpenPause() {
-  if (isPaused_ || isOver() || !initOk() || isInScript() || TakeFirstPress()) return;
   Halt();
   if (!gamePause_) {
     gamePause_ = MakeRef<GamePause>(maker_, order, bool(desk.writeComment),
@@ -56,7 +68,7 @@ void GameCopyFightUI::OpenPause() {
 
 // The key opens the pause, and closes it.
 void GameCopyFightUI::BackKeyStop() {
-  gamePause_ && gamePause_->isShown() ? OnPause(Answer::Goon) : OpenPause();
+  gamePause_ && gamePause_->isShown() ? OnPause(Answer::Goon) : PressPause();
 }
 
 void GameCopyFightUI::OnPause(Answer answer) {

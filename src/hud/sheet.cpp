@@ -44,6 +44,12 @@ base::Handle<> Sheet::EveryFrame(base::Callback<> call) const {
   return ground().app.time.frames.EveryFrame(std::move(call));
 }
 
+base::Handle<> Sheet::WhileSeen(base::Callback<> call) const {
+  return EveryFrame([&life = ground().app.lifecycle, call = std::move(call)] {
+    if (life.active()) call();
+  });
+}
+
 Ref<TextField> Line(double width, double height, double size, std::string_view text,
                     std::string_view font) {
   const auto line = MakeRef<TextField>(width, height, text, font, size, kCream);

@@ -50,6 +50,7 @@ class Sheet : public Container {
   std::string PlaySound(const std::string& sound) const;
   void StopSound(std::string& key) const;  // forgets it; without a key nothing stops
   base::Handle<> EveryFrame(base::Callback<> call) const;
+  base::Handle<> WhileSeen(base::Callback<> call) const;  // the player is not away
 };
 
 // One line in a box, centred both ways.

@@ -47,6 +47,54 @@ TEST_F(Interruptions, AFallenHeroStandsUpForCoinsAndThenForDiamonds) {
   EXPECT_EQ(asked.size(), 2u);
 }
 
+// The offer comes up where the skill's button lies, and he still strikes.
+TEST_F(Interruptions, NobodyPaysForAnOfferThatHeHasNotRead) {
+  ASSERT_TRUE(Enter("level1", Costs()));
+  ASSERT_TRUE(Fall());
+  const auto sure = where.Is("sure");
+  ASSERT_TRUE(sure);
+  ASSERT_TRUE(Tap("cancel"));
+  const auto strike = [&](int frames) {
+    for (; frames > 0; frames -= 5) {
+      driver.Tap(*sure);
+      Step(5);
+    }
+  };
+  for (const int pause : {20, 0}) {
+    asked.clear();
+    ASSERT_TRUE(Enter("level1", Costs()));
+    hero().SetDie();
+    strike(50);
+    EXPECT_TRUE(asked.empty());
+    EXPECT_TRUE(Shows("sure"));
+    Step(pause);
+    strike(pause > 0 ? 5 : 60);  // he has waited, or goes on where it can be read
+    EXPECT_EQ(asked.size(), 1u) << pause;
+  }
+}
+
+TEST_F(Interruptions, ACallOpensThePauseAndClosesNone) {
+  auto& life = driver.app.lifecycle;
+  Begin("level1");
+  life.SetMinimised(true);  // while it still loads
+  ASSERT_TRUE(Begins());
+  const int& tick = fights.world.scene.currentFrame;
+  for (int calls = 0; calls < 2; ++calls) {
+    Step(60);
+    const int before = tick;
+    life.SetMinimised(false);
+    Step(20);
+    life.SetMinimised(true);
+    Step(20);
+    life.SetMinimised(false);
+    EXPECT_EQ(tick, before);
+    ASSERT_TRUE(Tap("goon"));
+    Step(10);
+    EXPECT_GT(tick, before);
+    life.SetMinimised(true);
+  }
+}
+
 TEST_F(Interruptions, WithoutAPriceNobodyPaysForCoinsThatHeLacks) {
   Value coin = game.tables.item("prop535");
   coin.Remove("buyPrice");

@@ -75,6 +75,23 @@ TEST_F(Result, ShowsScorePrizesAndTheNewLevelByItself) {
   ASSERT_TRUE(Until([this] { return told == 1; }, 1));
 }
 
+TEST_F(Result, HearsNoThumbThatStillStrikesAndWaitsForWhoIsAway) {
+  Show(Reward(1, 3), 0);
+  for (int frames = 0; frames < 24; frames += 3) {
+    Step(3);
+    driver.Tap(Where::kBeside);
+  }
+  EXPECT_FALSE(Shows("9960")) << "its numbers come one after another";
+  driver.app.lifecycle.SetMinimised(true);
+  Step(3000);
+  EXPECT_FALSE(Shows("9960"));
+  driver.app.lifecycle.SetMinimised(false);
+  Step(1);
+  driver.Tap(Where::kBeside);
+  Step(1);
+  EXPECT_TRUE(Shows("9960"));
+}
+
 TEST_F(Result, ALostFightSaysHowToWinTheNextOne) {
   Value reward = Reward(0, 0);
   reward.Set("msg", "强化一次衣服，再来就更稳");

@@ -21,6 +21,10 @@ constexpr char kCoin[] = "prop535";
 constexpr int kSecond = 30;              // frames
 constexpr int kPatience = 20 * kSecond;  // for an offer that doesn't come
 
+// Whoever strikes on while he falls has not answered: before a tap that counts comes a pause, or
+// the offer has stood long enough to be read.
+constexpr int kPause = kSecond / 2, kRead = 2 * kSecond;
+
 }  // namespace
 
 Revive::Revive(ui::SLUIMaker& maker, const world::Revival& terms, base::Callback<Answer> callBack)
@@ -35,7 +39,9 @@ void Revive::ShowUI() {
   if (relifeNum_ == 0 && !terms_.isFree) return Tell(Answer::Die);
   timeNum_ = terms_.seconds;
   frame_ = 0;
-  frames_ = maker_.game.ground.app.time.frames.EveryFrame({this, &Revive::OnFrame});
+  auto& app = maker_.game.ground.app;
+  offer_.Own(app.time.frames.EveryFrame({this, &Revive::OnFrame}));
+  offer_.Own(app.pointers.Listen(platform::app::PointerStep::First, {this, &Revive::OnFinger}));
   if (!isBuilt_) return Load();
   Offer();
   if (isOffered_) Show();
@@ -43,13 +49,13 @@ void Revive::ShowUI() {
 
 void Revive::HideUI() {
   isOffered_ = false;
-  frames_.Cancel();
+  offer_.Clear();
   if (isBuilt_) Hide();
 }
 
 void Revive::Tell(Answer answer) {
   if (!std::exchange(isOffered_, false)) return;
-  frames_.Cancel();
+  offer_.Clear();
   callBack_(answer);
 }
 
@@ -79,6 +85,7 @@ std::optional<int> Revive::price(int coins) const {
 }
 
 void Revive::Offer() {
+  appeared_ = pressed_ = frame_;
   const int coins = cost();
   const std::optional<int> diamonds = price(coins);
   const bool hasCoins = propNum_ >= coins, canPay = relifeNum_ != 0 && (hasCoins || diamonds);
@@ -127,7 +134,13 @@ void Revive::OnFrame() {
   Tell(Answer::Relife);
 }
 
+void Revive::OnFinger(platform::app::PointerEvent& event) {
+  if (event.phase != platform::app::PointerPhase::Began) return;
+  isMeant_ = frame_ - std::exchange(pressed_, frame_) >= kPause || frame_ - appeared_ >= kRead;
+}
+
 void Revive::OnClick(std::string_view key) {
+  if (!isMeant_) return;
   if (key == "cancel") Tell(Answer::Die);
   if (key != "sure" || !isOffered_) return;
   Pay();

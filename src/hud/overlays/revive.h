@@ -6,6 +6,7 @@
 //   revive_->ShowUI();  // at each death; the answer may come inside the call
 #pragma once
 
+#include "platform/app/input/pointer.h"
 #include "shell/dialog.h"
 #include "world/fight_order.h"
 
@@ -31,6 +32,7 @@ class Revive : public shell::Dialog {
   void OnClick(std::string_view key) override;
   void Offer();
   void OnFrame();
+  void OnFinger(platform::app::PointerEvent& event);
   void Tell(Answer answer);
   int cost() const;            // of this revival, in coins
   std::optional<int> price(int coins) const;  // in diamonds; none: they are not sold
@@ -46,7 +48,9 @@ class Revive : public shell::Dialog {
   std::int64_t userMoney_ = 0;
   bool isOffered_ = false, isBuilt_ = false;
   int timeNum_ = 0, frame_ = 0;
-  base::Handle<> frames_;
+  int appeared_ = 0, pressed_ = 0;  // frames in which the offer and the last finger came
+  bool isMeant_ = false;            // that finger is an answer
+  base::Scope offer_;
 };
 
 }  // namespace hud

@@ -30,6 +30,7 @@ namespace {
 constexpr int kWide = 650, kTall = 320, kHead = 128;
 constexpr double kLight = 430;
 constexpr int kOpening = 10, kBeforeLevel = 8;  // frames
+constexpr int kDeaf = 15;  // from its first part on: thumbs still strike at the last opponent
 
 // What each kind of result shows, in order.
 std::vector<Part> PartsOf(int fightType) {
@@ -113,13 +114,12 @@ FightResult::FightResult(ui::SLUIMaker& maker, const Value& data, const world::E
   msgText_->SetVisible(!isStamped);  // what the next grade wants comes after this one
   scope_.Own(sheet_->ground().app.pointers.Listen(
       platform::app::PointerStep::First, {this, [this](platform::app::PointerEvent& event) {
-                                            if (event.phase == platform::app::PointerPhase::Ended &&
-                                                now_)
-                                              now_->stopFunFrame();
+                                            if (event.phase == platform::app::PointerPhase::Ended)
+                                              Hurry();
                                           }}));
   scope_.Own(maker.game.backKey.Over({this, [this](base::Event& key) {
                                         key.Stop();
-                                        if (now_) now_->stopFunFrame();
+                                        Hurry();
                                       }}));
   const bool startsWithClock = !parts_.empty() && parts_.back() == Part::TimeOut;
   startsWithClock ? Next() : LoadHead();
@@ -174,7 +174,7 @@ void FightResult::OnHead(const Ref<Texture>& head) {
   const std::string number = std::filesystem::path(data_["headPic"].textOr("")).stem().string();
   const Ref<Texture> sad = isLost_ ? sheet_->picture("fail" + number) : Ref<Texture>();
   headTexture_ = sad ? sad : head;
-  scope_.Own(sheet_->EveryFrame({this, &FightResult::OnFrame}));
+  scope_.Own(sheet_->WhileSeen({this, &FightResult::OnFrame}));
 }
 
 void FightResult::OnFrame() {
@@ -189,6 +189,10 @@ void FightResult::OnFrame() {
 
 // ---- One after another
 
+void FightResult::Hurry() {
+  if (now_ && isListening_) now_->stopFunFrame();
+}
+
 void FightResult::Next() {
   if (scope_.cancelled()) return;
   now_ = {};
@@ -200,6 +204,9 @@ void FightResult::Next() {
   if (part == Part::Prize && fightDetail_) fightDetail_->HideToRelease();
   if (part == Part::Prize && fightLost_) fightLost_->HideToRelease();
   now_ = Make(part);
+  if (isListening_ || listening_.active()) return;
+  listening_ = scope_.Own(
+      sheet_->ground().app.time.frames.AfterFrames(kDeaf, {this, [this] { isListening_ = true; }}));
 }
 
 Ref<ResultPanel> FightResult::Make(Part part) {
@@ -248,13 +255,13 @@ void FightResult::ShowHead() {
 void FightResult::Close() {
   if (fightDetail_) fightDetail_->Release();
   if (fightEffect_) fightEffect_->Release();
-  scope_.Own(sheet_->EveryFrame({this, [this, closing = true]() mutable {
-                                   if (!closing) return;
-                                   sheet_->SetAlpha(sheet_->alpha() - 0.2);
-                                   if (sheet_->alpha() > 0) return;
-                                   closing = false;
-                                   OnClosed();
-                                 }}));
+  scope_.Own(sheet_->WhileSeen({this, [this, closing = true]() mutable {
+                                  if (!closing) return;
+                                  sheet_->SetAlpha(sheet_->alpha() - 0.2);
+                                  if (sheet_->alpha() > 0) return;
+                                  closing = false;
+                                  OnClosed();
+                                }}));
 }
 
 void FightResult::OnClosed() {

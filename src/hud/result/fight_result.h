@@ -1,6 +1,6 @@
 // fight_result.h
 // How a fight ended, over the whole screen: score, grade, prizes and a new level come in one after
-// another. A tap hurries each of them.
+// another. A tap hurries each of them. While the player is away it waits.
 //
 //   result_ = MakeRef<FightResult>(maker, reward, order.brief.ending, {this, &Stage::Quit});
 #pragma once
@@ -30,6 +30,7 @@ class FightResult : public base::Counted {
   void LoadHead();
   void OnHead(const Ref<Texture>& head);
   void OnFrame();
+  void Hurry();
   void Next();
   Ref<ResultPanel> Make(Part part);
   void Close();
@@ -56,6 +57,8 @@ class FightResult : public base::Counted {
   Ref<ResultPanel> fightEffect_;
   Ref<FightLost> fightLost_;  // in its place
   int frame_ = 0;  // since the head was asked for
+  bool isListening_ = false;
+  base::Handle<> listening_;
   base::Scope scope_;
 };
 

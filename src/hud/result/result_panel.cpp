@@ -14,7 +14,7 @@ ResultPanel::ResultPanel(Sheet& sheet, Afterwards afterwards, base::Callback<> d
 void ResultPanel::Play() {
   if (phase_ != Phase::Waits) return;
   phase_ = Phase::Plays;
-  frames_ = sheet_.EveryFrame({this, &ResultPanel::OnFrame});
+  frames_ = sheet_.WhileSeen({this, &ResultPanel::OnFrame});
 }
 
 void ResultPanel::OnFrame() {
