@@ -152,6 +152,9 @@ TEST_F(Messages, WhatIsOnlyToldGoesByATapAnywhereOrEnter) {
   const std::function<void()> ways[] = {
       [this] { TapBeside(); },
       [this] { Tap("msgbox"); },
+      [this] {
+        TapAt({800, 150});
+      },  // over the board, beside the speaker's name
       [this] { driver.Key(platform::app::key::kEnter); },
       [this] { game.backKey.Exit(true); },
   };

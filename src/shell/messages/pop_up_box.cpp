@@ -116,8 +116,10 @@ void PopUpBox::OnHead(const base::Ref<base::Bytes>& picture) {
 void PopUpBox::AwaitTapBeside() {
   if (!message_ || (message_->btns && !message_->btns->empty())) return;
   const auto arm = [this] {
-    if (const auto area = maker_.GetModuleArea(kModule)) HearTapsBeside(*area);
-    if (OnlyTells(*message_)) {
+    if (!OnlyTells(*message_)) {
+      if (const auto area = maker_.GetModuleArea(kModule)) HearTapsBeside(*area);
+    } else {  // a tap anywhere; the board hears its own, since a long text is dragged there
+      HearTapsBeside(maker_.GetItemArea(kModule, "msgbox", -1, true));
       keys_ = maker_.game.ground.app.keys.Listen({this, &PopUpBox::OnKey}, kAboveAll);
     }
   };
