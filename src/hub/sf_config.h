@@ -25,6 +25,7 @@ inline constexpr std::string_view EMAIL_BTN = "EMAIL_BTN", CHAT_ROOM = "CHAT_ROO
 inline constexpr std::string_view HEAD = "HEAD", VIP = "VIP", GAME_MONEY = "GAME_MONEY",
                                   USER_MONEY = "USER_MONEY", LIFE = "LIFE",
                                   CLICK_AREA = "CLICK_AREA", CHANGE_ARROW = "CHANGE_ARROW",
+                                  HERO_LEFT = "HERO_LEFT", HERO_RIGHT = "HERO_RIGHT",
                                   XSC_Btn = "XSC_Btn", TIME_ACTIVITY = "TIME_ACTIVITY",
                                   TASK_BTN = "TASK_BTN", LIFE_WIN = "LIFE_WIN",
                                   IMPROVE_LIFE = "IMPROVE_LIFE", FILL_LIFE = "FILL_LIFE";

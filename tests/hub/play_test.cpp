@@ -48,6 +48,22 @@ TEST(Hub, HeroesAnswerGetBoredAndChange) {
   test.Save("second");
 }
 
+TEST(Hub, ArrowsBesideTheHeroTurnToTheNextOneOfTheirSide) {
+  const std::pair<std::string_view, const char*> sides[] = {{SfConfig::HERO_LEFT, "runRight"},
+                                                            {SfConfig::HERO_RIGHT, "runLeft"}};
+  for (const auto& [arrow, runs] : sides) {
+    HubGame test({.newcomer = HubGame::kTwoHeroes});
+    ASSERT_TRUE(test.ComeHome());
+    test.Save("arrows");
+    test.TapButton(arrow);
+    EXPECT_TRUE(test.Until([&] { return test.Clip() == runs; }, 0.1)) << arrow;
+    ASSERT_TRUE(test.Until([&] { return test.Stands(); }));
+    test.TapButton(arrow);  // it has gone
+    test.Step(10);
+    EXPECT_NE(test.Clip(), runs) << arrow;
+  }
+}
+
 TEST(Hub, EachDoorLeadsSomewhereOrSaysWhen) {
   HubGame test;
   test.game.Module(map).Ui<Empty>();

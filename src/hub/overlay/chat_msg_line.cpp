@@ -12,6 +12,12 @@ namespace {
 
 constexpr double kSlope = 24;  // the end of the strip
 
+// Long screens are those of phones, and have round corners: the bubble stands where they end.
+double CornerOf(const StageSize& stage) {
+  constexpr double kLong = 1.9, kCorner = 26;
+  return stage.width > kLong * stage.height ? kCorner : 0;
+}
+
 // What may lie over the screen and leaves no way to the chat.
 constexpr std::string_view kBlocking[] = {"progressbar", "msgbox", "camera", "runWeb"};
 
@@ -20,13 +26,15 @@ constexpr std::string_view kBlocking[] = {"progressbar", "msgbox", "camera", "ru
 void ChatMsgLine::initUI(double height) {
   chatSpr_ = MakeRef<Container>();
   chatSpr_->name = "chatSpr";
+  const double corner = CornerOf(place_.stage);
   back_ = place_.NewImage("chat_base_back", 0, 20);
-  bubble_ = place_.NewImage("chat_base_bubble");
+  bubble_ = place_.NewImage("chat_base_bubble", corner);
   chatTextLine_ = MakeRef<shell::CTextLine>(slots_);
   chatTextLine_->Init(static_cast<int>(back_->width() - bubble_->width() - kSlope));
+  back_->SetWidth(back_->width() + corner);
   chatTextLine_->canShowNowTime = true;
   chatTextLine_->getTextShow().SetAlign(shell::TextShow::kLeft);
-  chatTextLine_->SetPosition(bubble_->width(), back_->y());
+  chatTextLine_->SetPosition(corner + bubble_->width(), back_->y());
   chatSpr_->Add(back_);
   chatSpr_->Add(bubble_);
   chatSpr_->Add(chatTextLine_);
@@ -64,7 +72,7 @@ bool ChatMsgLine::isBlocked() const {
 
 bool ChatMsgLine::Hits(Point onStage) const {
   const bool whole = back_->visible();
-  const double width = whole ? back_->width() : bubble_->width();
+  const double width = whole ? back_->width() : bubble_->x() + bubble_->width();
   const double height = whole ? back_->y() + back_->height() : bubble_->height();
   return Rect{0, 0, width, height}.Contains(chatSpr_->ToLocal(onStage));
 }

@@ -106,6 +106,16 @@ void WindowView::AddGuide() {
   word->SetX((kWidth - word->width()) / 2);
   for (const auto& part : {left, right, word}) guideSpr_->Add(part);
   board_.top().Add(guideSpr_);
+  constexpr double kRoom = 12;  // round an arrow, for the thumb
+  for (const auto& [key, arrow] :
+       {std::pair(SfConfig::HERO_LEFT, left), std::pair(SfConfig::HERO_RIGHT, right)}) {
+    const Rect seen = arrow->Bounds(&board_.top());
+    const double room = kRoom * stage.s;
+    board_.areas.Set(key, {.eventArea = {seen.x - room, seen.y - room, seen.width + 2 * room,
+                                         seen.height + 2 * room},
+                           .pow = 1,
+                           .isClick = false});
+  }
 }
 
 // Before everything else that can be touched; it sleeps below the open menu.
@@ -174,10 +184,12 @@ std::string WindowView::LetGo() {
 void WindowView::End(Point at) {
   const std::string key = LetGo();
   if (key.empty()) return;
-  if (key == SfConfig::CLICK_AREA) {
+  const bool isArrow = key == SfConfig::HERO_LEFT || key == SfConfig::HERO_RIGHT;
+  const bool isTap = key == KeyAt(at);
+  if (key == SfConfig::CLICK_AREA || (isArrow && !isTap)) {  // a swipe may begin on an arrow
     CloseMenu();
-    Send({.key = key, .start = startPos_, .end = at});
-  } else if (key == KeyAt(at)) {
+    Send({.key = SfConfig::CLICK_AREA, .start = startPos_, .end = at});
+  } else if (isTap) {
     handleTouch(key);
   }
 }
@@ -201,8 +213,10 @@ void WindowView::handleTouch(const std::string& key) {
   if (key == SfConfig::MORE_BTN) {
     chat_->SetBubbleTextLineVisible(!buttons_->OnMore());
     refreshXSCbtn(book_);
-  } else if (key == SfConfig::CHANGE_ARROW) {
+  } else if (key == SfConfig::CHANGE_ARROW || key == SfConfig::HERO_LEFT) {
     Send({.key = SfConfig::CLICK_AREA, .start = Point{10, 10}, .end = Point{150, 10}});
+  } else if (key == SfConfig::HERO_RIGHT) {
+    Send({.key = SfConfig::CLICK_AREA, .start = Point{150, 10}, .end = Point{10, 10}});
   } else if (key == SfConfig::LIFE_WIN) {
     life_->hideLifeWin();
   } else if (key == SfConfig::IMPROVE_LIFE) {
@@ -241,6 +255,9 @@ void WindowView::LoadingVis(bool on) {
 
 void WindowView::guideSprVis(bool on) {
   if (guideSpr_) guideSpr_->SetVisible(on);
+  for (const auto& arrow : {SfConfig::HERO_LEFT, SfConfig::HERO_RIGHT}) {
+    board_.areas.SetClick(arrow, on);
+  }
 }
 
 void WindowView::setUIBtnAlpha(double alpha) {
