@@ -3,7 +3,9 @@
 #include "control/special/game_user_input_catch.h"
 #include "core/ground.h"
 #include "device/device.h"
+#include "device/system/equipment.h"
 #include "hud/hud.h"
+#include "hud/tutorial/lesson_line.h"
 #include "hud/tutorial/rings.h"
 #include "net/loads/cnet.h"
 #include "stage/actions/actions.h"
@@ -116,7 +118,7 @@ void GameCopyFightUI::ReleaseUI() {
   if (hud_ && hud_->autoFight) hud_->autoFight->Switch(false);
   hud_ = {};
   lessons_ = {};
-  RingButton("");
+  HideTask();
   world.view->filters.clear();  // a lost fight was grey
   house_.backMapEffect->Release();
 }
@@ -247,8 +249,9 @@ void GameCopyFightUI::AddActions() {
     hud_->numbers.Create(kind, paramLife_, Over(*hero()));
   });
   Extend<ShowTitlesEffect>([this](const auto& action, auto&) {
-    if (desk.caption) desk.caption(action.text);
-    RingButton(action.buttonID);
+    const bool isTask = !action.buttonID.empty();
+    if (desk.caption) desk.caption(isTask ? "" : action.text);
+    isTask ? ShowTask(action.text, action.buttonID) : HideTask();
   });
   Extend<ShowCameraBut>([this](const auto& action, auto&) {
     cameraButActionArr_ = action.cameraAction;
@@ -258,20 +261,41 @@ void GameCopyFightUI::AddActions() {
   Extend<HideCameraBut>([this](const auto&, auto&) { contain->Remove(hud_->cameraButton); });
 }
 
+void GameCopyFightUI::ShowTask(std::string_view line, const std::string& button) {
+  constexpr int kRead = 180;                          // ticks
+  constexpr double kBesideIt = 190, kAboveEdge = 72;  // stick and buttons; its upper side
+  HideTask();
+  const auto screen = desk.game.ground.device.equipment.gameSize();
+  const auto bar = MakeRef<LessonLine>(maker_, line);
+  bar->SetScale(std::min(1.0, (screen.width - 2 * kBesideIt) / bar->width()));
+  bar->SetPosition((screen.width - bar->width()) / 2, screen.height - kAboveEdge);
+  contain->Add(bar);
+  bar->Snap();
+  line_ = bar;
+  RingButton(button);
+  if (hud_->autoFight) hud_->autoFight->Rest(true);
+  world.delay.DelayCall(kRead, [self = base::Weak<GameCopyFightUI>(this), shown = line_] {
+    const auto stage = self.Lock();
+    if (stage && shown.Lock()) stage->HideTask();
+  });
+}
+
+void GameCopyFightUI::HideTask() {
+  for (auto* part : {&rings_, &line_}) {
+    if (const auto shown = std::exchange(*part, {}).Lock()) shown->Dispose();
+  }
+  if (hud_ && hud_->autoFight) hud_->autoFight->Rest(false);
+}
+
 void GameCopyFightUI::RingButton(const std::string& id) {
-  constexpr int kRead = 180;  // ticks
-  if (const auto earlier = std::exchange(rings_, {}).Lock()) earlier->Dispose();
   const auto hand = hero() ? hero()->input().as<control::GameUserInputDevice>() : nullptr;
-  if (!hand || id.empty()) return;
+  if (!hand) return;
   const auto& buttons = desk.game.ground.device.layers.stelvoLayer0;
   const auto area = hand->AreaOf(id);
   const auto middle = buttons->ToLocal(area.center());
   const auto rings = MakeRings(middle, middle.x - buttons->ToLocal({area.x, area.y}).x);
   buttons->AddAt(rings, 0);  // its key lies over them
   rings_ = rings;
-  world.delay.DelayCall(kRead, [shown = rings_] {
-    if (const auto rings = shown.Lock()) rings->Dispose();
-  });
 }
 
 // Each press plays the next list, over and over.

@@ -56,7 +56,10 @@ class GameCopyFightUI : public stage::GameCopyBase {
   void OnLife();
   void ShowLife(world::SceneObject& fighter);
   platform::draw2d::Point Over(const world::SceneObject& object) const;
-  void RingButton(const std::string& id);  // while a line that names it is read
+  // What a button is for: a line at the lower edge, and rings round the button as long.
+  void ShowTask(std::string_view line, const std::string& button);
+  void HideTask();
+  void RingButton(const std::string& id);
   void ClickCamera();
 
   // falling.cpp
@@ -89,7 +92,7 @@ class GameCopyFightUI : public stage::GameCopyBase {
   Ref<Lessons> lessons_;  // for who has not been here before
   base::Scope following_;  // the hero, until he is dead for good
   Ref<hud::PictureFly> pictureFly_;
-  base::Weak<Node> rings_;
+  base::Weak<Node> rings_, line_;
   std::vector<writing::Actions> cameraButActionArr_;
   int cameraButClick_ = 0;
 

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "ai/game_world.h"
+#include "base/codec/json.h"
 #include "device/sound/sound_manager.h"
 #include "stage/game/game.h"
 #include "tests/hud/hud_game.h"
@@ -152,6 +153,28 @@ TEST(Hud, NobodyReadsFileNamesWhileAFightLoads) {
   };
   ASSERT_TRUE(test.Enter("level2"));
   EXPECT_EQ(told.find("res/"), told.npos) << told;
+}
+
+TEST(Hud, WhatAButtonIsForStandsOnABarAndAllElseIsACaption) {
+  HudGame game;
+  std::string caption;
+  game.fights.desk.caption = [&](const std::string& text) { caption = text; };
+  ASSERT_TRUE(game.SignIn());
+  ASSERT_TRUE(game.Enter("roofs"));
+  game.Step(5);
+  const char* line = "点一下跳过去，按住跳更高";
+  EXPECT_TRUE(game.Shows(line));
+  EXPECT_EQ(caption, "");
+  EXPECT_FALSE(game.Shows("autoAttack")) << "it would stand behind the bar";
+  ASSERT_TRUE(game.Tap("pause"));
+  game.Step(40);
+  ASSERT_TRUE(game.Tap("goon"));
+  EXPECT_FALSE(game.Shows("autoAttack"));
+  game.fights.currentGame()->events.DoActionArr(
+      base::ParseJson(R"([{"type":"showTitlesEffect","text":"快！"}])"), {});
+  EXPECT_EQ(caption, "快！");
+  EXPECT_FALSE(game.Shows(line));
+  EXPECT_TRUE(game.Shows("autoAttack"));
 }
 
 TEST(Hud, PlaysOnEveryScreen) {

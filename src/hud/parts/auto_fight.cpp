@@ -25,20 +25,23 @@ AutoFight::AutoFight(ui::SLUIMaker& maker, const control::TouchGround& ground, O
     : pointers_(ground.app.pointers),
       options_(std::move(options)),
       autoAttackButton_(MakeRef<control::Button>(ground, maker.atlas.GetTexture("zid0"),
-                                                 maker.atlas.GetTexture("zid0"))) {
+                                                 maker.atlas.GetTexture("zid0"))),
+      texts_(MakeRef<Container>()) {
   const auto size = maker.game.ground.device.equipment.gameSize();
   control::Button& button = *autoAttackButton_;
   button.name = "autoAttack";
   button.SetPosition((size.width - button.width()) / 2, size.height - button.height() - 30);
   button.SetAlpha(options_.canListen ? kOff : 1);
   ground.hud->Add(autoAttackButton_);
+  texts_->touchable = false;
+  ground.hud->Add(texts_);
   if (options_.canListen) {
     button.Listen(world::ButtonEvent::MOUSE_DOWN, {this, [this](base::Event&) { Switch(true); }});
   }
   const auto line = [&](double width, double height, double bottom, double letters) {
     const auto text = Line(width, height, letters);
     text->SetPosition((size.width - width) / 2, size.height - bottom);
-    ground.hud->Add(text);
+    texts_->Add(text);
     return text;
   };
   if (options_.hasText) {
@@ -48,6 +51,17 @@ AutoFight::AutoFight(ui::SLUIMaker& maker, const control::TouchGround& ground, O
   }
   mesTextField_ = line(900, 32, 32, 24);  // below its button
   mesTextField_->SetAlpha(0);
+}
+
+void AutoFight::SetShown(bool shown) {
+  isShown_ = shown;
+  autoAttackButton_->SetShown(shown && !rests_);
+}
+
+void AutoFight::Rest(bool rests) {
+  rests_ = rests;
+  texts_->SetVisible(!rests);
+  SetShown(isShown_);
 }
 
 void AutoFight::Switch(bool on) {

@@ -21,7 +21,8 @@ class AutoFight : public base::Counted {
   AutoFight(ui::SLUIMaker& maker, const control::TouchGround& ground, Options options);
 
   void Switch(bool on);
-  void SetShown(bool shown) { autoAttackButton_->SetShown(shown); }
+  void SetShown(bool shown);
+  void Rest(bool rests);  // out of sight: something else stands there to be read
   void Tick();
 
  private:
@@ -30,8 +31,9 @@ class AutoFight : public base::Counted {
   platform::app::Pointers& pointers_;
   const Options options_;
   const Ref<control::Button> autoAttackButton_;
+  const Ref<Container> texts_;
   Ref<TextField> showTipTextField_, mesTextField_;  // the button's name; the advice
-  bool isdo_ = false;
+  bool isdo_ = false, isShown_ = true, rests_ = false;
   Value autoFightDisObj_;
   int autoFightDisIndex_ = 0, frameRate_ = 0;
   base::Handle<> presses_;

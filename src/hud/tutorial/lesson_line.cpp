@@ -9,13 +9,14 @@ namespace hud {
 
 namespace {
 
-constexpr double kTall = 68, kMargin = 44, kApart = 12, kPicture = 60;
+constexpr double kTall = 56, kMargin = 44, kApart = 12, kPicture = 60, kRoundPicture = 4;
 constexpr std::uint32_t kInk = 0x141B2D, kNavy = 0x24365C, kShade = 0x1B2A49;
 
 }  // namespace
 
 LessonLine::LessonLine(ui::SLUIMaker& maker, std::string_view text,
-                       const std::vector<std::string_view>& pictures) {
+                       const std::vector<std::string_view>& pictures)
+    : tall_(pictures.empty() ? kTall : kPicture + 2 * kRoundPicture) {
   touchable = false;
   end_ = kMargin;
   const auto words = base::Split(text, "@");
@@ -30,7 +31,8 @@ LessonLine::LessonLine(ui::SLUIMaker& maker, std::string_view text,
 
 void LessonLine::AddWord(ui::SLUIMaker& maker, std::string_view word) {
   constexpr double kSize = 40;
-  const auto field = Line(0, kTall, kSize, word);
+  const auto field = Line(0, tall_, kSize);
+  field->SetHtml(word);
   field->SetBold(true);
   field->SetWidth(field->textWidth() + 4);
   field->SetEffects(maker.filters.GetFilters(Value::List({"GlowFilters_Ink"})));
@@ -43,7 +45,7 @@ void LessonLine::AddPicture(const Ref<Texture>& picture) {
   if (!picture) return;
   const auto image = MakeRef<Image>(picture);
   image->SetScale(kPicture / image->height());
-  image->SetPosition(end_, (kTall - kPicture) / 2);
+  image->SetPosition(end_, kRoundPicture);
   Add(image);
   end_ += image->width() + kApart;
 }
@@ -54,13 +56,13 @@ void LessonLine::AddBar() {
   const double right = end_ - kApart + kMargin;
   const auto bar = MakeRef<platform::draw2d::Shape>();
   const auto fill = [&](std::uint32_t colour, double top, double border) {
-    const double bottom = kTall + border, lean = kSlant * (kTall - top) / kTall;
+    const double bottom = tall_ + border, lean = kSlant * (tall_ - top) / tall_;
     bar->BeginFill(colour).MoveTo({lean - border, top}).LineTo({right + lean + border, top});
     bar->LineTo({right + border, bottom}).LineTo({-border, bottom}).LineTo({lean - border, top}).EndFill();
   };
   fill(kInk, -kBorder, kBorder);
   fill(kNavy, 0, 0);
-  fill(kShade, kTall - kShaded, 0);
+  fill(kShade, tall_ - kShaded, 0);
   AddAt(bar, 0);
 }
 
