@@ -377,10 +377,12 @@ TEST(Stores, Uc) {
       .Proxy<shell::ProxyUserAccount>(core::ConstUserAccount::proxyUserAccount);
   const char* asks = R"(say process {"account":"a@b.cc","password":"abc123"})";
   EXPECT_EQ(store.Do(asks), R"(processResult(-201,""))");  // there is no server to ask
-  const auto server = base::MakeRef<net::ServerItem>();
-  server->idArr = {"100"};
-  server->getSessionUrl = "https://game.test/session";
-  store.test.ground.servers.SetSltServer(server);
+  net::ServerList& servers = store.test.ground.servers;
+  servers.SetUrlArr({"https://game.test/servers"});
+  servers.refreshList([](bool) {});
+  store.Do(
+      R"(reply {"servernum":1,"serverid0":["100"],"getsession0":"https://game.test/session"})");
+  servers.SetSltServer(servers.GetServerById("100"));
   for (const auto& [login, answer] : {std::pair{"ok", R"(processResult(0,"player"))"},
                                       std::pair{"err", R"(processResult(-201,""))"}}) {
     EXPECT_TRUE(store.Do(asks).starts_with("? https://game.test/session"));
