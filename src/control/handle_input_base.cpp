@@ -73,9 +73,9 @@ void HandleInputBase::Release() {
 void HandleInputBase::Update() {
   if (!isActive()) return;
   HoldButtons();
-  if (!isActive() || !target()) return;
   // A blow has stopped him while the stick is held: on he goes.
-  if (isDown_ && !target()->IsHorMoving()) UpdateJoystick(angle_, power_, orgAngle_);
+  if (isDown_ && target() && !target()->IsHorMoving()) UpdateJoystick(angle_, power_, orgAngle_);
+  if (!isActive() || !target()) return;  // whoever heard of it may have sent him away
   const world::ActionRecord* playing = target()->currentActionData();
   if (const auto faced = targetReadyEnemy.Lock(); faced && playing && playing->isReady) {
     target()->PlayAction(std::string(target()->action()), {.angle = AngleTo(*faced)});
@@ -134,6 +134,7 @@ void HandleInputBase::EndSlide() {
 
 // The fight camera leans into the hero's run, and sinks or rises a little.
 void HandleInputBase::LeanCamera(double angle, double power) {
+  if (!target()) return;  // whoever heard of the run has sent him away
   world::World& world = target()->world;
   if (world.master.get() != target()) return;
   auto* camera = dynamic_cast<camera::CameraFight*>(world.scene.camera().get());

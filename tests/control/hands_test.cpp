@@ -429,6 +429,27 @@ TEST(Catch, OnAWetStreetHeSlidesUnlessHeCarriesSomebody) {
 }
 
 // A phone's pad tells nothing but that it is there.
+// Scripts hear of all that he does, and may send him away at once.
+TEST(Hands, MayLoseTheirHeroWithEachKey) {
+  const struct {
+    const char *keys, *action;
+  } cases[] = {{"D", "fastRun"}, {"I", "attack0"}, {"U", "K1"}, {"UU", "gather"}, {"O", "K0"}};
+  for (const auto& [keys, action] : cases) {
+    TestHands hands;
+    const auto listening =
+        hands.hero->Listen(WorldEvent::CHANGE_ACTION, [&, action = action](base::Event& event) {
+          if (event.data["newAction"].text() == action) hands.world.scene.RemoveObject("hero");
+        });
+    for (const char* key = keys; *key; ++key) {
+      hands.Key(*key, false);
+      hands.Tick();
+      hands.Key(*key, true);
+      hands.Tick(40);
+    }
+    EXPECT_FALSE(hands.hero->valid()) << action;
+  }
+}
+
 TEST(Hands, HoldAPhonesPad) {
   TestHands hands;
   const auto pad = base::MakeRef<platform::native::ScriptedExtension>(

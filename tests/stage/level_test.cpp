@@ -316,6 +316,29 @@ TEST(Level, MayBeLeftAtAnyMoment) {
   }
 }
 
+TEST(Level, WhoeverHearsOfAnOpponentMaySendHimAway) {
+  Level level;
+  level.Enter(R"({"monster":[{"id":"one","className":{"mode":0,"idArr":["a"]},"x":100},
+      {"id":"many","dynamic":1,"className":{"mode":0,"idArr":["a"]},"x":200}]})");
+  ASSERT_TRUE(level.Begins());
+  stage::Placements& placements = level.stage().placements;
+  auto coming = level.stage().Listen(WorldEvent::ACTIVE_MONSTER, [&](base::Event& event) {
+    placements.RemoveObject(event.data.toText());
+  });
+  for (const char* id : {"one", "many"}) {
+    const std::string shown = placements.ShowObject(id, {.x = 50});
+    level.Step(10);
+    EXPECT_FALSE(level.Find(shown)) << shown;
+  }
+  coming.Cancel();
+  const std::string copy = placements.ShowObject("many");
+  ASSERT_TRUE(level.Until([&] { return level.Find(copy) != nullptr; }));
+  const auto going = level.Find(copy)->Listen(WorldEvent::RELEASE,
+                                              [&](base::Event&) { placements.RemoveObject(copy); });
+  placements.RemoveObject(copy);
+  EXPECT_FALSE(level.Find(copy));
+}
+
 TEST(Level, IsLeftWhateverItsPlacementsAreCalled) {
   for (const char* id : {"", R"("id":7,)", R"("id":"","isBoss":1,)"}) {
     Level level;

@@ -35,6 +35,7 @@ void GameUserInputDeviceFight2D::UpdateSkill() {
   Button* skill = GetButtonByName("attackK0");
   if (!skill || skillBufferStop_) return;
   UpdateGathering(*skill);
+  if (!target()) return;  // whoever heard of it has sent him away
   if (!skill->IsReady()) {
     skill->SetBufferNow(skill->bufferNow() + (gathers_ ? target()->skillBufferSpeed : 1));
     target()->skillBufferNow = skill->bufferNow();

@@ -126,9 +126,10 @@ std::string GameUserInputDeviceFight2D::ChooseAttack(double& angle) const {
 }
 
 void GameUserInputDeviceFight2D::PlayBlow(std::string_view action, std::optional<double> angle) {
+  SceneObject& hero = *target();
   clickTimes_ = 0;
-  target()->PlayAction(action, {.angle = angle, .times = 0});
-  if (!target()->playerControlMove()) target()->Stop(false);
+  hero.PlayAction(action, {.angle = angle, .times = 0});
+  if (!hero.playerControlMove()) hero.Stop(false);
 }
 
 void GameUserInputDeviceFight2D::ClickAttack() {

@@ -84,7 +84,7 @@ bool GameUserInputDeviceFight2D::Request(bool force, const std::string& skill, b
   if (!hero) return false;
   const bool isSkill = skill == "K1";
   if (hero->wushuang() == 0 && (force || IsAcceptInput()) && Attack(force, skill)) {
-    isSkill ? OnSkillTaken() : OnAssistTaken();
+    if (target()) isSkill ? OnSkillTaken() : OnAssistTaken();  // he may have been sent away
     return true;
   }
   if (isSkill) GetButtonByName("attackK0")->KeepCharge();

@@ -142,14 +142,15 @@ void GameUserInputDeviceShoot::Steer() {
 // ---- Shooting
 
 void GameUserInputDeviceShoot::OnKey(std::string_view id) {
-  if (!target()) return;
+  SceneObject* hero = target();
+  if (!hero) return;
   if (id == "attackK0") {
     if (!IsAcceptInput()) return;
-    target()->PlayAction("K0");
-    if (!target()->playerControlMove()) target()->Stop(false);
+    hero->PlayAction("K0");
+    if (!hero->playerControlMove()) hero->Stop(false);
     return;
   }
-  const int now = target()->world.scene.currentFrame;
+  const int now = hero->world.scene.currentFrame;
   if (now - attackFrame_ < field_.attackJianGe) return;
   attackFrame_ = now;
   if (!IsAcceptInput()) return;

@@ -1,5 +1,6 @@
 #include "stage/level/placements.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "base/text/text.h"
@@ -122,14 +123,14 @@ std::string Placements::ShowObject(const std::string& id, const writing::Place& 
     monster_.push_back(std::move(copy));
     data = monster_.back().get();
   }
-  if (!data->displayObj) ActiveMonster(*data);
-  const Ref<DisplayObject> object = data->displayObj;
+  const std::string shown = data->placed.id;  // whoever hears of him may send him away at once
+  const Ref<DisplayObject> object = data->displayObj ? data->displayObj : ActiveMonster(*data);
   object->SetVisible(!stage_.hidesObjects());
   PutAt(*object, at);
-  return data->placed.id;
+  return shown;
 }
 
-void Placements::ActiveMonster(MonsterData& data) {
+Ref<DisplayObject> Placements::ActiveMonster(MonsterData& data) {
   const auto attri = base::Read<writing::Fighter>(data.attri);
   writing::Placement& placed = data.placed;
   const Ref<DisplayObject> object = data.displayObj = MakeObject(attri, placed);
@@ -158,6 +159,7 @@ void Placements::ActiveMonster(MonsterData& data) {
   stage_.Watch(*object);
   object->SetURL(stage_.ResourceOf(data.attri), stage_.configInfo()->zip, stage_.configInfo()->url);
   stage_.Dispatch(WorldEvent::ACTIVE_MONSTER, object->id);
+  return object;
 }
 
 // ---- On his way
@@ -242,16 +244,22 @@ void Placements::TakeAway(MonsterData& data) {
 }
 
 void Placements::RemoveObject(const std::string& id, bool drop) {
-  MonsterData* data = GetMonsterDataFromID(id);
-  if (!data) return;
-  TakeAway(*data);
-  if (!drop && !data->isCopy) return;
-  std::erase_if(monster_, [&](const auto& one) { return one.get() == data; });
+  const auto found =
+      std::ranges::find_if(monster_, [&](const auto& one) { return one->placed.id == id; });
+  if (found == monster_.end()) return;
+  if (!drop && !(*found)->isCopy) return TakeAway(**found);
+  const auto gone = std::move(*found);  // whoever hears of it may remove him once more
+  monster_.erase(found);
+  TakeAway(*gone);
 }
 
 // As they stand: not every placement has an id by which it is found.
 void Placements::Release() {
-  for (; !monster_.empty(); monster_.pop_back()) TakeAway(*monster_.back());
+  while (!monster_.empty()) {
+    const auto last = std::move(monster_.back());
+    monster_.pop_back();
+    TakeAway(*last);
+  }
 }
 
 // ---- Areas

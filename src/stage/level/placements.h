@@ -60,7 +60,7 @@ class Placements {
  private:
   const base::Value& GetShowMonster(const writing::Placement::Choice& className) const;
   bool BossIsAreaClear(const MonsterData& data) const;
-  void ActiveMonster(MonsterData& data);
+  base::Ref<world::DisplayObject> ActiveMonster(MonsterData& data);
   base::Ref<world::DisplayObject> MakeObject(const writing::Fighter& attri,
                                              const writing::Placement& placed) const;
   void DressObject(world::DisplayObject& object, const writing::Fighter& attri) const;
