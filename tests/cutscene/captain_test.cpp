@@ -83,7 +83,8 @@ TEST_F(Captain, CanBeSkippedAndLeftInEachSecond) {
     PlayAgain();
     Step(second * 30);
     driver.app.lifecycle.SetMinimised(true);
-    Step(20);
+    Step(400);
+    EXPECT_TRUE(films.playing()) << "it waits for him";
     driver.app.lifecycle.SetMinimised(false);
     EXPECT_TRUE(Until([this] { return !films.playing(); }, 0.4)) << second;
     ExpectFight("away after " + std::to_string(second));

@@ -40,7 +40,8 @@ struct ShowTitlesEffect {
   std::string text, buttonID;
   void Fields(auto&& field) {
     field("text", text, Needed());
-    field("buttonID", buttonID, kButton);  // wears a ring meanwhile
+    // It wears a ring meanwhile, and the text stands on a bar, where markup may colour its words.
+    field("buttonID", buttonID, kButton);
   }
 };
 struct BackMapPlayEffect : Plain {
