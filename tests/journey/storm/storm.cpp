@@ -75,6 +75,7 @@ void Storm::Step(int frames) {
       driver.time.workers.Settle();
       player_->http->AwaitAnswers(driver, player_->wake, player_->server);
     } while (weather_->Deliver());
+    if (palm_) RestPalm();
     driver.Step();
     Measure();
   }
@@ -102,7 +103,7 @@ std::string Storm::Play() {
   }
   tell(fmt::format("a storm of {}", strength));
   weather_->strength = strength;
-  if (chance_.below(3) == 0) player_->driver.Press({2, chance_.next() * kHeight}, kPalm);
+  if (chance_.below(3) == 0) palm_ = chance_.next() * kHeight;
   Rage((10 + chance_.below(20)) * kSecond);
   tell("the sun comes out");
   weather_->strength = 0;
@@ -169,6 +170,13 @@ void Storm::UseThumbs() {
   const int thumb = OneOf(kThumbs, chance_);
   if (!driver.app.pointers.down(thumb)) return driver.Press(Anywhere(), thumb);
   chance_.below(2) == 0 ? driver.Move(Anywhere(), thumb) : driver.Release(Anywhere(), thumb);
+}
+
+// It trembles at the edge; after a call it lies there again.
+void Storm::RestPalm() {
+  platform::app::Driver& driver = player_->driver;
+  const platform::app::SurfacePoint at{chance_.next() * 5, *palm_};
+  driver.app.pointers.down(kPalm) ? driver.Move(at, kPalm) : driver.Press(at, kPalm);
 }
 
 void Storm::LiftThumbs() {

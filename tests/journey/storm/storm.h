@@ -37,6 +37,7 @@ class Storm {
   void AddOrders(base::Value& reply, base::Random& chance);
   platform::app::SurfacePoint Anywhere();
   void LiftThumbs();
+  void RestPalm();
 
   // What a player does who wants to go home.
   bool isHome() const;
@@ -49,6 +50,7 @@ class Storm {
   base::Random chance_;
   double seconds_ = 1e9;             // of the processor, until the last frame
   std::string excess_;               // of time or memory
+  std::optional<double> palm_;       // where one rests at the edge
   std::vector<base::Value> panels_;  // descriptions of the content
   std::vector<std::string> names_;   // of what can be touched on them
   BadWeather* weather_ = nullptr;    // belongs to the player's program
