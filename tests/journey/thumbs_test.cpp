@@ -6,9 +6,21 @@
 
 namespace {
 
-// They lie on stick and button when the last opponent falls, and leave the glass when they like.
+// From one side to the other, at the height of the middle.
+void Flick(RoadPlayer& player, double from, double to) {
+  player.driver.Press({from, 400});
+  for (int step = 1; step <= 8; ++step) {
+    player.driver.Move({from + (to - from) * step / 8, 400});
+    player.Pause(1);
+  }
+  player.driver.Release({to, 400});
+  player.Pause();
+}
+
+// They are down when the last opponent falls, and leave the glass when they like.
 TEST(Thumbs, HoldNothingAfterTheFight) {
-  constexpr platform::app::SurfacePoint kPlaces[] = {{150, 500}, {1000, 540}};
+  using Place = platform::app::SurfacePoint;
+  constexpr Place kControls[] = {{150, 500}, {1000, 540}}, kBeside[] = {{420, 300}, {720, 300}};
   storm::BadWeather* line = nullptr;  // a usual one: each answer takes a while
   const auto between = [&](base::Time& time, RoadHouse::Http net) {
     auto weather = std::make_unique<storm::BadWeather>(time, std::move(net), 1);
@@ -19,7 +31,6 @@ TEST(Thumbs, HoldNothingAfterTheFight) {
   player.onFrame = [&] { line->Deliver(); };
   const auto isAsked = [&] { return player.program.game.loadingTip.isShow(); };
   const auto isAnswered = [&] { return !isAsked(); };
-  const auto lift = [&](int thumb) { player.driver.Release(kPlaces[thumb], thumb); };
   ASSERT_TRUE(player.Begin());
   player.program.game.SetState(core::STATE_MAP);
   ASSERT_TRUE(player.AwaitState(core::STATE_MAP));
@@ -30,7 +41,9 @@ TEST(Thumbs, HoldNothingAfterTheFight) {
       ASSERT_TRUE(player.Tap("1-1") && player.Tap("Btn_war") && player.AwaitFight());
       const auto hero = player.program.fights.currentGame()->hero();
       hero->attack = hero->attackOrg = 1000;
-      for (const int thumb : {0, 1}) player.driver.Press(kPlaces[thumb], thumb);
+      const auto& places = before == 1 ? kControls : kBeside;
+      const auto lift = [&](int thumb) { player.driver.Release(places[thumb], thumb); };
+      for (const int thumb : {0, 1}) player.driver.Press(places[thumb], thumb);
       ASSERT_TRUE(player.Play());
       ASSERT_TRUE(player.Await(isAsked));
       if (before > 0) lift(first);
@@ -39,6 +52,8 @@ TEST(Thumbs, HoldNothingAfterTheFight) {
       if (before < 1) lift(first);
       if (before < 2) lift(1 - first);
       ASSERT_TRUE(player.GoHome());
+      Flick(player, 200, 800);
+      ASSERT_EQ(player.program.game.facade.curState(), core::STATE_MAP) << "one finger is no pinch";
     }
   }
 }
@@ -57,18 +72,9 @@ TEST(Thumbs, APalmAtTheEdgeDisturbsNobody) {
   player.Pause();
   ASSERT_TRUE(player.TapButton(kFrontCard) && player.AwaitState(core::STATE_MAP));
   player.Pause();
-  const auto flick = [&](double from, double to) {
-    driver.Press({from, 400});
-    for (int step = 1; step <= 8; ++step) {
-      driver.Move({from + (to - from) * step / 8, 400});
-      player.Pause(1);
-    }
-    driver.Release({to, 400});
-    player.Pause();
-  };
-  flick(900, 100);  // to the next chapter, and towards the palm
+  Flick(player, 900, 100);  // to the next chapter, and towards the palm
   EXPECT_TRUE(isAt(core::STATE_MAP));
-  flick(100, 900);
+  Flick(player, 100, 900);
   ASSERT_TRUE(player.Tap("1-1"));
   EXPECT_TRUE(player.Await([&] { return player.Shows("Btn_war"); }));
   driver.Release({3, 400}, kPalm);
