@@ -38,6 +38,7 @@ MainWorldFun::MainWorldFun(core::GameManager& game, ui::SLUIMaker& maker)
   device::SoundManager& sounds = game.ground.device.sounds;
   world.PlayMusic = [&sounds](const std::string& file) { sounds.PlayBgm(file); };
   world.StopMusic = [&sounds] { sounds.StopBgm(); };
+  world.SetNoise = [&sounds](const std::string& file) { sounds.SetNoise(file); };
   world.text = [&game](std::string_view key) { return game.configuration.text("fight", key); };
   world.heroMoved = [&cookie = game.ground.cookie](const world::Vector& place, const world::Vector&) {
     Value record = cookie.userCookie();  // where the player stands, for his next start

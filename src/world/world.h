@@ -90,6 +90,7 @@ class World {
   void SetEffects(Effects* effects) { effects_ = effects; }
   std::function<void(const std::string& file)> PlayMusic;  // of the scene
   std::function<void()> StopMusic;
+  std::function<void(const std::string& file)> SetNoise;  // of the scene, under its music
   std::function<std::string(std::string_view key)> text;  // captions of the language table
   std::function<void(const std::string& line)> trace;
   std::function<void(const Vector& place, const Vector& target)> heroMoved;  // told each tick

@@ -54,7 +54,7 @@ TEST_F(SoundTest, MusicGoesOnWhereItWasStopped) {
   sounds->StopBgm();  // so does one before the file is read again
   sounds->PlayBgm();
   Pass(0);
-  EXPECT_NEAR(engine->StopSound("a.wav_playItemID_1"), 5000, 30);
+  EXPECT_NEAR(engine->StopSound("a.wav_playItemID_1"), 6000, 30) << "with two fades";
 
   sounds->PlayBgm("b.wav");
   Pass(1000);
@@ -62,6 +62,34 @@ TEST_F(SoundTest, MusicGoesOnWhereItWasStopped) {
   sounds->PlayBgm();
   Pass(100);
   EXPECT_EQ(engine->StopSound("b.wav_playItemID_1"), 0);  // forgotten
+}
+
+TEST_F(SoundTest, MusicFadesAndThePlaceIsHeardUnderIt) {
+  constexpr double kFade = SoundManager::kFadeMs;
+  const auto heard = [&] { return mixer.heard().size(); };
+  sounds->SetNoise("short.wav");
+  Pass(100);
+  EXPECT_EQ(heard(), 0) << "it waits for the music";
+  sounds->PlayBgm("a.wav");
+  Pass(0);
+  Pass(1000);
+  EXPECT_EQ(heard(), 2);
+  sounds->PlayBgm("b.wav");
+  Pass(0);
+  Pass(kFade / 2);
+  EXPECT_EQ(heard(), 3) << "one piece fades while the next one begins";
+  Pass(kFade);
+  EXPECT_EQ(heard(), 2);
+  sounds->StopBgm();
+  Pass(kFade + 50);
+  EXPECT_EQ(heard(), 0) << "both rest";
+  sounds->PlayBgm();
+  Pass(0);
+  Pass(100);
+  EXPECT_EQ(heard(), 2);
+  sounds->SetNoise("");
+  Pass(kFade + 50);
+  EXPECT_EQ(heard(), 1);
 }
 
 TEST_F(SoundTest, GatesAndVolumes) {

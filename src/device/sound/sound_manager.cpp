@@ -23,27 +23,47 @@ SoundManager::SoundManager(base::Ref<SoundBase> engine, net::Cookie& cookie,
 }
 
 void SoundManager::PlayBgm(const std::string& source, double fadeIn, double fadeOut) {
-  if (pauseState || !activateState || (source.empty() && music_.empty())) return;
-  if (!source.empty() && source != music_) {
-    StopBgm();
-    music_ = source;
-    position_ = 0;
+  if (pauseState || !activateState || (source.empty() && music_.source.empty())) return;
+  PlayNoise();
+  if (!source.empty() && source != music_.source) {
+    Stop(music_);
+    music_ = {.source = source};
   }
   if (GetSoundVolume(Type_Bgm) == 0) return;  // it plays once it is turned up
-  musicKey_ = engine_->PlaySound(music_, {.loops = 0,
-                                          .start = position_,
-                                          .fadeIn = fadeIn,
-                                          .fadeOut = fadeOut,
-                                          .group = Group::Music});
+  const bool isInside = music_.position > 0;
+  music_.key =
+      engine_->PlaySound(music_.source, {.loops = 0,
+                                         .start = music_.position,
+                                         .fadeIn = isInside ? std::max(fadeIn, kFadeMs) : fadeIn,
+                                         .fadeOut = fadeOut,
+                                         .group = Group::Music});
 }
 
 void SoundManager::StopBgm(bool forget) {
-  if (!musicKey_.empty()) {  // else the place of the last stop stays
-    position_ = engine_->StopSound(musicKey_);
-    if (forget) engine_->DropSound(musicKey_);
-    musicKey_.clear();
-  }
-  if (forget) music_.clear();
+  Stop(noise_);
+  const std::string key = music_.key;
+  Stop(music_);
+  if (!forget) return;
+  if (!key.empty()) engine_->DropSound(key);
+  music_.source.clear();
+}
+
+void SoundManager::SetNoise(const std::string& source) {
+  if (source == noise_.source) return;
+  Stop(noise_);
+  noise_ = {.source = source};
+}
+
+void SoundManager::PlayNoise() {
+  if (noise_.source.empty() || !noise_.key.empty()) return;
+  noise_.key = engine_->PlaySound(
+      noise_.source, {.loops = 0, .start = noise_.position, .fadeIn = kFadeMs, .fadeOut = kFadeMs});
+}
+
+void SoundManager::Stop(Endless& sound) {
+  if (sound.key.empty()) return;  // the place of the last stop stays
+  sound.position = engine_->StopSound(sound.key);
+  sound.key.clear();
 }
 
 std::string SoundManager::PlaySound(const std::string& source, int loops, double volume,
@@ -79,7 +99,7 @@ void SoundManager::SetSoundVolume(std::string_view type, double volume) {
   base::Value(store["sound"][type]).Set("volume", volume);
   cookie_.FlushCookie();
   engine_->SetVolume(type == Type_Bgm ? Group::Music : Group::Effects, volume);
-  if (type == Type_Bgm && before == 0 && musicKey_.empty()) PlayBgm();  // it was not begun
+  if (type == Type_Bgm && before == 0 && music_.key.empty()) PlayBgm();  // it was not begun
 }
 
 void SoundManager::Mute(bool on) {

@@ -1,7 +1,7 @@
 // sound_manager.h
 // The sound of the whole application: one music, which goes on where it was stopped, and any number
 // of effects, under the player's two volumes. Three gates keep it quiet: a pause, an application in
-// the background, and a muting while a voice message is heard.
+// the background, and a muting while a voice message is heard. No music is cut off: it fades.
 #pragma once
 
 #include <string>
@@ -16,21 +16,28 @@ class SoundManager : public base::Counted {
  public:
   static constexpr const char* Type_Bgm = "bgm";
   static constexpr const char* Type_Sound = "sound";
+  static constexpr double kFadeMs = 500;
 
   SoundManager(base::Ref<SoundBase> engine, net::Cookie& cookie, DeviceInformation& information);
 
   // A source is an address or the name of a library sound. The same music again, or none, goes on
   // from where it was stopped; after that pass it begins at 0.
-  void PlayBgm(const std::string& source = "", double fadeIn = 0, double fadeOut = 0);
+  void PlayBgm(const std::string& source = "", double fadeIn = 0, double fadeOut = kFadeMs);
   // With `forget` a later call without a source plays nothing.
   void StopBgm(bool forget = false);
+  // What the place sounds like, over and over: it is heard while its music is on, as loud as the
+  // effects are. None for "".
+  void SetNoise(const std::string& source);
 
   // The play's key, or "" when nothing plays: effects are off, or a gate is closed.
   std::string PlaySound(const std::string& source, int loops = 1, double volume = 1,
                         double start = 0, double end = 0, PlayEvent callback = {});
   // Where the play ends, in ms.
   double StopSound(const std::string& key) { return engine_->StopSound(key); }
-  void StopAllSounds() { engine_->StopSoundAll(); }
+  void StopAllSounds() {
+    engine_->StopSoundAll();
+    noise_.key.clear();
+  }
 
   // 0 to 1, kept on this device; 0 when nothing can be kept there and for an unknown type.
   double GetSoundVolume(std::string_view type);
@@ -43,12 +50,18 @@ class SoundManager : public base::Counted {
   bool activateState = true;  // while false nothing starts
 
  private:
+  // One that goes on where it was stopped.
+  struct Endless {
+    std::string source, key;  // the key while it plays
+    double position = 0;      // of the last stop, ms
+  };
+  void Stop(Endless& sound);
+  void PlayNoise();
   static bool isType(std::string_view type) { return type == Type_Bgm || type == Type_Sound; }
 
   base::Ref<SoundBase> engine_;
   net::Cookie& cookie_;
-  std::string music_, musicKey_;
-  double position_ = 0;  // of the stopped music, ms
+  Endless music_, noise_;
   bool muted_ = false;
 };
 

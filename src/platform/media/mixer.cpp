@@ -106,8 +106,14 @@ class Mixer::Feeder {
 
 class Mixer::Playing : public Channel {
  public:
-  Playing(std::shared_ptr<Shared> shared, std::shared_ptr<Voice> voice, PlayOptions options)
-      : shared_(std::move(shared)), voice_(std::move(voice)), options_(std::move(options)) {}
+  Playing(std::shared_ptr<Shared> shared, std::shared_ptr<Voice> voice, PlayOptions options,
+          base::Ref<Sound> sound)
+      : sound(std::move(sound)),
+        shared_(std::move(shared)),
+        voice_(std::move(voice)),
+        options_(std::move(options)) {}
+
+  const base::Ref<Sound> sound;  // none for that of a video
 
   double positionMs() const override {
     const std::lock_guard hold(shared_->lock);
@@ -217,7 +223,7 @@ base::Handle<Channel> Mixer::Play(const base::Ref<Sound>& sound, PlayOptions opt
   }
   auto voice = std::make_shared<Voice>(head, FadesOf(head, sound->frames_, options), sound->pcm_,
                                        std::move(stream));
-  return Begin(std::move(voice), std::move(options));
+  return Begin(std::move(voice), std::move(options), sound);
 }
 
 base::Handle<Channel> Mixer::Play(std::unique_ptr<Decoder> decoder) {
@@ -233,15 +239,25 @@ bool Mixer::full() const {
                        [](const auto& play) { return play->active(); }) >= kMostChannels;
 }
 
-base::Handle<Channel> Mixer::Begin(std::shared_ptr<Voice> voice, PlayOptions options) {
+base::Handle<Channel> Mixer::Begin(std::shared_ptr<Voice> voice, PlayOptions options,
+                                   base::Ref<Sound> sound) {
   voice->SetVolume(std::clamp(options.volume, 0.0, 1.0), false);
   voice->SetGroupVolume(volume(options.group), false);
   {
     const std::lock_guard hold(shared_->lock);
     shared_->voices.push_back(voice);
   }
-  plays_.push_back(base::MakeRef<Playing>(shared_, std::move(voice), std::move(options)));
+  plays_.push_back(
+      base::MakeRef<Playing>(shared_, std::move(voice), std::move(options), std::move(sound)));
   return base::Handle<Channel>(plays_.back());
+}
+
+std::vector<base::Ref<Sound>> Mixer::heard() const {
+  std::vector<base::Ref<Sound>> sounds;
+  for (const auto& play : plays_) {
+    if (play->sound) sounds.push_back(play->sound);
+  }
+  return sounds;
 }
 
 void Mixer::SetVolume(Group group, double volume) {

@@ -80,6 +80,8 @@ class Mixer : public base::Beat {
 
   // Gets every mixed sample, left and right in turn: for tests and recordings on the clock.
   std::function<void(std::span<const float>)> listener;
+  // What is heard now, what fades out included.
+  std::vector<base::Ref<Sound>> heard() const;
 
   double nextDue() const override;
   void Run() override;
@@ -89,7 +91,8 @@ class Mixer : public base::Beat {
   class Playing;
   class Feeder;
   bool full() const;
-  base::Handle<Channel> Begin(std::shared_ptr<Voice> voice, PlayOptions options);
+  base::Handle<Channel> Begin(std::shared_ptr<Voice> voice, PlayOptions options,
+                              base::Ref<Sound> sound = {});
 
   base::Time& time_;
   net::Http& http_;

@@ -31,6 +31,7 @@ class Sound : public base::Counted {
 
   State state() const { return state_; }
   double lengthMs() const { return MsOf(frames_); }  // 0 until known
+  SoundBytes file() const { return bytes_; }
 
  private:
   friend class Mixer;  // makes and plays them

@@ -25,7 +25,7 @@ struct Map::Aside {
   Ref<LightPicker> lights;
   Ref<platform::draw3d::Mesh> terrain;
   std::vector<Block> blocks;
-  std::string music;
+  std::string music, noise;
   std::vector<HeightArea> areas;
   ForbiddenArea forbidden;
   SceneLineSet lines;
@@ -269,6 +269,7 @@ void Map::Finish() {
   weightFactor = data_["weight"].numberOr(1);
   weightDefault = data_["weightDefault"].numberOr(-5);
   music_ = FindMusic(data_["music"].textOr(""));
+  noise_ = FindMusic(data_["noise"].textOr(""));
   const Ref<RunningStage>& stage = world_.scene.currentGame();
   if (!music_.empty() && stage && !stage->initOk()) {
     musicWaits_ = stage->Listen(WorldEvent::GAME_COMPLETE, {this, [this](base::Event&) {
@@ -303,6 +304,8 @@ void Map::Release() {
   sceneLineSet.Release();
   areas_.clear();
   StopMusic();
+  noise_.clear();
+  if (world_.SetNoise) world_.SetNoise("");
   if (lights_) {
     for (const Ref<Light>& light : lights_->lights) light->RemoveFromParent();
   }
@@ -328,8 +331,8 @@ void Map::SetAside(const std::vector<Ref<DisplayObject>>& company) {
   auto aside = std::make_unique<Aside>(
       Aside{std::exchange(url_, ""), std::exchange(data_, {}), std::exchange(ready_, false),
             std::exchange(lights_, {}), std::exchange(terrain_, {}), std::exchange(blocks_, {}),
-            std::exchange(music_, ""), std::exchange(areas_, {}), std::exchange(forbidden_, {}),
-            std::exchange(sceneLineSet, {}), weightFactor, weightDefault,
+            std::exchange(music_, ""), std::exchange(noise_, ""), std::exchange(areas_, {}),
+            std::exchange(forbidden_, {}), std::exchange(sceneLineSet, {}), weightFactor, weightDefault,
             world_.scene.SetAside(company)});
   ticks_.Cancel();
   for (const Ref<DisplayObject>& object : aside->objects) object->SetAside(true);
@@ -358,6 +361,7 @@ void Map::BringBack() {
   terrain_ = aside->terrain;
   blocks_ = aside->blocks;
   music_ = aside->music;
+  noise_ = aside->noise;
   areas_ = aside->areas;
   forbidden_ = aside->forbidden;
   sceneLineSet = aside->lines;

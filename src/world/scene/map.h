@@ -128,7 +128,7 @@ class Map : public base::Counted {
   base::Ref<platform::draw3d::Mesh> terrain_;  // none: the scenery is all the ground there is
   std::vector<Block> blocks_;
   std::vector<Vector> exposed_;
-  std::string music_;
+  std::string music_, noise_;
   base::Handle<> musicWaits_, ticks_;
   int tick_ = 0;
 

@@ -25,6 +25,8 @@ const std::map<std::string, std::vector<float Layer::*>> kSettings = {
     {"high", {&Layer::high}},
     {"sweep", {&Layer::sweepFrom, &Layer::sweepTime}},
     {"drive", {&Layer::drive}},
+    {"rough", {&Layer::rough}},
+    {"mouth", {&Layer::mouth1, &Layer::mouth2, &Layer::mouth3}},
 };
 
 const std::map<std::string, Layer::Source> kSources = {

@@ -49,6 +49,11 @@ struct Layer {
   float sweepFrom = 1;     // the low and band corners start at this multiple …
   float sweepTime = 0.1f;  // … and take this long to settle
   float drive = 0;         // soft saturation, 0 … 10
+
+  // What a throat does to a wave or to breath: its pitch is never twice the same, and the mouth
+  // lets three notes through, which the sweep moves, too.
+  float rough = 0;                           // share by which a period may be longer or shorter
+  float mouth1 = 0, mouth2 = 0, mouth3 = 0;  // hertz; 0 = no mouth
 };
 
 struct Instrument {

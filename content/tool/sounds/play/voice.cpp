@@ -56,8 +56,10 @@ class Wave {
   }
 
   float Next(float hertz, float fmDepth) {
-    const float step = hertz / kSampleRate;
+    const float step = hertz / kSampleRate * (1 + wobble_);
+    const float before = phase_;
     Advance(phase_, step);
+    if (layer_.rough > 0 && phase_ < before) wobble_ = layer_.rough * random_.Next();
     switch (layer_.source) {
       case Layer::Source::kSine:
         Advance(fmPhase_, step * layer_.fmRatio);
@@ -135,11 +137,37 @@ class Wave {
   const Layer& layer_;
   Random random_;
   float phase_ = 0, fmPhase_ = 0;
+  float wobble_ = 0;  // of this period
   std::array<float, 6> metal_{};
   Signal string_;
   size_t at_ = 0;
   float loss_ = 1, fraction_ = 0, lastIn_ = 0, lastOut_ = 0;
   std::array<float, 2> before_{};
+};
+
+// Throat and lips: what a voice, or breath alone, sounds like outside.
+class Mouth {
+ public:
+  explicit Mouth(const Layer& layer) : notes_{layer.mouth1, layer.mouth2, layer.mouth3} {}
+
+  void Tune(float sweep) {
+    constexpr float kWidth = 130;  // hertz
+    for (size_t i = 0; i < notes_.size(); ++i)
+      filters_[i].Tune(notes_[i] * sweep, notes_[i] / kWidth);
+  }
+  float Process(float sample) {
+    constexpr std::array<float, 3> kGains = {1, 0.56f, 0.3f};
+    float sum = 0;
+    for (size_t i = 0; i < notes_.size(); ++i) {
+      filters_[i].Process(sample);
+      sum += kGains[i] * filters_[i].band();
+    }
+    return sum;
+  }
+
+ private:
+  std::array<float, 3> notes_;
+  std::array<Filter, 3> filters_;
 };
 
 Signal PlayLayer(const Layer& layer, const Note& note, float detune, uint32_t seed) {
@@ -153,6 +181,7 @@ Signal PlayLayer(const Layer& layer, const Note& note, float detune, uint32_t se
   Wave wave(layer, hertz, seed);
   Filter low, band, high;
   high.Tune(layer.high, 0.7f);
+  Mouth mouth(layer);
 
   float loudness = 0;
   for (size_t start = 0; start < out.size(); start += kStep) {
@@ -169,6 +198,7 @@ Signal PlayLayer(const Layer& layer, const Note& note, float detune, uint32_t se
         std::pow(layer.sweepFrom, Fading(time, 1.5f * layer.sweepTime)) * brightness;
     if (layer.low > 0) low.Tune(layer.low * sweep, layer.lowQ);
     if (layer.band > 0) band.Tune(layer.band * sweep, layer.bandQ);
+    if (layer.mouth1 > 0) mouth.Tune(sweep);
 
     const float tremolo =
         1 - layer.tremolo * (0.5f - 0.5f * std::cos(2 * kPi * layer.tremoloRate * nextTime));
@@ -187,6 +217,7 @@ Signal PlayLayer(const Layer& layer, const Note& note, float detune, uint32_t se
         band.Process(sample);
         sample = band.band();
       }
+      if (layer.mouth1 > 0) sample = mouth.Process(sample);
       if (layer.high > 0) {
         high.Process(sample);
         sample = high.high();
