@@ -121,6 +121,7 @@ void GameCopyBase::GameOver(bool won, const Value& record) {
   const Ref<GameCopyBase> keep(this);
   events.Fire(won ? protocol::kEventWin : protocol::kEventFailed, "");
   returnData_.Fill(ReturnData::kEnd, *this);
+  if (hero_) hero_->SetHongxue(0);  // nothing threatens him any more
   OnGameOver(record);
   Dispatch(won ? WorldEvent::GAME_WIN : WorldEvent::GAME_FAILED, record);
 }

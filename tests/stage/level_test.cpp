@@ -122,8 +122,11 @@ TEST(Level, WavesFollowEachOtherUntilItIsWon) {
   level.Find("m1")->SetDie();
   ASSERT_TRUE(level.Until([&] { return level.Find("m2") && level.Find("m2")->role(); }));
   EXPECT_FALSE(level.Find("m1"));
+  level.Find("uid_1")->SetLife(1);
+  EXPECT_GT(level.Find("uid_1")->hongxue(), 0);
   level.Find("m2")->SetDie();
   ASSERT_TRUE(level.Until([&] { return level.result == "wid"; }));
+  EXPECT_EQ(level.Find("uid_1")->hongxue(), 0) << "the warning ends with the fight";
   level.Step(10);
   EXPECT_EQ(level.result, "wid");  // the first outcome stands
   const Value result = level.stage().GetFightResult();
