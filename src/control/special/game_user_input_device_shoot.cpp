@@ -32,10 +32,12 @@ const Value& FirstShell() {
 
 const Value& MuzzlesAlongZ() {
   static const Value muzzles = base::ParseJson(R"({
-      "zidan1": [{"id": "sound", "className": "fight_shoot0", "volume": 1},
+      "zidan1": [{"id": "sound", "volume": 0.5, "className": {
+                    "fight_shoot0": 1, "res/sound/rocket1.mp3": 1, "res/sound/rocket2.mp3": 1}},
                  {"id": "particle", "className": "muzzle0", "angle": "same", "follow": 1,
                   "x": 70, "y": 85, "z": -40, "rotationX": 60}],
-      "zidan2": [{"id": "sound", "className": "fight_shoot1", "volume": 1},
+      "zidan2": [{"id": "sound", "volume": 0.25, "className": {
+                    "fight_shoot1": 1, "res/sound/rocket3.mp3": 1, "res/sound/rocket4.mp3": 1}},
                  {"id": "particle", "className": "muzzle1", "angle": "same", "follow": 1,
                   "x": 70, "y": 85, "z": -40, "rotationX": 60}]})");
   return muzzles;

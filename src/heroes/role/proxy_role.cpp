@@ -35,8 +35,11 @@ void ProxyRole::OpenJumpSkill(const std::string& hero) {
 void ProxyRole::BuyCloth(const std::string& id, int num) {
   const bool isTaught =
       curState() == core::STATE_ROLE && GetStateItem<core::StateRole>().guideCfg["list"].isRecord();
+  const auto bought = [this](const core::Reply& reply) {
+    if (reply.done()) PlaySound("res/sound/bought.mp3");
+  };
   Send(Request::CLOTH_BUY, Value::Record({{"id", id}, {"num", num}}), "加载数据...",
-       text("buyClothesNetFail"), isTaught ? Manner::Refusals : Manner::Everything);
+       text("buyClothesNetFail"), isTaught ? Manner::Refusals : Manner::Everything, {this, bought});
 }
 
 void ProxyRole::EquipCloth(const std::string& key, const std::string& hero,

@@ -25,7 +25,10 @@ void ProxyShop::Send(Request request, const Value& form, core::Text notice, core
 }
 
 void ProxyShop::BuyProp(const std::string& id, int num) {
-  Send(Request::BUY_NORMAL_PROP, Items(id, num), buyNormalPropResult, "update");
+  const auto bought = [this](const core::Reply& reply) {
+    if (reply.done()) PlaySound("res/sound/bought.mp3");
+  };
+  Send(Request::BUY_NORMAL_PROP, Items(id, num), buyNormalPropResult, "update", {this, bought});
 }
 void ProxyShop::sellProp(const std::string& id, int num) {
   Send(Request::SELL_NORMAL_PROP, Items(id, num));
