@@ -3,7 +3,7 @@
 #include "base/events/guarded.h"
 #include "base/value/value_access.h"
 #include "script/error.h"
-#include "script/run/machine.h"
+#include "script/run/machine_shared.h"
 #include "script/run/members.h"
 #include "script/script.h"
 
@@ -15,6 +15,7 @@ class DY::ProxyFunc : public base::Function {
  public:
   ProxyFunc(DY* object, std::string method) : object_(object), method_(std::move(method)) {}
 
+  const DY* object() const { return object_.get(); }
   Value Call(std::span<const Value> arguments) override {
     const Method* method = object_->tree().method(method_);
     const bool one = method && method->tree[0].childs.size() == 1;
@@ -31,6 +32,12 @@ DY::DY(Script& script, base::Ref<GenTree> tree)
     : script_(&script),
       tree_(std::move(tree)),
       fields_(base::ValueAccess::RecordLike(tree_->fieldNames())) {}
+
+const DY* DY::In(const Value& value) {
+  if (value.kind() == base::Kind::Host) return AsScript(value);
+  const auto method = value.function().as<ProxyFunc>();
+  return method ? method->object() : nullptr;
+}
 
 Value DY::call(std::string_view method, std::span<const Value> arguments) {
   const base::Ref<DY> keep(this);

@@ -43,6 +43,11 @@ class DY final : public base::Host {
   const base::Value& super() const { return base_.isNone() ? fields_ : base_; }
 
   const base::Value& fields() const { return fields_; }  // of its own
+  // Whom a value holds: a script object, or the one whose method it is; else null.
+  static const DY* In(const base::Value& value);
+  // Bytes, about, without its fields; and of a method that was asked for as a function.
+  std::size_t weight() const { return sizeof *this + functions_.size() * kMethod; }
+  static constexpr std::size_t kMethod = 300;
 
   // The fields, and `_super`: writing it gives the object a base.
   bool HasProperty(std::string_view name, base::Reach who) const override;

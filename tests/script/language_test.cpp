@@ -1,4 +1,6 @@
 // Small programs: what they print, or the value of `main`.
+#include <malloc.h>
+
 #include <fstream>
 
 #include "base/codec/codec.h"
@@ -324,6 +326,40 @@ TEST(Script, WhatAllUseAndHoldIsBoundedTogether) {
     EXPECT_EQ(went == 1000, told == nullptr) << what << ", " << went;
     ASSERT_EQ(errors.texts.size(), told ? 1u : 0u) << what;
     EXPECT_TRUE(!told || errors.texts[0].find(told) != std::string::npos) << errors.texts[0];
+  }
+}
+
+// Whatever he keeps, the program has taken about as much for it as he may have.
+TEST(Script, AllThatIsHeldCountsWithItsWholeWeight) {
+  constexpr double kBound = 32 << 20;
+  const auto taken = [] { return double(mallinfo2().uordblks + mallinfo2().hblkhd); };
+  const std::pair<const char*, const char*> cases[] = {
+      {"numbers", "l.push(i);"},
+      {"empty lists", "l.push([]);"},
+      {"records of a kind", "l.push({x: i, y: 2, z: 3});"},
+      {"names of their own",
+       "var r = {a: 1}; r['n' + i] = 1; r['a longer name ' + i] = 2; l.push(r);"},
+      {"one big record", "all['k' + n + '_' + i] = i;"},
+      {"parts of lists", "l.push(few.slice(0, 1));"},
+      {"texts", "l.push('more than fourteen letters ' + i);"},
+      {"parts of texts", "var t = 'more than fourteen letters,' + i; l.push(t.split(','));"},
+      {"objects", "l.push(new Thing());"},
+      {"methods", "var t = new Thing(); l.push(t.f);"}};
+  for (const auto& [what, keep] : cases) {
+    Script script({.memory = std::size_t(kBound)});
+    const ReportedErrors errors;
+    script.LoadFromString("class Thing { var a = 1; var b = 2; function f() { } }");
+    const auto worker = script.Bring(
+        std::string("class Worker { var few = [1, 2]; var all = {}; function go(n) { var l = []; "
+                    "for (var i = 0; i < 1000; i++) { ") +
+        keep + " } all['l' + n] = l; return 1; } }");
+    const double before = taken();
+    double most = 0;
+    for (int n = 0; worker->call("go", {n}).toInt() == 1; ++n, script.Rest()) {
+      most = std::max(most, taken() - before);
+    }
+    EXPECT_GT(most, kBound / 2) << what;
+    EXPECT_LT(most, kBound * 1.5) << what;
   }
 }
 

@@ -1,6 +1,6 @@
 #include "base/value/record_keys.h"
 
-#include "base/value/value_node.h"
+#include "base/value/value_access.h"
 
 namespace base {
 namespace {
@@ -36,6 +36,13 @@ std::size_t RecordKeys::Find(std::string_view key) const {
     if (texts_[place].text() == key) return place;
   }
   return kMissing;
+}
+
+std::size_t RecordKeys::weight() const {
+  std::size_t bytes =
+      sizeof *this + texts_.capacity() * sizeof(Value) + slots_.capacity() * sizeof slots_[0];
+  for (const Value& key : texts_) bytes += ValueAccess::Weight(key);
+  return bytes;
 }
 
 void RecordKeys::Add(std::string_view key) {

@@ -48,6 +48,8 @@ class RecordKeys {
   std::size_t Find(std::string_view key) const;
   // Another one after each change; never the same for two different rows of keys.
   std::uint64_t stamp() const { return stamp_; }
+  std::size_t weight() const;  // bytes
+  std::uint32_t users() const { return users_.load(std::memory_order_relaxed); }
   void Add(std::string_view key);  // not there yet
   void Remove(std::size_t place);
 

@@ -7,7 +7,7 @@
 #include "base/properties/properties.h"
 #include "base/text/bytes.h"
 #include "base/text/text.h"
-#include "base/value/value_node.h"
+#include "base/value/value_access.h"
 
 namespace base {
 namespace {
@@ -362,5 +362,19 @@ const void* Value::identity() const {
 }
 
 std::size_t Value::holders() const { return isContainer() ? node()->users : 0; }
+
+std::size_t ValueAccess::Weight(const Value& value) {
+  constexpr std::size_t kPlace = 16;  // what the memory itself keeps of each piece
+  if (!value.cell_.outside()) return 0;
+  if (value.isText()) {
+    const auto* text = value.cell_.as<Value::LongText*>();
+    return (kPlace + sizeof *text + text->room) / text->users;
+  }
+  if (!value.isContainer()) return 0;
+  const Value::Node& node = *value.node();
+  const std::size_t items = node.items.capacity() * sizeof(Value);
+  const std::size_t keys = node.keys ? node.keys->weight() / node.keys->users() : 0;
+  return 2 * kPlace + sizeof node + items + keys;
+}
 
 }  // namespace base

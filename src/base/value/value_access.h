@@ -1,6 +1,7 @@
 // value_access.h
 // For the script interpreter alone, which works on values millions of times a second: reading and
-// writing without the checks that `Value` makes. The caller has looked at the kind.
+// writing without the checks that `Value` makes. The caller has looked at the kind. And what values
+// weigh, since scripts may hold only so much.
 #pragma once
 
 #include "base/properties/properties.h"
@@ -66,6 +67,15 @@ class ValueAccess {
   static std::uint64_t KeysStamp(const Value& record) {
     const Value::Node& node = *record.cell_.as<Value::Node*>();
     return node.keys ? node.keys->stamp() : 0;
+  }
+
+  // Bytes that it takes outside of its own 16, about, and without those of its members. Texts and
+  // keys that several hold weigh on each with a share.
+  static std::size_t Weight(const Value& value);
+  // Of a record; null when it has none.
+  static const RecordKeys* Keys(const Value& record) {
+    const Value::Node& node = *record.cell_.as<Value::Node*>();
+    return node.keys ? &*node.keys : nullptr;
   }
 
   static bool SameText(const Value& a, const Value& b) {

@@ -10,6 +10,7 @@ using base::Value;
 
 void Make(std::size_t size, Budget& budget) {
   if (size > Budget::kLongestList) throw LimitError("the list is too long");
+  budget.Take(Budget::kContainer);
   budget.TakeItems(size);
 }
 
@@ -24,7 +25,7 @@ void Replace(Value& list, std::vector<Value> items) {
 }
 
 Value Part(const Value& list, std::size_t from, std::size_t to, Budget& budget) {
-  if (from >= to) return Value::List();
+  to = std::max(from, to);
   Make(to - from, budget);
   const auto items = list.items().subspan(from, to - from);
   return Value::ListOf({items.begin(), items.end()});

@@ -2,6 +2,7 @@
 #include <cmath>
 #include <unordered_map>
 
+#include "base/value/value_access.h"
 #include "script/library/functions.h"
 
 namespace script {
@@ -74,7 +75,7 @@ Value Split(const Letters& text, Arguments arguments) {
   std::vector<Value> parts;
   const auto add = [&](Value part) {
     if (parts.size() == Budget::kLongestList) throw LimitError("the list is too long");
-    text.budget().TakeItems(1);
+    text.budget().Take(sizeof part + base::ValueAccess::Weight(part));
     parts.push_back(std::move(part));
   };
   if (word.empty()) {

@@ -24,6 +24,7 @@ struct Limits {
 class Budget {
  public:
   static constexpr std::size_t kLongestList = 1'000'000;
+  static constexpr std::size_t kContainer = 80;  // bytes of a list or a record without members
 
   // `held`: the bytes that all scripts hold now, which takes a while to find out.
   Budget(const Limits& limits, std::function<std::size_t()> held)

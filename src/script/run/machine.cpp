@@ -72,6 +72,7 @@ Value Machine::Run(DY& self, const std::shared_ptr<Code>& code) {
 }
 
 void Machine::Initialise(DY& self) {
+  budget_.Take(self.weight() + Fast::Weight(self.fields()));
   Method& fields = self.tree().fields();
   if (!fields.code) fields.code = Compiler::Loose(fields.tree, "fields");
   Run(self, fields.code);

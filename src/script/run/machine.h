@@ -70,6 +70,7 @@ class Machine {
   base::Value BaseOf(const Site& site);
   base::Value CallBaseOf(const Site& site);
   base::Value MemberOf(const base::Value& object, const base::Value& name, bool last);
+  base::Value MethodOf(DY& object, std::string_view name);  // as a function; none without one
   Target Find(const Site& site, std::uint16_t local);
   void Write(const base::Value& object, const base::Value& name, const base::Value& value);
   base::Value New(Site& site, std::span<const base::Value> arguments);

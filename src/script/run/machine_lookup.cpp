@@ -51,7 +51,7 @@ Value Machine::Named(const Site& site) {
   DY& self = *frames_.back().self;
   const std::string_view name = site.name.text();
   if (Value field = self.GetProperty(name, base::kScript); !field.isNothing()) return field;
-  if (Value method = self.getAFunc(name); !method.isNone()) return method;
+  if (Value method = MethodOf(self, name); !method.isNone()) return method;
   if (const Value& bound = self.tree().API[name]; !bound.isNothing()) return bound;
   if (name == "this") return base::Ref<DY>(&self);
   return script_.vm_ ? script_.vm_->GetProperty(name, base::kScript) : Value();
@@ -79,7 +79,13 @@ Value Machine::MemberOf(const Value& object, const Value& name, bool last) {
   Value member = ReadMember(object, name);
   if (!member.isNothing() || !last) return member;
   DY* script = AsScript(object);
-  return script ? script->getAFunc(name.toText()) : Value();
+  return script ? MethodOf(*script, name.toText()) : Value();
+}
+
+Value Machine::MethodOf(DY& object, std::string_view name) {
+  Value method = object.getAFunc(name);
+  if (!method.isNone()) budget_.Take(DY::kMethod);
+  return method;
 }
 
 Machine::Target Machine::Find(const Site& site, std::uint16_t local) {
@@ -115,8 +121,7 @@ void Machine::Add(Instruction i) {
   } else {
     sum = base::Add(Seen(i.b), right);
   }
-  const std::size_t size = sum.text().size();
-  budget_.TakeText(size, sum.text().data() == before ? 0 : size);
+  budget_.TakeText(sum.text().size(), sum.text().data() == before ? 0 : Fast::Weight(sum));
   frame.registers[i.a] = std::move(sum);
 }
 
@@ -162,9 +167,17 @@ void Machine::Write(const Value& object, const Value& name, const Value& value) 
   if (object.isNothing()) throw ScriptError("左值取值失败=" + name.toText());
   Weigh(name);
   if (isOfProgram(object)) budget_.Step(kTouched);
-  const std::size_t size = object.items().size();
+  const DY* script = AsScript(object);
+  const Value& members = script ? script->fields() : object;
+  const std::size_t size = members.items().size();
+  const auto* const keys = members.isRecord() ? Fast::Keys(members) : nullptr;
   WriteMember(object, name, value);
-  budget_.TakeItems(object.items().size() - std::min(size, object.items().size()));
+  if (members.items().size() <= size) return;
+  budget_.TakeItems(members.items().size() - size);
+  if (!members.isRecord()) return;
+  // A name that the others of its kind don't have gives it keys of its own.
+  const bool isFirst = Fast::Keys(members) != keys;
+  budget_.Take(isFirst ? Fast::Keys(members)->weight() : 2 * sizeof(Value) + name.text().size());
 }
 
 // A class is looked for once for each place, until others are brought or bound.

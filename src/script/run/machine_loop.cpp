@@ -417,7 +417,7 @@ struct Machine::Running {
             break;
 
           case Op::NewList:
-            budget_.Take(64);
+            budget_.Take(Budget::kContainer);
             r[i.a] = Value::List();
             break;
           case Op::Push:
@@ -425,7 +425,7 @@ struct Machine::Running {
             r[i.a].Push(Seen(i.b));
             break;
           case Op::NewRecord:
-            budget_.Take(64);
+            budget_.Take(Budget::kContainer);
             budget_.TakeItems(Fast::Items(now.k[i.b]).size());
             r[i.a] = Fast::RecordLike(now.k[i.b]);
             break;
