@@ -40,6 +40,7 @@ TEST(Goods, SoupIsEatenAndBought) {
   ASSERT_TRUE(test.Tap("button_0"));
   ASSERT_TRUE(test.Until([&] { return test.Num("p1") == 3; }, 0.2));
   EXPECT_EQ(test.Gold(), 4200);
+  EXPECT_TRUE(test.HearsThatHeBought());
 }
 
 // More than 32 bits hold.

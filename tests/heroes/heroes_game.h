@@ -17,5 +17,12 @@ struct HeroesGame : HubGame {
     return game.facade.curState() == state;
   }
   int Num(const std::string& item) { return Own("2.props." + item + ".num").toInt(); }
+  bool HearsThatHeBought() {
+    const auto sound = ground.files.Read("res/sound/bought.mp3");
+    const auto isIt = [&](const auto& heard) {
+      return std::ranges::equal(*heard->file(), sound->span());
+    };
+    return Until([&] { return std::ranges::any_of(ground.mixer.heard(), isIt); }, 0.2);
+  }
   int Gold() { return Own("0.gameMoney").toInt(); }
 };

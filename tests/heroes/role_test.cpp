@@ -45,6 +45,7 @@ TEST(Role, AnOutfitIsTriedOnBoughtAndWorn) {
   test.Save("outfit");
   ASSERT_TRUE(test.Tap("btn_buy"));
   ASSERT_TRUE(test.Until([&] { return test.Gold() == 3000; }, 0.2));
+  EXPECT_TRUE(test.HearsThatHeBought());
   test.Step(5);
   EXPECT_TRUE(test.Shows("btn_improve"));
   // He goes in what he has on, and his old clothing hangs in the wardrobe.

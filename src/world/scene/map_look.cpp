@@ -81,9 +81,9 @@ const base::Value& Map::GetConfig(const DisplayObject& object) const {
 // ---- Music
 
 void Map::StartMusic() {
-  if (world_.SetNoise) world_.SetNoise(noise_);
-  if (!music_.empty() && world_.PlayMusic) world_.PlayMusic(music_);
   const Ref<RunningStage>& stage = world_.scene.currentGame();
+  if (world_.SetNoise) world_.SetNoise(stage ? noise_ : "");  // films bring sounds of their own
+  if (!music_.empty() && world_.PlayMusic) world_.PlayMusic(music_);
   if (stage && stage->isInScript() && world_.StopMusic) world_.StopMusic();
 }
 
