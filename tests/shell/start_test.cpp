@@ -15,6 +15,7 @@
 #include "tests/support/full_disk.h"
 #include "tests/support/hand_time.h"
 #include "tests/support/whole_game.h"
+#include "ui/panels/sl_control_module.h"
 
 namespace {
 
@@ -116,15 +117,33 @@ TEST(Start, LeadsOnAfterSigningOutAtAnyStep) {
 
 TEST(Start, ASignInElsewhereEndsThisOneOnce) {
   Patient player;
+  player.game.init();
+  const std::function<void()> kAsks[] = {
+      [&] { player.game.Heartbeat(); },
+      [&] { player.game.tables.Fetch({"level3_res"}, [](const auto&) {}); }};
+  for (const auto& ask : kAsks) {
+    ASSERT_TRUE(player.Play());
+    player.told.clear();
+    player.game.session.session = "old";  // as if the server had given out another mark since
+    ask();
+    ask();
+    ASSERT_TRUE(player.Until([&] { return !player.message().empty(); }));
+    player.CloseMessage();
+    ASSERT_TRUE(player.Until([&] { return player.game.facade.curState() == core::STATE_LOGIN; }));
+    EXPECT_EQ(player.told, std::vector{player.game.configuration.text("base", "relogin")});
+  }
+  EXPECT_TRUE(player.Play());
+}
+
+TEST(Start, APanelThatStillLoadsDoesNotOutliveTheSignIn) {
+  Patient player;
   ASSERT_TRUE(player.SignIn());
-  player.game.session.session = "old";  // as if the server had given out another mark since
-  player.game.Heartbeat();
-  player.game.Heartbeat();
-  ASSERT_TRUE(player.Until([&] { return !player.message().empty(); }));
-  player.CloseMessage();
-  ASSERT_TRUE(player.Until([&] { return player.game.facade.curState() == core::STATE_LOGIN; }));
-  ASSERT_TRUE(player.Play());
-  EXPECT_EQ(player.told, std::vector{player.game.configuration.text("base", "relogin")});
+  player.maker.control.CreateUI("late", "res/cfg/configRevive.cfg");
+  player.game.RestartGame();
+  ASSERT_TRUE(player.Until([&] { return player.Shows(WholeGame::kQuickStart); }));
+  player.Step(20);
+  EXPECT_FALSE(player.maker.control.IsModuleRun());
+  EXPECT_TRUE(player.Play());
 }
 
 TEST(Start, FetchesOnlyWhatIsNewOrBroken) {

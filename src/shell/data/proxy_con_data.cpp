@@ -38,11 +38,13 @@ const Value& ProxyConData::table(const std::string& name) const {
 
 // ---- One table from the server
 
-// The answer is the table, or null.
+// The answer is the table, or null. Who is signed out by it reads so before he reads of the table.
 void ProxyConData::Request(const std::string& name, base::Callback<const Value&> answer) {
-  const auto take = [name, answer](const Value& reply) {
+  const auto obey = game.signedIn.Guard([this](const Value& acts) { game.server.ReturnAct(acts); });
+  const auto take = [name, answer, obey](const Value& reply) {
     const Value& table = reply["returndata"][name];
     const bool good = reply["msg"].text() == "ok" && table["finished"].toInt() != 0;
+    if (!good) obey(reply["act"]);
     answer(good ? table : Value(nullptr));
   };
   game.server.Call(core::Request::GETINFO_CFG, Value::Record({{"p", Value::List({name + "|"})}}),
@@ -87,6 +89,8 @@ void ProxyConData::RefreshCfgLib(base::Callback<> asked) {
 void ProxyConData::OnVersions(const Value& reply) {
   const Value& versions = reply["returndata"]["cfgVerArr"];
   if (reply["msg"].text() != "ok" || !versions.isList()) {
+    game.server.ReturnAct(reply["act"]);
+    if (!refresh_.active()) return;  // they led back to the title
     return FailRefresh(game.configuration.text("shell", "loadConDataVerErr"));
   }
   for (const Value& entry : versions.items()) {
@@ -131,9 +135,9 @@ void ProxyConData::LoadUnlisted(std::size_t from) {
   const std::string name(*next);
   const std::size_t rest = from + (next - names.begin()) + 1;
   Request(name, {this, game.signedIn.Guard([this, name, rest](const Value& table) {
-            if (!table.isNothing()) Take(name, table);
-            LoadUnlisted(rest);
-          })});
+                   if (!table.isNothing()) Take(name, table);
+                   LoadUnlisted(rest);
+                 })});
 }
 
 void ProxyConData::ReadCopy(const std::string& name) {

@@ -88,7 +88,7 @@ void CmdAct::Relogin() {
                 Value::Record({{"type", ConstMsgBox::cmdReset}}));
   game.slots.guide.GuideRelease();
   shell_.setUserName->closeMe();
-  shell_.maker.control.ReleaseModule();
+  shell_.maker.control.ReleaseUI();  // those that still load, too
   HideLoadTip();
   HideInputTextBox();
   game.ground.media->camera.dispose();
