@@ -61,15 +61,15 @@ Value PriceOf(const Call& call, const Value& rule, int count) {
   return Value::List({Amount(money, count * item["buyPrice"].toInt())});
 }
 
-// Who has lost is told how to get stronger, in 13 characters: by the stage, or else by the house. Who
-// has won hears the `wish` for his next grade.
+// Who has lost is told how to get stronger, in 13 characters: by the stage, or else by the house.
+// Who has won hears the `wish` for his next grade.
 Value AnswerOf(const World& world, const Judgement& judged, const Value& stage,
                const std::string& wish = "") {
-  Value answer = Value::Record(
-      {{"nowRate", judged.rate},
-       {"nowScoce", judged.total},
-       {"expre", "score-ctime*0.01+combo*50-hitTimes*100-deathTimes*1000-yhSkill*50"},
-       {"calcPMKScore", judged.parts}});
+  Value answer =
+      Value::Record({{"nowRate", judged.rate},
+                     {"nowScoce", judged.total},
+                     {"expre", "score-ctime*0.01+combo*50-hitTimes*100-deathTimes*1000-yhSkill*50"},
+                     {"calcPMKScore", judged.parts}});
   const std::string usual = world.tables.Get("pubinfo")["loseStr"].textOr("");
   if (judged.rate == 0) answer.Set("msg", stage["loseStr"].textOr(usual));
   if (!wish.empty()) answer.Set("msg", wish);
@@ -108,10 +108,16 @@ void WriteFighter(Call& call, const Fight& fight) {
   player.Repeat("7.war");  // the client reads all of it next
 }
 
+// Under the number of the last one it is that one again, whose answer the client has missed.
 void FightTicket(Call& call) {
   const Fight fight(call.world, call.payload);
   CheckEntry(call.world, call.player, fight);
-  const int paid = fight.isOfGuilds() ? BeginGuildFight(call, fight) : 0;
+  const Value last = call.player.Get(kTicket);
+  const Value& number = call.payload["k"];
+  const bool isPaid = !number.isNothing() && number.same(last["upload"]["k"]);
+  const int paid = isPaid               ? last["paid"].toInt()
+                   : fight.isOfGuilds() ? BeginGuildFight(call, fight)
+                                        : 0;
   WriteFighter(call, fight);
   Value answer = call.returndata();
   answer.Set("combineObject", Value::Record());

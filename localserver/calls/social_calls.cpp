@@ -35,8 +35,13 @@ void Mark(Call& call, const std::string& list) {
 void FollowPlayer(Call& call) { Mark(call, "attention"); }
 void BlockPlayer(Call& call) { Mark(call, "goout"); }
 
+// The client asks again under the same number when it has missed the answer.
 void VoiceFee(Call& call) {
+  constexpr const char* kLast = "voiceFee";  // beside the parts that clients may read
+  const Value& number = call.payload["k"];
+  if (!number.isNothing() && number.same(call.player.Get(kLast))) return;
   Buy(call.player, Value::List({Amount(Goods::Diamonds, 1)}));
+  call.player.Keep(kLast, number);
   call.world.voices.Await();
 }
 

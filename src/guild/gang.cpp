@@ -1,5 +1,6 @@
 #include "guild/gang.h"
 
+#include "core/server/doubt.h"
 #include "guild/cmd_gang.h"
 
 namespace guild {
@@ -23,6 +24,8 @@ void Gang::init() {
   opening.Own(game.player.Listen(Player::kAccount | Player::kProfile, {this, &Gang::OnRecord}));
   opening.Own(AddEventListener(core::ModuleConfige::gang, ConstGang::gangDetailDataChange,
                                {this, &Gang::OnChange}));
+  opening.Own(AddEventListener(core::ModuleConfige::shell, core::kCaughtUp,
+                               {this, [this](core::NoticeEvent&) { AskAgain(); }}));
   Choose();
 }
 
@@ -66,6 +69,12 @@ void Gang::OnChange(core::NoticeEvent& event) {
   record.Remove("moduleKey");
   desk_.own->resetGangData(record);
   detail_->refreshViewByKey(view);
+}
+
+// Somebody's answer was lost: the guilds may be others now.
+void Gang::AskAgain() {
+  if (detail_->isOpen()) detail_->Renew();
+  if (list_->isOpen()) list_->init();
 }
 
 }  // namespace guild

@@ -38,6 +38,7 @@ class Gang : public core::BaseUi {
   void OnListClosed();
   void OnRecord();
   void OnChange(core::NoticeEvent& event);
+  void AskAgain();
 
   Desk desk_;
   const Ref<GangList> list_;

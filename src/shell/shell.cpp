@@ -103,6 +103,9 @@ void Shell::FillSlots() {
     ProxyOf<ProxyUsrData>(game)->GetUsrDataByPathArr(uid.empty() ? game.session.uid : uid,
                                                      std::move(paths), std::move(answer));
   };
+  game.server.doubt.renewRecord = [&game = game](base::Callback<bool> done) {
+    ProxyOf<ProxyUsrData>(game)->Renew(std::move(done));
+  };
   game.slots.setUserName.hasInit = [this] { return setUserName->hasInit(); };
   game.slots.setUserName.closeMe = [this] { setUserName->closeMe(); };
   game.slots.ShowExplain = [this](const std::string& text, int x, int y) {
@@ -126,6 +129,7 @@ Shell::~Shell() {
   game.slots.Heartbeat = {};
   game.tables.fetch = {};
   game.player.fetch = {};
+  game.server.doubt.renewRecord = {};
   game.slots.ShowExplain = {};
   game.slots.HideExplain = {};
   game.slots.StartReminders = {};

@@ -137,6 +137,38 @@ TEST_F(CallsTest, SucceedWithoutWordsAndAreRefusedWithSome) {
   }
 }
 
+// Who asks for the same again waits for the record, which may itself get lost.
+TEST_F(CallsTest, WhatWasDoneWithoutAnAnswerIsNotDoneAgain) {
+  std::vector<base::Callback<bool>> renewals;
+  game.server.doubt.renewRecord = [&](auto done) { renewals.push_back(done); };
+  const auto sweep = [&] { game.Ask(Request::SWEEP, Value::Record(), Note("swept")); };
+  const auto renew = [&](bool come, const char* update = "") {
+    game.player.Apply(Value::List({update}));
+    std::exchange(renewals, {}).at(0)(come);
+  };
+  game.player.Apply(Value::List({"0|gameMoney|7"}));
+  const struct {
+    const char* update;  // what the record says then
+    bool sendsAgain;
+  } kCases[] = {{"0|gameMoney|9", false}, {"0|tl|5", true}};
+  for (const auto& [update, sendsAgain] : kCases) {
+    sweep();
+    test.calls().at(0)->Fail("no net");
+    EXPECT_TRUE(renewals.empty()) << "nobody answers yet";
+    sweep();
+    renew(false);
+    EXPECT_TRUE(test.calls().empty());
+    heard.clear();
+    sweep();
+    EXPECT_TRUE(test.calls().empty());
+    renew(true, update);
+    EXPECT_EQ(test.calls().size(), sendsAgain ? 1u : 0u) << update;
+    if (sendsAgain) test.Answer(R"({"msg":"ok"})");
+    EXPECT_TRUE(heard.back().starts_with("swept")) << update;
+  }
+  EXPECT_TRUE(renewals.empty());
+}
+
 TEST_F(CallsTest, PanelsHearOfTheirOwnCalls) {
   game.slots.panels.CallCBResult = [](bool ok) { heard.push_back(ok ? "panel" : "no panel"); };
   game.server.CallCB(Request::ACTIVITY_PANEL, Value::Record());

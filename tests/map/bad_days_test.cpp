@@ -18,7 +18,8 @@ TEST_F(WinnerTest, ABadServerLeavesTheMapUsable) {
       ASSERT_TRUE(!call.onStage || TapStage("1-1")) << what;
       server.FailNext(call.request, kind);
       ASSERT_TRUE(Tap(call.button)) << what;
-      EXPECT_NE(Read(), "") << what;
+      // Who has come to know meanwhile that it was swept sees it rest.
+      EXPECT_TRUE(Read() != "" || Shows("sweepCD")) << what;
       ASSERT_TRUE(call.onStage || TapStage("1-1")) << what;
       CloseStage();
       EXPECT_FALSE(Shows("Btn_war")) << what;

@@ -194,6 +194,25 @@ TEST(Mail, OpensWhereverItIsSent) {
   EXPECT_TRUE(test.Until([&] { return test.Shows("mail_0"); }, 0.3));
 }
 
+// The mark goes with the tap, and is back when he has seen nothing.
+TEST(Mail, WhatDidNotComeIsStillNew) {
+  SocialGame test;
+  ASSERT_TRUE(test.ComeHome());
+  test.Heartbeat();
+  const auto count = [&] { return test.game.badges.GetMenuTipNum(core::ConstShell::menuTypeMail); };
+  ASSERT_EQ(count(), 2);
+  test.server.FailNext("1203", localserver::LocalServer::Failure::Silent);
+  ASSERT_TRUE(test.OpenFromMenu("EMAIL_BTN"));
+  ASSERT_TRUE(test.Until([&] { return !test.message().empty(); }));
+  test.Read();
+  test.game.SetState(core::STATE_HOUSE);
+  test.Step(20);
+  EXPECT_EQ(count(), 2);
+  ASSERT_TRUE(test.OpenFromMenu("EMAIL_BTN"));
+  EXPECT_TRUE(test.Until([&] { return test.Shows("mail_0") && test.Shows("newTag2"); }, 0.3));
+  EXPECT_EQ(count(), 0);
+}
+
 TEST(Mail, AConversationIsReadAndAnswered) {
   std::int64_t now = 1'772'700'000'000;
   SocialGame test({.epochMs = [&] { return now; }});
@@ -232,8 +251,8 @@ TEST(Mail, AConversationIsReadAndAnswered) {
   EXPECT_NE(test.Read(), "");
   test.Save("letter_back");
   ASSERT_TRUE(test.Press("send"));
-  EXPECT_EQ(test.Read(), "信寄出去了。");
-  EXPECT_FALSE(test.Shows("send"));
+  EXPECT_EQ(test.Read(), test.game.configuration.text("base", "perhapsDone")) << "and it has";
+  ASSERT_TRUE(test.Press("cancel"));
   ASSERT_TRUE(test.Press("mail_0"));
   EXPECT_TRUE(test.Shows("那我带两双筷子。"));
   ASSERT_TRUE(test.Press("sendButton"));

@@ -205,9 +205,9 @@ void NewPlayerGuide::Save(std::string guide) {
       run_.Own(game_.ground.app.time.timers.After(kPatienceMs, {this, again}));
     }
   };
-  const auto answered = [this, guide, failed](const Value& raw, const net::Request&) {
+  const auto answered = [this, guide, failed](const Value& reply, const net::Request&) {
     if (wait_ != Wait::Server) return;
-    game_.server.CarryOut(raw);
+    game_.server.CarryOut(reply);
     if (!game_.player.account.knowsGuide(guide)) return failed();
     wait_ = Wait::Nothing;
     Select();

@@ -57,6 +57,15 @@ void MenuBadges::SaveMenuTipNum(std::string_view type) {
   Tell(type, 0);
 }
 
+void MenuBadges::ReturnMail(int letters, bool talk) {
+  Value mail = cookie_.userCookie()["mail"];
+  if (!mail.isRecord() || (letters <= 0 && !talk)) return;
+  mail.Set("msgNum_local", mail["msgNum_local"].toInt() - letters);
+  if (talk) mail.Set("chatisNew_local", 0);
+  cookie_.FlushCookie();
+  Tell(ConstShell::menuTypeMail, GetMenuTipNum(ConstShell::menuTypeMail));
+}
+
 void MenuBadges::SetGifts(bool has) {
   Value mail = cookie_.userCookie()["mail"];
   if (has != hasGifts() && mail.isRecord() && mail.Set("gifts", has)) cookie_.FlushCookie();

@@ -21,6 +21,8 @@ class MenuBadges {
   bool HasNewTalk() const;
   // The player has looked.
   void SaveMenuTipNum(std::string_view type);
+  // He has looked for his mail, and so much of it did not come.
+  void ReturnMail(int letters, bool talk);
 
   // Gifts that the player has seen in his letters and not taken.
   bool hasGifts() const { return cookie_.userCookie()["mail"]["gifts"].toBool(); }

@@ -38,8 +38,8 @@ struct Heard {
   std::string words = {};
 };
 
-Heard Take(GameManager& game, const Manner& manner, const Value& raw) {
-  Heard heard{{.kind = Reply::Damaged, .whole = GameServer::PhpParse(raw)}};
+Heard Take(GameManager& game, const Manner& manner, const Value& whole) {
+  Heard heard{{.kind = Reply::Damaged, .whole = whole}};
   Reply& reply = heard.reply;
   if (!reply.whole.isRecord()) {
     const bool speaks = manner.speaks != Manner::Nothing;
@@ -95,9 +95,9 @@ int GameManager::Ask(Request request, const Value& form, base::Callback<const Re
     }
     answer(reply);
   });
-  const auto took = [=, this](const Value& raw, const net::Request&) mutable {
+  const auto took = [=, this](const Value& reply, const net::Request&) mutable {
     busy.Cancel();
-    end(Take(*this, manner, raw));
+    end(Take(*this, manner, reply));
   };
   const auto missed = [=, this](const std::string&, const net::Request&) mutable {
     busy.Cancel();

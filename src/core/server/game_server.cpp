@@ -18,7 +18,8 @@ using base::Value;
 GameServer::GameServer(net::CNet& net, const device::Equipment& equipment, const Session& session,
                        base::Scope& signedIn, const Configuration& configuration, Facade& facade,
                        const Slots& slots, Player& player, base::Random& random)
-    : net_(net),
+    : doubt(player, facade, signedIn),
+      net_(net),
       equipment_(equipment),
       session_(session),
       signedIn_(signedIn),
@@ -28,18 +29,19 @@ GameServer::GameServer(net::CNet& net, const device::Equipment& equipment, const
       player_(player),
       random_(random) {}
 
-// Empty when there is no payload that could be written.
-GameServer::Form GameServer::Envelope(Request type, const Value& info) const {
+GameServer::Letter GameServer::Write(Request type, const Value& info) const {
+  constexpr std::size_t kSignature = 32;
   const auto payload = info.isNothing() ? std::nullopt : common::PhpStringify(info);
-  if (!payload) return {};
-  return {{"type", std::to_string(static_cast<int>(type))},
-          {"uid", session_.uid},
-          {"info", *payload},
-          {"orusource", configuration_.source()},
-          {"mark", session_.session},
-          {"version", std::string(protocol::ver)},
-          {"newcompress", "1"},
-          {"performance", std::to_string(equipment_.performance())}};
+  if (!payload) return {Doubt::Call(type, info, ""), {}};
+  return {Doubt::Call(type, info, payload->substr(0, kSignature)),
+          {{"type", std::to_string(static_cast<int>(type))},
+           {"uid", session_.uid},
+           {"info", *payload},
+           {"orusource", configuration_.source()},
+           {"mark", session_.session},
+           {"version", std::string(protocol::ver)},
+           {"newcompress", "1"},
+           {"performance", std::to_string(equipment_.performance())}}};
 }
 
 template <class Answer>
@@ -47,25 +49,52 @@ Answer GameServer::OfThisSignIn(const Answer& answer) {
   return answer ? Answer(signedIn_.Guard(answer)) : answer;
 }
 
-int GameServer::Send(Form form, Ok ok, Err err) {
+int GameServer::Send(const Letter& letter, const Ok& ok, const Err& err) {
+  if (letter.form.empty()) return -1;
+  const auto miss = signedIn_.Guard([this, call = letter.call] { doubt.Miss(call); });
+  const auto hear = signedIn_.Guard([this] { doubt.Hear(); });
+  const auto took = [=](const Value& raw, const net::Request& request) {
+    const Value reply = PhpParse(raw);
+    if (!reply.isRecord()) miss();
+    hear();
+    ok(reply, request);
+  };
+  const auto missed = [=](const std::string& trouble, const net::Request& request) {
+    miss();
+    err(trouble, request);
+  };
   return net_.LoadURL({.address = FreshAddress(std::string(protocol::phpLogic), random_),
                        .method = platform::net::Method::Post,
-                       .form = std::move(form)},
-                      net::TYPE_BINARY, std::move(ok), std::move(err),
+                       .form = letter.form},
+                      net::TYPE_BINARY, ok ? Ok(took) : ok, err ? Err(missed) : err,
                       {.style = net::STYLE_SINGLE | net::STYLE_LOADER | net::STYLE_DOMAIN});
 }
 
+// What has been done already is not done again: the answer is what is known of it.
+int GameServer::SendOnce(const Letter& letter, const Ok& ok, const Err& err) {
+  const auto settled = [=, this](Doubt::Fate fate) {
+    if (fate == Doubt::Fate::Undone) return void(Send(letter, ok, err));
+    fate == Doubt::Fate::Unknown ? err("in doubt", {}) : ok(AnswerFor(fate), {});
+  };
+  const bool waits = ok && err && doubt.Settle(letter.call, {this, settled});
+  return waits ? kWaits : Send(letter, ok, err);
+}
+
+Value GameServer::AnswerFor(Doubt::Fate fate) const {
+  const bool isDone = fate == Doubt::Fate::Done;
+  const std::string words =
+      isDone ? configuration_.text("base", "wasDone", "刚才那次其实办成了。")
+             : configuration_.text("base", "perhapsDone", "刚才那次也许办成了，先看看吧。");
+  return Value::Record({{"msg", isDone ? "ok" : "err"}, {"act", Value::List({"msg|" + words})}});
+}
+
 int GameServer::ServerInterface(Request type, const Value& info, Ok ok, Err err) {
-  Form form = Envelope(type, info);
-  return form.empty() ? -1 : Send(std::move(form), OfThisSignIn(ok), OfThisSignIn(err));
+  return SendOnce(Write(type, info), OfThisSignIn(ok), OfThisSignIn(err));
 }
 
 int GameServer::Call(Request type, const Value& info, base::Callback<const Value&> answer) {
-  Form form = Envelope(type, info);
-  if (form.empty()) return -1;
   return Send(
-      std::move(form),
-      [answer](const Value& reply, const net::Request&) { answer(PhpParse(reply)); },
+      Write(type, info), [answer](const Value& reply, const net::Request&) { answer(reply); },
       [answer](const std::string&, const net::Request&) { answer(nullptr); });
 }
 
@@ -77,20 +106,19 @@ int GameServer::CallCB(Request type, const Value& info, Ok ok, Err err, bool cre
       })) {
     throw std::invalid_argument("传参错误。");
   }
-  Form form = Envelope(type, info);
-  if (form.empty()) return -1;
-  form.emplace_back("client_createUICall", createUICall ? "true" : "false");
+  Letter letter = Write(type, info);
+  if (letter.form.empty()) return -1;
+  letter.form.emplace_back("client_createUICall", createUICall ? "true" : "false");
   const auto tell = [this, createUICall](bool success) {
     if (createUICall) slots_.panels.CallCBResult(success);
   };
   if (!ok)
     ok = {this, [=, this](const Value& reply, const net::Request&) { tell(CarryOut(reply)); }};
   if (!err) err = {this, [=](const std::string&, const net::Request&) { tell(false); }};
-  return Send(std::move(form), OfThisSignIn(ok), OfThisSignIn(err));
+  return SendOnce(letter, OfThisSignIn(ok), OfThisSignIn(err));
 }
 
-bool GameServer::CarryOut(const Value& raw) {
-  const Value reply = PhpParse(raw);
+bool GameServer::CarryOut(const Value& reply) {
   if (reply.isNothing()) return false;
   CarryOut(reply["update"], reply["act"]);
   return reply["msg"].text() != "err";

@@ -10,12 +10,16 @@
 //
 // Calls run one at a time and in order, and none is made twice. Screens ask through
 // `GameManager::Ask`, which takes the reply with the usual care. Answers are heard as long as the
-// sign-in lasts: they may neither change the next player nor speak to him.
+// sign-in lasts: they may neither change the next player nor speak to him. `doubt` makes up for
+// those that are lost.
 #pragma once
+
+#include <limits>
 
 #include "base/numbers/random.h"
 #include "core/mvc/facade.h"
 #include "core/server/configuration.h"
+#include "core/server/doubt.h"
 #include "core/server/session.h"
 #include "core/slots.h"
 #include "net/loads/cnet.h"
@@ -35,15 +39,19 @@ class Player;
 
 class GameServer : public base::Counted {
  public:
-  using Ok = net::CNet::Ok;    // the raw bytes of the reply: see `PhpParse`
+  using Ok = net::CNet::Ok;    // the reply; null when it is damaged
   using Err = net::CNet::Err;  // why there is none
 
   GameServer(net::CNet& net, const device::Equipment& equipment, const Session& session,
              base::Scope& signedIn, const Configuration& configuration, Facade& facade,
              const Slots& slots, Player& player, base::Random& random);
 
-  // The number of the request, for `CNet::KillURL`. 0 without one of the two callbacks, -1 without
-  // a payload: nothing is sent then and no callback follows.
+  Doubt doubt;
+
+  // The number of the request, for `CNet::KillURL`; one that waits for the record has `kWaits`. 0
+  // without one of the two callbacks, -1 without a payload: nothing is sent then and no callback
+  // follows.
+  static constexpr int kWaits = std::numeric_limits<int>::max();
   int ServerInterface(Request type, const base::Value& info, Ok ok, Err err);
 
   // For who takes a reply by rules of his own: he hears it as it is, null when it is damaged or
@@ -55,23 +63,31 @@ class GameServer : public base::Counted {
   // reply's updates and acts are carried out, and the panel that waits is told. Throws when a table
   // is asked for that only the cache may ask for.
   int CallCB(Request type, const base::Value& info, Ok ok = {}, Err err = {},
-              bool createUICall = true);
+             bool createUICall = true);
 
-  // The reply as a record; null when it is damaged.
+  // The raw bytes of a reply as a record; null when it is damaged.
   static base::Value PhpParse(const base::Value& reply);
 
   // Carries out what a reply orders: first the player's record changes, of which listeners hear
   // once; then come the other acts.
   void CarryOut(const base::Value& updates, const base::Value& acts);
-  // The same for a reply as it came. False when it is damaged, or "err".
+  // The same for a whole reply. False when it is damaged, or "err".
   bool CarryOut(const base::Value& reply);
   void ReturnUpdata(const base::Value& update);
   void ReturnAct(const base::Value& act);
 
  private:
   using Form = std::vector<std::pair<std::string, std::string>>;
-  Form Envelope(Request type, const base::Value& info) const;
-  int Send(Form form, Ok ok, Err err);
+  // A call as it goes out; its form is empty when there is no payload that could be written.
+  struct Letter {
+    Doubt::Call call;
+    Form form;
+  };
+  Letter Write(Request type, const base::Value& info) const;
+  int Send(const Letter& letter, const Ok& ok, const Err& err);
+  // Not before it is known what became of the same call, if its answer was lost.
+  int SendOnce(const Letter& letter, const Ok& ok, const Err& err);
+  base::Value AnswerFor(Doubt::Fate fate) const;
   template <class Answer>
   Answer OfThisSignIn(const Answer& answer);
 

@@ -17,6 +17,7 @@ class GangList : public base::Host {
   // Asks for the guilds anew, and opens unless it stands already.
   void init();
   void release();
+  bool isOpen() const { return panel_.isOpen(); }
   void CloseCard() { card_->release(); }
 
   base::Callback<> closed;

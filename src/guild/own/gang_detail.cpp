@@ -118,6 +118,18 @@ void GangDetail::refreshViewByKey(Text key) {
   refreshDetailUi();
 }
 
+void GangDetail::Renew() {
+  const auto show = [this] {
+    if (!panel_.isBuilt()) return;
+    const Value tab = desk_.maker.CallItemFun(panel_.module(), "MainSelectTab", "GetSelectTab");
+    if (tab.toInt() == NewsLines) refreshGangInfoUi();
+    members_->refresh();
+    refreshDetailUi();
+    ShowBadge(tab.toInt() == NewsLines ? 0 : desk_.own->getNowGangApplyNum());
+  };
+  desk_.own->getMyGangData(desk_.gangId(), {this, show}, true);
+}
+
 // ---- Tabs
 
 void GangDetail::SelectTab(int tab) {

@@ -24,6 +24,8 @@ class GangDetail : public base::Host {
   // Out of sight while the list of all guilds is open, and back on its information.
   void sleep();
   void awake();
+  // Asks for the guild's data anew, and shows them where the player is.
+  void Renew();
   // The data have changed; see `ConstGang` for the parts.
   void refreshViewByKey(Text key);
 

@@ -28,7 +28,7 @@ void ProxyRole::SkillLvUp(const std::string& hero, const std::string& skill) {
 
 void ProxyRole::OpenJumpSkill(const std::string& hero) {
   Send(Request::OPEN_JUMP_SKILL, Value::Record({{"roleid", hero}}), "正在开启...",
-       "开启跳跃技能失败");
+       text("skillUpNetFail"));
 }
 
 // The tutorial says itself what has happened.
@@ -44,9 +44,10 @@ void ProxyRole::BuyCloth(const std::string& id, int num) {
 
 void ProxyRole::EquipCloth(const std::string& key, const std::string& hero,
                            const std::string& type) {
-  // The clothing that he has put on stands in a good answer.
+  // The clothing that he has put on stands in a good answer, if it has come the first time.
   const auto proven = [this](const core::Reply& reply) {
-    if (reply.done() && !reply.data.has("useprop")) AddMsg(text("clothesWearFail"));
+    const bool isWhole = reply.done() && reply.data.isRecord();
+    if (isWhole && !reply.data.has("useprop")) AddMsg(text("clothesWearFail"));
   };
   Send(Request::CLOTH_EQUIP, Value::Record({{"propsid", key}, {"roleid", hero}, {"equiid", type}}),
        "正在更换装备...", text("clothesWearFail"), Manner::Refusals, {this, proven});

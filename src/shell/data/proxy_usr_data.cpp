@@ -147,12 +147,21 @@ void ProxyUsrData::WriteData(const std::string& path) {
   if (!path.empty()) Rewrite(Value::List({base::path::ToWire(path)}));
 }
 
-void ProxyUsrData::Rewrite(const Value& paths) {
-  if (!game.player.record().isRecord()) return;
+void ProxyUsrData::Renew(base::Callback<bool> done) {
+  Value parts = Value::List();
+  for (const std::string& part : game.player.record().keys()) {
+    parts.Push(base::path::ToWire(part));
+  }
+  Rewrite(parts, std::move(done));
+}
+
+void ProxyUsrData::Rewrite(const Value& paths, base::Callback<bool> done) {
+  if (!game.player.record().isRecord()) return done(false);
   const auto load = base::MakeRef<Load>();
   load->uid = game.session.uid;
   load->paths = paths;
   load->type = LoadType::Rewrite;
+  load->done = [done = std::move(done)](const Value& data) { done(data.isRecord()); };
   Add(load);
 }
 

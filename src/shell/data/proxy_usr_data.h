@@ -33,6 +33,8 @@ class ProxyUsrData : public core::BaseProxy {
   // Forgets what stands there. A whole part, or the record without a path, is fetched anew instead,
   // and can be read until then.
   void DeleteData(const std::string& path = "");
+  // Fetches anew all parts of the own record that are here; true when they have come.
+  void Renew(base::Callback<bool> done);
 
   // Asks for news, now or every minute; not while the game lies in the background.
   void Heartbeat(bool first = false);
@@ -69,7 +71,7 @@ class ProxyUsrData : public core::BaseProxy {
   void Answer(const Ask& ask, const base::Value& record);
   base::Value MissingCategories(const Ask& ask) const;
 
-  void Rewrite(const base::Value& paths);
+  void Rewrite(const base::Value& paths, base::Callback<bool> done = {});
   void OnHeartbeat(const base::Value& reply);
   void TakeNews(const base::Value& reply);
 

@@ -42,6 +42,9 @@ class Letters {
   // A visit begins: so many of the newest letters are new, by the first list that comes, and
   // perhaps what a friend has written.
   void Open(int newMailNum, bool newTalk);
+  // What of it has not come yet.
+  int missingMail() const { return newMailNum_; }
+  bool missesTalk() const { return newTalk_; }
 
   // As the server gives them; see `localserver/players/letters.h`. `items`: the table of all items.
   // `now`: the server's time.

@@ -3,6 +3,7 @@
 #include "base/properties/properties_builder.h"
 #include "base/text/text.h"
 #include "core/player/menu_badges.h"
+#include "core/server/doubt.h"
 #include "core/states/state_records.h"
 #include "core/tables.h"
 #include "social/mail/proxy_mail.h"
@@ -59,6 +60,8 @@ void Mail::init() {
     misses_ = !hasLetters_ || !hasConversations_;
     refresh();
   });
+  opening.Own(AddEventListener(core::ModuleConfige::shell, core::kCaughtUp,
+                               [this](core::NoticeEvent&) { AskAgain(); }));
   panel_.Open();
 }
 
@@ -76,7 +79,17 @@ void Mail::AskForLetters() {
   if (!hasConversations_) GetProxy<ProxyMail>()->getChatMsg();
 }
 
+// Somebody's answer was lost: the letters may be others now.
+void Mail::AskAgain() {
+  if (!panel_.isBuilt()) return;
+  hasLetters_ = hasConversations_ = false;
+  AskForLetters();
+}
+
+// The mark on the hub's button went with the tap, and comes back for what was not seen.
 void Mail::release() {
+  game.badges.ReturnMail(letters_.missingMail(), letters_.missesTalk());
+  letters_ = {};
   CloseDialogs();
   letter_ = {};
   talk_ = {};

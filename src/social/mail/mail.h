@@ -24,6 +24,7 @@ class Mail : public core::BaseUi {
  private:
   void OnBuilt();
   void AskForLetters();
+  void AskAgain();
   void selectTabFun(const std::string& bar, const std::string& tab);
   void OnTouch(const ui::ItemTouch& touch);
 

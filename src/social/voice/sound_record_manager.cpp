@@ -63,16 +63,18 @@ void SoundRecordManager::TellError() {
   game_.AddMsg(game_.configuration.text("base", "AudioRecordErr"));
 }
 
+// Nobody knows whether a fee was taken whose answer got lost: the next one has its number, and the
+// server takes each once.
 void SoundRecordManager::takeOffGold(base::Callback<> paid) {
   const auto go = game_.signedIn.Guard(std::move(paid));
-  const auto answered = [this, go](const Value& raw, const net::Request&) {
-    const Value reply = core::GameServer::PhpParse(raw);
+  if (fee_ == 0) fee_ = game_.ground.random.next();
+  const auto answered = [this, go](const Value& reply, const net::Request&) {
+    if (reply.isRecord()) fee_ = 0;
     game_.server.CarryOut(reply["update"], reply["act"]);
     if (reply["msg"].text() == "ok") go();
   };
-  game_.server.CallCB(core::Request::VOICE_FEE, Value::Record({{"k", game_.ground.random.next()}}),
-                      {this, answered}, {this, [](const std::string&, const net::Request&) {}},
-                      false);
+  game_.server.CallCB(core::Request::VOICE_FEE, Value::Record({{"k", fee_}}), {this, answered},
+                      {this, [](const std::string&, const net::Request&) {}}, false);
 }
 
 // ---- Playing

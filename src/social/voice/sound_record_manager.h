@@ -43,6 +43,7 @@ class SoundRecordManager : public base::Counted {
 
   core::GameManager& game_;
   bool recording_ = false;
+  double fee_ = 0;  // the number of one that was asked for, until its answer comes
   base::TimerHandle begin_;
   base::Ref<platform::media::Sound> voice_;  // that is loaded or plays
   base::Handle<platform::media::Channel> channel_;

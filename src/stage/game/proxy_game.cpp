@@ -1,5 +1,6 @@
 #include "stage/game/proxy_game.h"
 
+#include "base/codec/json.h"
 #include "base/value/value_path.h"
 #include "core/ground.h"
 #include "core/names.h"
@@ -8,6 +9,7 @@
 #include "device/device.h"
 #include "device/sound/sound_manager.h"
 #include "net/packs/res_loader.h"
+#include "platform/app/application.h"
 #include "protocol/request.h"
 #include "stage/order/order.h"
 
@@ -48,13 +50,19 @@ void ProxyGame::ReportFirstFight(bool ended) {
            {.lost = "", .speaks = Manner::Nothing});
 }
 
+// Some are paid. Who missed the answer asks under the same number, and pays once.
 void ProxyGame::AskTicket() {
-  game.Ask(Request::FIGHT_TICKET, order_.upload, {this, &ProxyGame::OnTicket},
+  const std::string fight = base::WriteJson(order_.upload).value_or("");
+  if (fight != ticket_.fight) ticket_ = {fight, double(game.ground.app.time.clock.epochMs())};
+  Value form = order_.upload.Clone();
+  form.Set("k", ticket_.number);
+  game.Ask(Request::FIGHT_TICKET, form, {this, &ProxyGame::OnTicket},
            {.busy = game.configuration.text("game", "storyGameStart"), .wantsOk = true});
 }
 
 void ProxyGame::OnTicket(const Reply& reply) {
   exchange_.Cancel();
+  if (reply.whole.isRecord()) ticket_ = {};
   if (!reply.done()) return Close();
   const Value& data = reply.data;
   if (data.isRecord()) {
@@ -112,12 +120,11 @@ void ProxyGame::GameComplete(const Value& result, base::Callback<const Value&> r
     gameResult_.Set("algorithm",
                     game.ground.scripts.Encrypt(result["now_s_rand_md5"].toText(), algorithmCfg_));
   }
-  game.Ask(
-      Request::FIGHT_RESULT, gameResult_, {this, &ProxyGame::OnResult},
-      {.busy = game.configuration.text("game", "storyGameComplete"),
-       .clear = true,
-       .lost = "",
-       .wantsOk = true});
+  game.Ask(Request::FIGHT_RESULT, gameResult_, {this, &ProxyGame::OnResult},
+           {.busy = game.configuration.text("game", "storyGameComplete"),
+            .clear = true,
+            .lost = "",
+            .wantsOk = true});
 }
 
 void ProxyGame::OnResult(const Reply& reply) {

@@ -40,6 +40,10 @@ class ProxyGame : public core::BaseProxy {
 
   base::Handle<> exchange_;  // with the server, while one runs
   world::FightOrder order_;
+  struct Ticket {
+    std::string fight;
+    double number = 0;
+  } ticket_;                  // that was asked for and didn't come
   base::Value algorithmCfg_;  // how the result is to be signed
   base::Value gameResult_;    // that is being handed in
   base::Callback<const base::Value&> reward_;

@@ -10,9 +10,11 @@
 #include <chrono>
 #include <thread>
 
+#include "base/value/value_path.h"
 #include "core/ground_options.h"
 #include "core/names.h"
 #include "core/overlay/loading_tip.h"
+#include "core/player/player.h"
 #include "localserver/local_server.h"
 #include "net/files/server_home.h"
 #include "platform/app/driver.h"
@@ -96,11 +98,10 @@ class RoadPlayer {
     if (!AwaitState(core::STATE_LOGIN)) return false;
     return Tap(kQuickStart);
   }
-  base::Value Own(const std::string& path) {
-    base::Value part;
-    program.game.GetUsrData(
-        {path}, [&part](const base::Value&, const base::Value& values) { part = values[0]; });
-    return part;
+  // Of his record as the game has it; "all" is the whole.
+  base::Value Own(std::string_view path) const {
+    const base::Value& record = program.game.player.record();
+    return path == "all" ? record : base::path::Get(record, path);
   }
   // A stage of the story, as the map asks for it; true when the fight has begun.
   bool Fight(int stage = 0) {
