@@ -22,6 +22,9 @@ constexpr double kStickFull = 32767;
   throw std::runtime_error(std::string(what) + ": " + SDL_GetError());
 }
 
+// Without a display SDL may draw into memory.
+bool IsSeen() { return std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen"; }
+
 struct PadButton {
   int button, control;
 };
@@ -53,6 +56,10 @@ Window::Window(Application& app, const Options& options, Show show) : app_(app) 
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, show == Show::Open ? "0" : "1");
   std::setlocale(LC_CTYPE, "");  // without it the window's title knows no Chinese
   if (SDL_InitSubSystem(kSystems) != 0) Fail("no display");
+  const bool asked = SDL_GetHint(SDL_HINT_VIDEODRIVER) != nullptr;
+  if (!IsSeen() && !asked) {
+    throw std::runtime_error("no display answers (SDL_VIDEODRIVER=offscreen runs it unseen)");
+  }
 
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -89,8 +96,7 @@ Window::~Window() {
 void Window::MakeContext() {
   context_ = SDL_GL_CreateContext(window_);
   if (!context_) Fail("no OpenGL ES 3");
-  const bool seen = std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen";
-  waits_ = SDL_GL_SetSwapInterval(1) == 0 && seen;
+  waits_ = SDL_GL_SetSwapInterval(1) == 0 && IsSeen();
   app_.graphics.Created();
 }
 

@@ -106,5 +106,16 @@ TEST_F(WindowTest, ClosingEndsTheLoopAfterTheFrame) {
   app.Run();  // returns at once
 }
 
+TEST(Window, TellsOfADisplayThatDoesNotAnswer) {
+  const std::string driver = std::getenv("SDL_VIDEODRIVER");
+  unsetenv("SDL_VIDEODRIVER");
+  unsetenv("WAYLAND_DISPLAY");
+  setenv("DISPLAY", "localhost:77", 1);
+  base::ManualClock clock;
+  base::Time time(clock);
+  EXPECT_THROW(Application(time, {}), std::runtime_error);
+  setenv("SDL_VIDEODRIVER", driver.c_str(), 1);
+}
+
 }  // namespace
 }  // namespace platform::app
