@@ -8,6 +8,7 @@ set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 
 option(SAFEHOUSE_SANITIZE "Address and undefined-behaviour sanitisers" OFF)
 option(SAFEHOUSE_FUZZ "Build only the fuzz targets and what they need (Clang)" OFF)
+option(SAFEHOUSE_TESTS "Tests and benchmarks, too, which need packages of their own" ON)
 option(SAFEHOUSE_BY_FOLDER "Compile the files of each folder as one" OFF)
 
 # The usual build is quick to make and good to play: optimised, with line numbers and assertions.
@@ -42,7 +43,7 @@ add_compile_definitions(_REENTRANT)
 # Compiled files are shared between checkouts: no path of a checkout may get into an object file.
 add_compile_options(-ffile-prefix-map=${CMAKE_SOURCE_DIR}=.)
 find_program(CCACHE ccache)
-if(CCACHE)
+if(CCACHE AND NOT CMAKE_SOURCE_DIR MATCHES " ")  # with a blank it would keep the names of this folder
   set(launcher ${CMAKE_COMMAND} -E env
       CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
       CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
@@ -68,7 +69,7 @@ set(standard_headers <algorithm> <array> <cmath> <cstdint> <cstring> <functional
 file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/empty.cpp CONTENT "")
 add_library(headers STATIC ${CMAKE_BINARY_DIR}/empty.cpp)
 target_precompile_headers(headers PRIVATE ${standard_headers})
-if(NOT SAFEHOUSE_FUZZ)
+if(SAFEHOUSE_TESTS AND NOT SAFEHOUSE_FUZZ)
   find_package(GTest REQUIRED)
   find_package(benchmark REQUIRED)
   add_library(test_headers STATIC ${CMAKE_BINARY_DIR}/empty.cpp)

@@ -46,7 +46,7 @@ function(room)
 
   if(SAFEHOUSE_FUZZ)
     room_fuzzers(${name} ${folder})
-  else()
+  elseif(SAFEHOUSE_TESTS)
     room_tests(${name} ${folder})
     room_benchmarks(${name} ${folder})
   endif()
