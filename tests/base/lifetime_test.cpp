@@ -57,7 +57,7 @@ TEST(Ref, WhoDrainsInItsDestructorSeesTheOthersGo) {
   EXPECT_EQ(log, "tenant landlord");
 }
 
-TEST(Ref, EmptyRefThrows) { EXPECT_THROW(Ref<Probe>()->log.size(), EmptyRef); }
+TEST(Ref, EmptyRefThrows) { EXPECT_THROW(Ref<Probe>()->log.clear(), EmptyRef); }
 
 struct Job : Task {
   Job(std::string& log, char name, Scope* cancels = nullptr)

@@ -93,7 +93,7 @@ void Device::SetClipboard(const std::string& text) {
 void Device::ChooseFile(std::function<void(std::optional<std::string>)> answer) {
   const auto path = std::make_shared<std::string>();
   const auto ask = [path] {
-    const std::unique_ptr<FILE, decltype(&pclose)> chooser(
+    const std::unique_ptr<FILE, int (*)(FILE*)> chooser(
         popen("zenity --file-selection --title=请选择一个文件 2>/dev/null", "r"), pclose);
     char part[512];
     while (chooser && std::fgets(part, sizeof part, chooser.get())) *path += part;
