@@ -13,6 +13,7 @@
 #include "base/value/value_path.h"
 #include "localserver/calls/refusal.h"
 #include "localserver/players/goods.h"
+#include "localserver/players/membership.h"
 #include "localserver/players/missions.h"
 #include "protocol/constants.h"
 
@@ -140,6 +141,7 @@ void World::Welcome(const std::string& uid) {
   Player& player = *players_.at(uid);
   orders.SignedIn(uid);
   Complete(player);
+  FollowPayments(*this, player);
   LearnNames(player);
   const std::string last = player.Get("0.analytics.lastDay").textOr("");
   player.Set("0.analytics.lastDay", today());

@@ -4,6 +4,7 @@
 
 #include "base/codec/json.h"
 #include "localserver/calls/call.h"
+#include "localserver/players/membership.h"
 #include "platform/storage/password.h"
 
 namespace localserver {
@@ -47,7 +48,10 @@ const Order& OrderBook::Pay(World& world, const std::string& id) {
   if (order->paid) throw Refusal("这张订单已经付过了，钻石只给一次。");
   Player* player = world.Change(order->uid);
   if (!player) throw Refusal("没有这位玩家。");
-  player->Add("0.userMoney", order->number * DiamondsOf(world.tables.Get("propsCon")[order->item]));
+  const Value& item = world.tables.Get("propsCon")[order->item];
+  player->Add("0.userMoney", order->number * DiamondsOf(item));
+  player->Add("0.paid", order->number * item["price"].toNumber());
+  FollowPayments(world, *player);
   try {
     world.Keep();
   } catch (...) {
@@ -61,7 +65,7 @@ const Order& OrderBook::Pay(World& world, const std::string& id) {
 
 void OrderBook::TellOfPurchase(Call& call) const {
   if (!buyers_.contains(call.player.uid())) return;
-  call.player.Repeat("0.userMoney");
+  for (const char* part : {"0.userMoney", "0.vipLevel", "0.maxTl"}) call.player.Repeat(part);
   const Value refresh = Value::List(
       {Value::Record({{"key", kOwn}, {"text", call.player.Get("0.userMoney").toText()}})});
   Value changes = Value::List();

@@ -134,6 +134,14 @@ class Month : public testing::Test {
     Pay(protocol::MoneyOf(clothing["buyMoney"].toInt()), clothing["buyPrice"].toInt());
     Add(owned_, id, 1);
   }
+  // On the page of the web; his client hears of it with the next heartbeat.
+  void PayForDiamonds() {
+    const std::string pack = "prop" + std::to_string(601 + random_.below(3));
+    Form wish = {{"uid", kMe}, {"propsid", pack}, {"num", "1"}};
+    world_->orders.Pay(*world_, world_->orders.Enter(*world_, wish).id);
+    Ask(Request::HEARTBEAT, {});
+    Pay(Goods::Diamonds, -Table("propsCon")[pack]["userMoney"].toInt());
+  }
   void Meet() {
     const std::string uid =
         world_->neighbours.keys()[random_.below(int(world_->neighbours.size()))];
@@ -156,9 +164,10 @@ class Month : public testing::Test {
 
   void Live() {
     constexpr void (Month::*kActs[])() = {
-        &Month::Buy,   &Month::Buy,   &Month::Part,   &Month::Part,     &Month::Part,
-        &Month::Fight, &Month::Claim, &Month::Train,  &Month::Wake,     &Month::Dress,
-        &Month::Meet,  &Month::Meet,  &Month::Unpack, &Month::ComeBack, &Month::LookRound};
+        &Month::Buy,           &Month::Buy,      &Month::Part,      &Month::Part,
+        &Month::Part,          &Month::Fight,    &Month::Claim,     &Month::Train,
+        &Month::Wake,          &Month::Dress,    &Month::Meet,      &Month::Meet,
+        &Month::Unpack,        &Month::ComeBack, &Month::LookRound, &Month::PayForDiamonds};
     (this->*kActs[random_.below(std::size(kActs))])();
   }
 

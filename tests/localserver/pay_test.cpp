@@ -12,6 +12,7 @@ struct PayTest : ServerTest {
     content.Write("tables/propsCon.json",
                   R"({"prop1":{"id":"prop1","name":"面","price":20,"buyPrice":5},
                       "prop601":{"id":"prop601","name":"一把<钻石>","price":6,"userMoney":60}})");
+    content.Write("tables/pubinfo.json", R"({"vip":{"paid":[0,6,20],"maxTl":[60,70,80]}})");
     Start();
     Login({{"maccode", "m1"}});
   }
@@ -38,11 +39,11 @@ struct PayTest : ServerTest {
   int diamonds() {
     return Call(1, R"({"p":["0|userMoney"]})")["returndata"]["0"]["userMoney"].toInt();
   }
-  // What the next heartbeat tells of the diamonds.
-  std::string News() {
+  // What the next heartbeat tells of the diamonds, or of something else that he has.
+  std::string News(const std::string& what = "userMoney") {
     const Value reply = Call(4, "{}");
     for (const Value& update : reply["update"].items()) {
-      if (update.text().starts_with("0|userMoney")) return update.toText();
+      if (update.text().starts_with("0|" + what)) return update.toText();
     }
     return "";
   }
@@ -82,6 +83,24 @@ TEST_F(PayTest, AnOrderIsPaidOnce) {
   Start();
   EXPECT_TRUE(Pay(order.text).says("不在了"));
   EXPECT_EQ(diamonds(), before + 120);
+}
+
+TEST_F(PayTest, WhatHePaysInAllMakesHimAMember) {
+  const struct {
+    const char *number, *level, *stamina;
+  } kOrders[] = {{"1", "1", "70"}, {"1", "1", "70"}, {"3", "2", "80"}, {"9", "2", "80"}};
+  for (const auto& [number, level, stamina] : kOrders) {
+    EXPECT_EQ(Pay(Get("/order", Wish("prop601", number)).text).status, 200);
+    EXPECT_EQ(News("vipLevel"), std::string("0|vipLevel|") + level);
+    EXPECT_EQ(News("maxTl"), std::string("0|maxTl|") + stamina);
+  }
+  // With other lists he keeps what he has, and is given what is better.
+  content.Write("tables/pubinfo.json", R"({"vip":{"paid":[0,6,999],"maxTl":[60,70,90]}})");
+  Start();
+  Login({{"maccode", "m1"}});
+  const Value own = Call(1, R"({"p":["0|"]})")["returndata"]["0"];
+  EXPECT_EQ(own["vipLevel"].toInt(), 2);
+  EXPECT_EQ(own["maxTl"].toInt(), 90);
 }
 
 TEST_F(PayTest, BadOrdersAreRefusedInPlainWords) {
