@@ -51,9 +51,9 @@ Map::Map(core::GameManager& game, shell::Shell& shell, const FightSlot& fight)
     return mainMapUI_->getRoleTexture(hero);
   };
   achieveUI_->Listen(mapEvent::MAP_CLICK, {this, [this](base::Event&) {
-                       achieveUI_->hide();
-                       mainMapUI_->canTouch = true;
-                     }});
+                                             achieveUI_->hide();
+                                             mainMapUI_->canTouch = true;
+                                           }});
 }
 
 // ---- Opening
@@ -200,8 +200,11 @@ void Map::goBattle(const Choice& choice) {
 
 void Map::Refuse(const Refusal& refusal, const Choice& choice) {
   core::Message message{.info = refusal.text};
-  if (refusal.kind == Refusal::Closing) {
-    message.callBackFun = opening.Guard([this](const core::MsgAnswer&) {
+  const bool isHungry = refusal.kind == Refusal::Hungry;
+  if (isHungry) message.btns = {{data_.text("eat"), data_.text("cancle")}};
+  if (isHungry || refusal.kind == Refusal::Closing) {
+    message.callBackFun = opening.Guard([this, isHungry](const core::MsgAnswer& answer) {
+      if (isHungry && answer.button == 0) return GoAndEat();
       if (!mainMapUI_->initFlag()) Close();
     });
   }
@@ -214,6 +217,20 @@ void Map::Refuse(const Refusal& refusal, const Choice& choice) {
     });
   }
   AddMsg(std::move(message));
+}
+
+// What he has, or where there is more.
+void Map::GoAndEat() {
+  constexpr int kFood = 1;  // the tab, in the bag and in the shop
+  const auto feeds = [this](const core::Item& item) {
+    return game.tables.item(item.id)["use"]["tl"].toInt() > 0;
+  };
+  if (std::ranges::any_of(game.player.items.all(), feeds)) {
+    GetStateItem<core::StateBag>().tebType = kFood;
+    return SetState(core::STAGE_BAG);
+  }
+  GetStateItem<core::StateShop>().type = kFood;
+  SetState(core::STATE_SHOP);
 }
 
 // And then into the fight, if it went well.

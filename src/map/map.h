@@ -52,6 +52,7 @@ class Map : public core::BaseUi {
   void CannotOpen();
   void goBattle(const Choice& choice);
   void Refuse(const Refusal& refusal, const Choice& choice);
+  void GoAndEat();
   void BuyPlay(const Choice& choice);
   void StartFight(const Choice& choice, const Entry& entry);
 
@@ -95,11 +96,11 @@ class Map : public core::BaseUi {
   const Ref<achieveInfUI> achieveUI_;
 
   base::TimerHandle turning_;
-  base::Handle<> busy_;  // while a stage opens
-  Selection stage_;    // that is open, or was last
-  Selection ranking_;  // likewise
-  common::StagePlace pointedAt_;  // by the tutorial
-  std::string guideKey_;  // whose result the tutorial waits for
+  base::Handle<> busy_;                               // while a stage opens
+  Selection stage_;                                   // that is open, or was last
+  Selection ranking_;                                 // likewise
+  common::StagePlace pointedAt_;                      // by the tutorial
+  std::string guideKey_;                              // whose result the tutorial waits for
   std::map<std::string, common::StagePlace> cookie_;  // where each player was last, by uid
 };
 

@@ -101,6 +101,26 @@ TEST_F(WinnerTest, AChapterGivesItsGiftsOneAfterTheOther) {
   EXPECT_FALSE(Shows("giftGlow"));
 }
 
+// Out of stamina: to what he has in the bag, or to the shop.
+TEST(Map, WhoIsHungryIsLedToTheNoodles) {
+  struct Hungry : MapTest {
+    explicit Hungry(const std::string& bag)
+        : MapTest({.newcomer = R"({"0":{"tl":0,"guideRemember":{"first":1}},"2":{"props":{)" + bag +
+                               "}}}"}) {}
+    void TestBody() override {}
+  };
+  for (const auto& [bag, screen] :
+       {std::pair("", core::STAGE_BAG), {R"("p1":{"id":"prop4","num":1})", core::STATE_SHOP}}) {
+    Hungry test(bag);
+    ASSERT_TRUE(test.Enter() && test.TapStage("1-1") && test.Tap("Btn_war"));
+    ASSERT_TRUE(test.Await(test.text("eat")));
+    test.Save("hungry");
+    ASSERT_TRUE(test.Tap(test.text("eat")));
+    test.Step(20);
+    EXPECT_EQ(test.game.facade.curState(), screen) << bag;
+  }
+}
+
 TEST_F(WinnerTest, TheRankingKnowsThePlayer) {
   ASSERT_TRUE(SignIn() && GoBack());
   ASSERT_TRUE(Await("player") && Tap("player") && Await("9000"));
@@ -226,7 +246,8 @@ TEST_F(LedTest, AMessageOverAPanelPutsItsStepOffAndNoMore) {
 TEST_F(LedTest, TheOpenListTurnsToTheActivityThatIsMeant) {
   ASSERT_TRUE(SignIn());
   Value table = Table("activityInstance");
-  for (int i = 5; i < 12; ++i) table.Set("instance" + std::to_string(i), table["instance1"].Clone());
+  for (int i = 5; i < 12; ++i)
+    table.Set("instance" + std::to_string(i), table["instance1"].Clone());
   table.Set("num", 12);
   record().type = 1;
   for (const char* activity : {"instance0", "instance11", "instance1"}) {

@@ -59,13 +59,17 @@ std::string NameOf(const Asked& asked, const core::Amount& cost) {
 
 Answer CheckCosts(const Asked& asked) {
   std::vector<std::string> lacking;
+  bool onlyStamina = true;
   for (const Value& row : asked.stage["cost"][0].items()) {
     const core::Amount cost = core::Amount::Of(row);
     if (cost.kind == Goods::Stamina) asked.entry.sltLife = row["num"].toText();
-    if (asked.player.Lacks(cost)) lacking.push_back(NameOf(asked, cost));
+    if (!asked.player.Lacks(cost)) continue;
+    lacking.push_back(NameOf(asked, cost));
+    onlyStamina &= cost.kind == Goods::Stamina;
   }
   if (lacking.empty()) return {};
-  return Refusal{ReplaceFirst(asked.named("cantGoinfb_cost"), "@cost@", base::Join(lacking, ","))};
+  return Refusal{ReplaceFirst(asked.named("cantGoinfb_cost"), "@cost@", base::Join(lacking, ",")),
+                 onlyStamina ? Refusal::Hungry : Refusal::Closing};
 }
 
 Answer CheckPlays(const Asked& asked) {
@@ -103,7 +107,8 @@ Answer CheckStamina(const Asked& asked) {
   const Value& named = isStory ? asked.data.mapCfg["group" + stage.group] : asked.stage;
   const std::string text =
       ReplaceFirst(asked.text("cantGoinWar"), "@name@", named["name"].textOr(""));
-  return Refusal{ReplaceFirst(text, "@instance@", std::to_string(stage.place().instance + 1))};
+  return Refusal{ReplaceFirst(text, "@instance@", std::to_string(stage.place().instance + 1)),
+                 Refusal::Hungry};
 }
 
 // ---- The hero

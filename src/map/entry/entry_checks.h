@@ -20,17 +20,18 @@ struct Choice {
 
 // What the fight will need to know.
 struct Entry {
-  std::string sltRole;           // the hero's key; empty: none
-  std::string sltLife = "0";     // stamina that it costs
-  double sltBattlePower = 0;     // how far the hero is below the stage, 0 to 1
+  std::string sltRole;        // the hero's key; empty: none
+  std::string sltLife = "0";  // stamina that it costs
+  double sltBattlePower = 0;  // how far the hero is below the stage, 0 to 1
 };
 
 struct Refusal {
   enum Kind {
-    Closing,    // ends the screen when no panel of the stage stands
+    Closing,  // ends the screen when no panel of the stage stands
     Plain,
     MorePlays,  // offers more plays of this activity
     OnePlay,    // offers one more play of those that all activities share
+    Hungry,     // offers something to eat
   };
   std::string text;
   Kind kind = Closing;
