@@ -64,6 +64,37 @@ TEST(Role, AnOutfitIsTriedOnBoughtAndWorn) {
   EXPECT_NE(test.Read().find("钻石"), std::string::npos);
 }
 
+// What is shown pays, and therefore is put on.
+TEST(Role, EachClothingHasSoulsOfItsOwn) {
+  HeroesGame test({.newcomer = R"({"0":{"guideRemember":{"first":1}},
+      "1":{"roles":{"role0":{"dress":{"dress0":{"soul":1}}}}},
+      "2":{"fas":{"f1":{"id":"fas2","soul":5}}}})"});
+  ASSERT_TRUE(test.ComeHome());
+  ASSERT_TRUE(test.Open(SfConfig::HEAD, core::STATE_ROLE));
+  ASSERT_TRUE(test.Tap("btnHelpJueji"));
+  test.Step(20);
+  test.Save("no_souls");
+  EXPECT_TRUE(test.Shows("不足"));
+  const auto lacking = test.where.Is("frame_0");
+  ASSERT_TRUE(lacking);
+  test.driver.Press(*lacking);
+  test.Step(15);
+  test.Save("where_souls_are");
+  EXPECT_TRUE(test.Shows("战魂X3\n关卡"));
+  test.driver.Release(*lacking);
+  ASSERT_TRUE(test.Tap("cancelBtn"));
+  test.Step(20);
+  ASSERT_TRUE(test.Tap("dress1") && test.Tap("btnHelpJueji"));
+  test.Step(20);
+  test.Save("souls");
+  EXPECT_FALSE(test.Shows("不足"));
+  ASSERT_TRUE(test.Tap("sureBtn"));
+  ASSERT_TRUE(test.Until([&] { return test.Own("1.roles.role0.ssL").toInt() == 1; }, 0.2));
+  const base::Value worn = test.Own("1.roles.role0.dress.dress0");
+  EXPECT_EQ(worn["id"].toText() + " " + worn["soul"].toText(), "fas2 2");
+  EXPECT_EQ(test.Own("2.fas.f1.soul").toInt(), 1);
+}
+
 TEST(Role, ASkillIsPaidWithTheSoulsOfWhatHeWears) {
   HeroesGame test({.newcomer = R"({"0":{"guideRemember":{"first":1}},
       "1":{"roles":{"role0":{"wsL":4,"dress":{"dress0":{"soul":3}}}}}})"});

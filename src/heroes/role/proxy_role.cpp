@@ -42,12 +42,13 @@ void ProxyRole::BuyCloth(const std::string& id, int num) {
        text("buyClothesNetFail"), isTaught ? Manner::Refusals : Manner::Everything, {this, bought});
 }
 
-void ProxyRole::EquipCloth(const std::string& key, const std::string& hero,
-                           const std::string& type) {
+void ProxyRole::EquipCloth(const std::string& key, const std::string& hero, const std::string& type,
+                           const base::Callback<>& worn) {
   // The clothing that he has put on stands in a good answer, if it has come the first time.
-  const auto proven = [this](const core::Reply& reply) {
-    const bool isWhole = reply.done() && reply.data.isRecord();
-    if (isWhole && !reply.data.has("useprop")) AddMsg(text("clothesWearFail"));
+  const auto proven = [this, worn](const core::Reply& reply) {
+    if (!reply.done()) return;
+    const bool isOn = !reply.data.isRecord() || reply.data.has("useprop");
+    isOn ? worn() : AddMsg(text("clothesWearFail"));
   };
   Send(Request::CLOTH_EQUIP, Value::Record({{"propsid", key}, {"roleid", hero}, {"equiid", type}}),
        "正在更换装备...", text("clothesWearFail"), Manner::Refusals, {this, proven});

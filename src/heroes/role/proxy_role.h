@@ -17,7 +17,9 @@ class ProxyRole : public core::BaseProxy {
   void OpenJumpSkill(const std::string& hero);
   // `id`: of the clothing; other clothes are named by their keys in the player's record.
   void BuyCloth(const std::string& id, int num);
-  void EquipCloth(const std::string& key, const std::string& hero, const std::string& type);
+  // `worn`: it is on.
+  void EquipCloth(const std::string& key, const std::string& hero, const std::string& type,
+                  const base::Callback<>& worn = {});
   // What he wears, or what hangs in the wardrobe under this key.
   void ForgeCloth(const std::string& hero, const std::string& worn, const std::string& wardrobe);
   void getFixProperty(const std::string& hero, const std::string& worn);

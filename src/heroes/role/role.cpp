@@ -364,9 +364,9 @@ void Role::Select(int slot) {
   refresh();
 }
 
-void Role::Wear(const Clothing& clothing) {
+void Role::Wear(const Clothing& clothing, const base::Callback<>& worn) {
   const std::string place = game.tables.dress(clothing.id)["equipType"].toText();
-  GetProxy<ProxyRole>()->EquipCloth(clothing.key, roleId_, place);
+  GetProxy<ProxyRole>()->EquipCloth(clothing.key, roleId_, place, worn);
 }
 
 }  // namespace heroes

@@ -46,11 +46,12 @@ class Role : public core::BaseUi {
   void OnFinger(const device::Click& click);
   void ShowHero();
   void Select(int slot);
-  void Wear(const Clothing& clothing);
+  void Wear(const Clothing& clothing, const base::Callback<>& worn = {});
   void AskForFixed();
   void Forge();
   void FollowForge();
   RoleControlBox::Work ForgeWork() const;
+  Clothing PaysWithSouls() const;
   void RaiseSkill(const char* skill);
   void LearnToJump();
   void TellOfAssists();

@@ -46,6 +46,13 @@ void Role::FollowForge() {
 
 // ---- Skills
 
+// The server takes them from what he wears. So what is shown is put on first, unless he only tries
+// it on.
+Clothing Role::PaysWithSouls() const {
+  const Clothing* chosen = selected();
+  return chosen && chosen->owned() ? *chosen : hero().worn;
+}
+
 void Role::RaiseSkill(const char* skill) {
   const core::Hero hero = this->hero();
   const bool isSpecial = std::string_view(skill) == "wsL";
@@ -58,15 +65,18 @@ void Role::RaiseSkill(const char* skill) {
   const bool isFull = level["need"].size() == 0 && !levels[Key("n", reached + 1)].isRecord();
   if (isFull) return AddMsg(intro);
   forgedLevel_ = -1;
-  const auto raise = [this, skill = std::string(skill)] {
+  const auto learn = [proxy = GetProxy<ProxyRole>(), hero = roleId_, skill = std::string(skill)] {
+    proxy->upSkillLevel(hero, skill);
+  };
+  const auto raise = [this, learn] {
     box_->hide();
-    GetProxy<ProxyRole>()->upSkillLevel(roleId_, skill);
+    const Clothing paying = PaysWithSouls();
+    paying.worn ? learn() : Wear(paying, learn);
   };
   box_->sure = {this, raise};
-  // He pays with the souls of what he wears, whatever he is trying on.
   box_->show({.title = isSpecial ? "upgradeAttack" : "upgradeSkill",
               .intro = intro,
-              .props = wardrobe_.Needs(level["need"], hero.worn.souls)});
+              .props = wardrobe_.Needs(level["need"], PaysWithSouls().souls)});
 }
 
 void Role::LearnToJump() {

@@ -4,6 +4,7 @@
 
 #include "core/game_manager.h"
 #include "core/player/player.h"
+#include "core/server/configuration.h"
 #include "heroes/shared/parts.h"
 
 namespace heroes {
@@ -61,6 +62,12 @@ LevelGains Wardrobe::GainsOf(const Clothing& clothing, int formerLevel) const {
   return gains;
 }
 
+// A second line, as items have it.
+std::string Wardrobe::PlaceOf(std::string_view goods) const {
+  const std::string place = game_.configuration.lanCon()["role"]["places"][goods].textOr("");
+  return place.empty() ? "" : "\n" + place;
+}
+
 std::vector<NeedProp> Wardrobe::Needs(const Value& costs, int souls) const {
   std::vector<NeedProp> needs;
   for (const Value& row : costs.items()) {
@@ -75,7 +82,7 @@ std::vector<NeedProp> Wardrobe::Needs(const Value& costs, int souls) const {
     } else if (std::ranges::find(kShown, cost.kind) != kShown.end()) {
       const protocol::GoodsRow& goods = *protocol::GoodsOf(cost.kind);
       need.className = goods.picture;
-      need.info = std::string(goods.name) + times;
+      need.info = std::string(goods.name) + times + PlaceOf(goods.key);
     } else {
       continue;
     }

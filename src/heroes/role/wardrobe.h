@@ -50,6 +50,8 @@ class Wardrobe {
   std::vector<NeedProp> Needs(const Value& costs, int souls) const;
 
  private:
+  std::string PlaceOf(std::string_view goods) const;
+
   core::GameManager& game_;
 };
 
