@@ -15,6 +15,7 @@
 #include "localserver/players/goods.h"
 #include "localserver/players/membership.h"
 #include "localserver/players/missions.h"
+#include "localserver/players/wardrobe.h"
 #include "protocol/constants.h"
 
 namespace localserver {
@@ -142,6 +143,7 @@ void World::Welcome(const std::string& uid) {
   orders.SignedIn(uid);
   Complete(player);
   FollowPayments(*this, player);
+  UnpackChests(*this, player);
   LearnNames(player);
   const std::string last = player.Get("0.analytics.lastDay").textOr("");
   player.Set("0.analytics.lastDay", today());

@@ -82,9 +82,9 @@ class World {
   // when the disk is full.
   void Make(const std::string& uid);
   bool hasRecord(const std::string& uid) const { return data_.Exists(RecordFileOf(uid)); }
-  // At each sign-in: completes an older record, raises members, learns how others are called
-  // now, and counts the days; whoever was away since another one finds a reward. Who is known comes
-  // in on a full disk too.
+  // At each sign-in: completes an older record, hands out what his payments and chests bring by
+  // now, learns how others are called, and counts the days; whoever was away since another one
+  // finds a reward. Who is known comes in on a full disk too.
   void Welcome(const std::string& uid);
 
   bool lively() const { return options_.lively; }

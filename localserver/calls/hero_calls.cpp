@@ -7,6 +7,7 @@
 #include "localserver/calls/call.h"
 #include "localserver/players/goods.h"
 #include "localserver/players/growth.h"
+#include "localserver/players/wardrobe.h"
 
 namespace localserver {
 namespace {
@@ -26,18 +27,6 @@ std::string HeroOf(const Call& call) {
     throw Refusal("这位英雄还没有醒。");
   }
   return path;
-}
-
-// Clothes change places as whole records, since records merge. "fixed" is the level up to which the
-// hero has what the clothing gives for good.
-Value Whole(const Value& clothing) {
-  const int level = clothing["level"].toInt();
-  return Value::Record({{"id", clothing["id"]},
-                        {"level", level},
-                        {"exp", clothing["exp"].toInt()},
-                        {"soul", clothing["soul"].toInt()},
-                        {"existFixProperty", clothing["existFixProperty"].toInt()},
-                        {"fixed", clothing["fixed"].intOr(level)}});
 }
 
 const Value& LevelOf(const Call& call, const std::string& id, int level) {
@@ -68,17 +57,6 @@ void PayWithSouls(Call& call, const Value& costs, const std::string& clothing) {
   }
 }
 
-bool Owns(const Player& player, const std::string& id) {
-  const auto holds = [&](const Value& clothes) {
-    return std::ranges::any_of(clothes.items(),
-                               [&](const Value& own) { return own["id"].toText() == id; });
-  };
-  const Value roles = player.Get("1.roles");
-  return holds(player.Get("2.fas")) || std::ranges::any_of(roles.items(), [&](const Value& hero) {
-           return holds(hero["dress"]);
-         });
-}
-
 bool Fits(const Call& call, const std::string& hero, const std::string& id) {
   const auto dress = TypeOf(call.world, call.player.Get(hero))["dress"].items();
   return std::ranges::any_of(dress, [&](const Value& each) { return each.toText() == id; });
@@ -102,10 +80,7 @@ void BuyClothing(Call& call) {
   if (Owns(call.player, id)) throw Refusal("这件衣服已经在衣柜里了。");
   const Goods money = protocol::MoneyOf(type["buyMoney"].toInt());
   Buy(call.player, Value::List({Amount(money, price)}));
-  int number = 1;
-  while (call.player.Get(fmt::format("2.fas.f{}", number)).isRecord()) ++number;
-  const std::string hung = fmt::format("2.fas.f{}", number);
-  call.player.Set(hung, Whole(Value::Record({{"id", id}})));
+  const std::string hung = HangUp(call.player, id);
   // Who has tried it on and buys it keeps it on, however he leaves the wardrobe.
   const Value heroes = call.player.Get("1.roles");
   for (const auto& [key, hero] : heroes.entries()) {

@@ -8,6 +8,7 @@
 #include "localserver/calls/call.h"
 #include "localserver/players/fights.h"
 #include "localserver/players/goods.h"
+#include "localserver/players/wardrobe.h"
 
 namespace localserver {
 namespace {
@@ -60,7 +61,11 @@ void ChapterGift(Call& call, int diamonds, bool earned, std::initializer_list<co
   if (call.player.Get(path(*marks.begin())).toInt() == 1) throw Refusal("已经领取过了。");
   call.player.Add("0.userMoney", diamonds);
   for (const char* mark : marks) call.player.Set(path(mark), "1");
-  call.Tell(fmt::format("打开箱子：{}颗钻石！", diamonds));
+  std::string found = fmt::format("{}颗钻石", diamonds);
+  for (const std::string& clothing : UnpackChests(call.world, call.player)) {
+    found += "，还有" + clothing;
+  }
+  call.Tell("打开箱子：" + found + "！");
 }
 
 }  // namespace

@@ -9,8 +9,6 @@ TEST(Role, ThreeStrokesRaiseAClothing) {
   ASSERT_TRUE(test.ComeHome());
   ASSERT_TRUE(test.Open(SfConfig::HEAD, core::STATE_ROLE));
   test.Save("role");
-  ASSERT_TRUE(test.Tap("dress3"));
-  EXPECT_EQ(test.Read(), test.game.configuration.text("role", "emptyPlace"));
   const std::string worn = test.Own("1.roles.role0.dress.dress0.id").toText();
   ASSERT_TRUE(test.Tap("btn_improve"));
   test.Step(20);
@@ -62,6 +60,20 @@ TEST(Role, AnOutfitIsTriedOnBoughtAndWorn) {
   ASSERT_TRUE(test.Tap("btn_buy"));
   ASSERT_TRUE(test.Until([&] { return !test.message().empty(); }, 0.2));
   EXPECT_NE(test.Read().find("钻石"), std::string::npos);
+}
+
+TEST(Role, WhatIsNotSoldSaysWhereItLies) {
+  HeroesGame test({.newcomer = R"({"0":{"guideRemember":{"first":1}}})"});
+  ASSERT_TRUE(test.ComeHome());
+  ASSERT_TRUE(test.Open(SfConfig::HEAD, core::STATE_ROLE));
+  ASSERT_TRUE(test.Tap("dress3"));
+  test.Step(60);
+  test.Save("chest");
+  EXPECT_TRUE(test.Shows("第一章的宝箱里有它"));
+  EXPECT_FALSE(test.Shows("btn_buy") || test.Shows("moneyVal") || test.Shows("btn_improve"));
+  ASSERT_TRUE(test.Tap("dress1"));
+  EXPECT_TRUE(test.Shows("btn_buy"));
+  EXPECT_FALSE(test.Shows("chestName"));
 }
 
 // What is shown pays, and therefore is put on.
@@ -118,18 +130,21 @@ TEST(Role, ASkillIsPaidWithTheSoulsOfWhatHeWears) {
   EXPECT_TRUE(test.Shows("arrow1"));
 }
 
-// On a server that gives it away.
+// On a server that gives it away, and has fewer clothes.
 TEST(Role, WhatCostsNothingIsForgedAndLearntToo) {
   HeroesGame test;
   ASSERT_TRUE(test.ComeHome());
   base::Value(test.Table("propsExCon")["dress0_0"]).Set("cost", base::Value::List());
   base::Value(test.Table("roleCon")["role0"]["skillLevelUpCon"]["ssL"]["n0"])
       .Set("need", base::Value::List());
+  base::Value(test.Table("roleCon")["role0"]).Set("dress", base::ParseJson(R"(["fas0","fas2"])"));
   std::set<std::string> asked;
   test.http->onFetch = [&](const platform::net::Request& request) {
     if (!request.form.empty()) asked.insert(request.form.front().second);
   };
   ASSERT_TRUE(test.Open(SfConfig::HEAD, core::STATE_ROLE));
+  ASSERT_TRUE(test.Tap("dress3"));
+  EXPECT_EQ(test.Read(), test.game.configuration.text("role", "emptyPlace"));
   for (const auto& [button, call] : {std::pair("btn_improve", "1304"), {"btnHelpJueji", "244"}}) {
     ASSERT_TRUE(test.Tap(button)) << button;
     test.Step(20);

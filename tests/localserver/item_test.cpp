@@ -10,8 +10,10 @@ struct ItemTest : ServerTest {
         "prop1":{"type":1,"buyPrice":400,"buyMoney":0,"price":20,"use":{"tl":30}},
         "prop4":{"type":2,"buyPrice":600,"buyMoney":0},
         "prop5":{"type":2,"buyPrice":800,"buyMoney":0,"onSale":0}})");
-    content.Write("tables/propsConFas.json",
-                  R"({"fas0":{"maxLevel":3},"fas1":{"maxLevel":3},"fas2":{"maxLevel":3,"buyPrice":100}})");
+    content.Write(
+        "tables/propsConFas.json",
+        R"({"fas0":{"maxLevel":3},"fas1":{"maxLevel":3},"fas2":{"maxLevel":3,"buyPrice":100},
+                      "fas3":{"maxLevel":3,"chapter":0},"fas4":{"maxLevel":3,"chapter":1}})");
     content.Write("tables/propsExCon.json", R"({
         "fas2_0":{"addExp":10,"maxExp":10,"cost":[{"type":0,"num":50}]},
         "fas2_1":{"fixAtk":2,"addExp":10,"maxExp":20,"cost":[{"type":4,"num":1}]}})");
@@ -32,13 +34,20 @@ TEST_F(ItemTest, WhatIsNotThereIsRefusedAndCostsNothing) {
   const struct {
     int request;
     const char* payload;
-  } kCases[] = {{1314, R"({"id":"prop1","num":0})"},     {1314, R"({"id":"prop1","num":-1})"},
-                {1314, R"({"id":"prop1","num":100})"},   {1314, R"({"id":"prop1","num":1.5})"},
-                {1314, R"({"id":"prop1","num":99})"},    {1314, R"({"id":"prop5","num":1})"},
-                {1314, R"({"id":"prop99","num":1})"},    {213, R"({"id":"p1","num":4})"},
-                {213, R"({"id":"p1.num","num":1})"},     {213, R"({"id":"","num":1})"},
-                {214, R"({"id":"p9","num":1})"},         {214, R"({"id":"p1","num":-3})"},
-                {1302, R"({"id":"fas0","num":1})"},      {1302, R"({"id":"fas9","num":1})"},
+  } kCases[] = {{1314, R"({"id":"prop1","num":0})"},
+                {1314, R"({"id":"prop1","num":-1})"},
+                {1314, R"({"id":"prop1","num":100})"},
+                {1314, R"({"id":"prop1","num":1.5})"},
+                {1314, R"({"id":"prop1","num":99})"},
+                {1314, R"({"id":"prop5","num":1})"},
+                {1314, R"({"id":"prop99","num":1})"},
+                {213, R"({"id":"p1","num":4})"},
+                {213, R"({"id":"p1.num","num":1})"},
+                {213, R"({"id":"","num":1})"},
+                {214, R"({"id":"p9","num":1})"},
+                {214, R"({"id":"p1","num":-3})"},
+                {1302, R"({"id":"fas0","num":1})"},
+                {1302, R"({"id":"fas9","num":1})"},
                 {1303, R"({"roleid":"role0","propsid":"f1"})"},
                 {1304, R"({"roleid":"role9","dress":"dress0"})"},
                 {1304, R"({"roleid":"role0","dress":"dress0.id"})"},
@@ -69,6 +78,18 @@ TEST_F(ItemTest, TwoThingsInOnePlaceAreBothFound) {
                   R"("p4":{"id":"prop7","num":5}},"fas":{"f1":{"id":"fas1"},"f2":{"id":"fas2"}})"),
       std::string::npos)
       << *found;
+}
+
+TEST_F(ItemTest, WhoHasOpenedAChestBeforeFindsItsClothing) {
+  server.reset();
+  data.Write("players/" + uid + ".json", R"({"6":{"story":{"g0s":"1"}}})");
+  for (int day = 0; day < 2; ++day) {
+    Start();
+    Login({{"maccode", "m"}});
+    const Value hung = Record("2")["fas"];
+    EXPECT_EQ(hung.size(), 1u);
+    EXPECT_EQ(hung["f1"]["id"].text(), "fas3");
+  }
 }
 
 TEST_F(ItemTest, WhatAClothingGivesForGoodComesOnce) {

@@ -128,11 +128,18 @@ class Month : public testing::Test {
     }
   }
   void Dress() {
-    const std::string id = "fas" + std::to_string(random_.below(6));
+    const std::string id = "fas" + std::to_string(random_.below(8));
     if (!Ask(Request::CLOTH_BUY, {{"id", id}, {"num", 1}})) return;
     const Value& clothing = Table("propsConFas")[id];
     Pay(protocol::MoneyOf(clothing["buyMoney"].toInt()), clothing["buyPrice"].toInt());
     Add(owned_, id, 1);
+  }
+  // The chapter's two chests: one for all stages won, one for the best grades.
+  void OpenChests() {
+    if (Ask(Request::CHAPTER_PASS_REWARD, {{"gr_id", "0"}})) Pay(Goods::Diamonds, -20);
+    if (!Ask(Request::CHAPTER_BEST_REWARD, {{"gr_id", "0"}})) return;
+    Pay(Goods::Diamonds, -50);
+    Add(owned_, "fas6", 1);
   }
   // On the page of the web; his client hears of it with the next heartbeat.
   void PayForDiamonds() {
@@ -167,7 +174,8 @@ class Month : public testing::Test {
         &Month::Buy,           &Month::Buy,      &Month::Part,      &Month::Part,
         &Month::Part,          &Month::Fight,    &Month::Claim,     &Month::Train,
         &Month::Wake,          &Month::Dress,    &Month::Meet,      &Month::Meet,
-        &Month::Unpack,        &Month::ComeBack, &Month::LookRound, &Month::PayForDiamonds};
+        &Month::Unpack,        &Month::ComeBack, &Month::LookRound, &Month::OpenChests,
+        &Month::PayForDiamonds};
     (this->*kActs[random_.below(std::size(kActs))])();
   }
 
@@ -242,6 +250,7 @@ TEST_F(Month, EndsWithWhatHeHasEarned) {
     SignIn();
     ASSERT_EQ(OwnedBy(client_), owned_) << "after day " << day;
   }
+  EXPECT_TRUE(owned_.contains("fas6")) << "no chest was opened";
 }
 
 }  // namespace

@@ -101,6 +101,19 @@ TEST_F(WinnerTest, AChapterGivesItsGiftsOneAfterTheOther) {
   EXPECT_FALSE(Shows("giftGlow"));
 }
 
+TEST(Map, TheChestForTheBestGradesHoldsAClothing) {
+  struct Best : MapTest {
+    Best()
+        : MapTest({.newcomer = R"({"0":{"guideRemember":{"first":1}},"6":{"story":{
+            "g0_i0":{"bastJudge":"1"},"g0_i1":{"bastJudge":"1"},"g0_i2":{"bastJudge":"1"},
+            "g0tgs":"1","g0ssed":"1"}}})"}) {}
+    void TestBody() override {}
+  } test;
+  ASSERT_TRUE(test.Enter() && test.Tap("Btn_present"));
+  EXPECT_EQ(test.Read(), "打开箱子：50颗钻石，还有船长大衣！");
+  EXPECT_EQ(test.Own("2.fas.f1.id").toText(), "fas6");
+}
+
 // Out of stamina: to what he has in the bag, or to the shop.
 TEST(Map, WhoIsHungryIsLedToTheNoodles) {
   struct Hungry : MapTest {

@@ -24,7 +24,8 @@ class Checker {
       : folder_(folder),
         findings_(findings),
         items_(ReadTarget(folder, "tables/propsCon.json")),
-        outfits_(ReadTarget(folder, "tables/propsConFas.json")) {}
+        outfits_(ReadTarget(folder, "tables/propsConFas.json")),
+        models_(ReadTarget(folder, "tables/modelCon.json")) {}
 
   void Check(const std::string& table) {
     findings_.In("tables/" + table);
@@ -98,6 +99,8 @@ class Checker {
         const Way here = {std::string(hero), "dress", std::to_string(i)};
         if (!outfits_.has(all[i].text()))
           findings_.At(here, "there is no outfit " + all[i].toText());
+        const std::string model = "m" + outfits_[all[i].text()]["id"].toText();
+        if (!models_.has(model)) findings_.At(here, "modelCon has no " + model + " for the house");
         if (i >= protocol::kOutfits) {
           findings_.At(here, fmt::format("a hero has at most {} outfits", protocol::kOutfits));
         }
@@ -107,7 +110,7 @@ class Checker {
 
   const Folder& folder_;
   Findings& findings_;
-  const Value items_, outfits_;
+  const Value items_, outfits_, models_;
 };
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/text/text.h"
 #include "common/rules/prices.h"
 #include "core/ground.h"
 #include "core/names.h"
@@ -198,11 +199,17 @@ void Role::ShowChosen() {
                           "word_improve"}) {
     panel_.Set(key, {{"visible", owned}});
   }
-  for (const char* key : {"btn_buy", "moneyVal", "moneyTypeKey", "word_buy", "ownsText", "ownsNum",
-                          "ownsType", "bubble_clothes"}) {
-    panel_.Set(key, {{"visible", chosen && !owned}});
+  const std::string chest = chosen && !owned ? ChestOf(*chosen) : "";
+  for (const char* key :
+       {"btn_buy", "moneyVal", "moneyTypeKey", "word_buy", "ownsText", "ownsNum", "ownsType"}) {
+    panel_.Set(key, {{"visible", chosen && !owned && chest.empty()}});
   }
+  for (const char* key : {"chest", "chestName", "chestOpens"}) {
+    panel_.Set(key, {{"visible", !chest.empty()}});
+  }
+  panel_.Set("bubble_clothes", {{"visible", chosen && !owned}});
   if (!chosen) return;
+  panel_.Set("chestName", {{"text", chest}});
   panel_.Set("clothesLevelText", {{"text", "LV" + std::to_string(chosen->level + 1)}});
   panel_.Set("zhanHunNum", {{"text", std::to_string(chosen->souls)}});
   const Value& type = game.tables.dress(chosen->id);
@@ -212,6 +219,15 @@ void Role::ShowChosen() {
   for (const char* key : {"moneyTypeKey", "ownsType"}) {
     panel_.Set(key, {{"className", CurrencyOf(type)}});
   }
+}
+
+// In which chapter's chest it lies; "" for what is sold.
+std::string Role::ChestOf(const Clothing& clothing) const {
+  const Value& chapter = game.tables.dress(clothing.id)["chapter"];
+  if (chapter.isNothing()) return "";
+  const Value& names = game.configuration.lanCon()["map"]["number"];
+  return base::ReplaceFirst(game.configuration.text("role", "chest"), "@chapter@",
+                            names[chapter.toInt()].textOr(""));
 }
 
 // His own, and what the chosen clothing would add.

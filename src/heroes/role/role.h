@@ -32,6 +32,7 @@ class Role : public core::BaseUi {
   void ChooseFirst();
   void ShowClothes();
   void ShowChosen();
+  std::string ChestOf(const Clothing& clothing) const;
   void ShowWorth(bool counting);
   void Celebrate();
   void StopStars();
