@@ -100,6 +100,7 @@ TEST(Channels, APackIsPaidInTheBrowser) {
   test.ComeBack();
   EXPECT_EQ(test.diamonds(), before + 60);
   EXPECT_TRUE(test.Shows(std::to_string(before + 60)));
+  EXPECT_EQ(test.Own("0.maxTl").toInt(), 70) << "it has made him a member";
   test.Save("diamonds_paid");
   EXPECT_EQ(test.message(), "");
 
