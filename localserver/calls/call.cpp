@@ -120,10 +120,13 @@ bool SpeaksByActAlone(int request) {
   return request == int(Request::ROLE_GROW) || request == int(Request::ROLE_UNLOCK);
 }
 
-// Of a look-up's answer clients read `returndata` alone: news waits for the next one.
-Player::Changes NewsFor(Player& player, int request) {
+// Of a look-up's answer clients read `returndata` alone, and nothing at all when they count a step
+// or leave a copy of their settings: then news waits for the next answer.
+Player::Changes NewsFor(Player& player, int request, const base::Value& payload) {
   const bool isLookUp = request <= int(Request::PLAYER_LOOKUP);
-  return isLookUp ? Player::Changes() : player.TakeChanges();
+  const bool isCopy = request == int(Request::SAVE_RECORD_VALUE) && payload["vi"].toInt() != 0;
+  const bool isUnread = isLookUp || isCopy || request == int(Request::STATISTIC);
+  return isUnread ? Player::Changes() : player.TakeChanges();
 }
 
 base::Value ListOf(const std::vector<std::string>& texts) {
@@ -132,11 +135,8 @@ base::Value ListOf(const std::vector<std::string>& texts) {
   return list;
 }
 
-// Guilds go on without the player: what others have done to him he learns all the same.
-base::Value Refuse(World& world, Player& player, int request, const Refusal& refusal) {
-  AlignGuild(world, player);
+base::Value Refuse(int request, const Refusal& refusal, const Player::Changes& changes) {
   const std::string text = refusal.what();
-  const Player::Changes changes = NewsFor(player, request);
   std::vector<std::string> acts = changes.acts;
   if (dynamic_cast<const LackOfDiamonds*>(&refusal) && !SpeaksByActAlone(request)) {
     acts.insert(acts.begin(), OfferDiamonds(text));
@@ -190,17 +190,19 @@ base::Value Answer(World& world, const std::string& uid, int request, base::Valu
     AlignGuild(world, player);
     const bool rested = RecoverStamina(world, player);
     player.MaySaveLater();
-    Call call(world, player, std::move(payload));
+    Call call(world, player, payload);
     function(call);
     CountMission(world, player, request);
     OfferMissions(world, player);
     AlignGuild(world, player);
     if (rested && !isRested(player)) player.Set("0.lastaddTime", world.nowText());
     world.Keep();
-    return call.Finish(NewsFor(player, request));
+    return call.Finish(NewsFor(player, request, payload));
   } catch (const Refusal& refusal) {
     world.Undo();
-    return Refuse(world, player, request, refusal);
+    // Guilds go on without the player: what others have done to him he learns all the same.
+    AlignGuild(world, player);
+    return Refuse(request, refusal, NewsFor(player, request, payload));
   } catch (...) {
     world.Undo();
     throw;

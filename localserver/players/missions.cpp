@@ -76,7 +76,8 @@ void OfferMissions(const World& world, Player& player) {
     for (const auto& [key, hero] : heroes.entries()) {
       if (kind->can(world, player, hero)) who.append(who.empty() ? "" : ",").append(key);
     }
-    if (who != known) player.Set(path, who);
+    if (who == known) continue;
+    who.empty() ? player.Delete(path) : player.Set(path, who);  // no update brings an empty text
   }
 }
 

@@ -67,12 +67,15 @@ TEST_F(GuildTest, OneIsFoundedJoinedRunAndLeft) {
   EXPECT_EQ(Ask(leader, 475, answer(guest))["returndata"]["bang_obj"]["all"]["num"].toInt(), 2);
   EXPECT_NE(Says(leader, 475, answer(late)), "ok") << "it is full";
 
-  // He learns it with his next call but a look-up, of which clients read nothing else; also with a
-  // refused one, which says why in a message.
-  for (const int lookUp : {0, 1, 2, 3}) {
-    for (const char* payload : {R"({"p":["language|"]})", R"({"p":["4|"]})"}) {
-      EXPECT_FALSE(Ask(guest, lookUp, payload).has("update")) << lookUp << payload;
-    }
+  // He learns it with his next call whose answer clients read for news; also with a refused one,
+  // which says why in a message.
+  const std::pair<int, const char*> kUnread[] = {
+      {0, R"({"p":["language|"]})"},   {1, R"({"p":["4|"]})"},
+      {1, R"({"p":["x"],"uid":"0"})"}, {2, "{}"},
+      {3, R"({"uidArr":["101"]})"},    {1001, R"({"vi":9,"vk":"cookie","vv":{"a":1}})"},
+      {1002, R"({"tjid":572})"}};
+  for (const auto& [request, payload] : kUnread) {
+    EXPECT_FALSE(Ask(guest, request, payload).has("update")) << request << payload;
   }
   const Value refused = Ask(guest, 478, "{}");
   EXPECT_EQ(refused["msg"].text(), "err");

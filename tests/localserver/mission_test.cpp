@@ -66,7 +66,7 @@ TEST_F(MissionTest, WhatNobodyCanDoIsNotGiven) {
   EXPECT_EQ(Call(333, R"({"roleid":"role1"})")["msg"].text(), "err") << "she wants a bell now";
   EXPECT_EQ(Claim(R"({"index":3,"doType":1})"), "ok");
   now += kDay;
-  EXPECT_EQ(Call(4, "{}")["update"][0].text(), R"(4|todayMiss.miss3.who|"")");
+  EXPECT_EQ(Call(4, "{}")["act"][0].text(), "delobj|4.todayMiss.miss3.who");
   EXPECT_EQ(given(), "");
 }
 

@@ -122,8 +122,9 @@ class Month : public testing::Test {
     PayAll(Table("roleCon")["role0"]["skillLevelUpCon"][skill][level]["need"]);
   }
   void Wake() {
-    if (!Ask(Request::ROLE_GROW, {{"roleid", "role1"}})) return;
-    for (const Value& item : Table("roleCon")["role1"]["growProp"].items()) {
+    const bool feeds = random_.below(8);
+    if (!Ask(feeds ? Request::ROLE_GROW : Request::ROLE_UNLOCK, {{"roleid", "role1"}})) return;
+    for (const Value& item : Table("roleCon")["role1"][feeds ? "growProp" : "unlockProp"].items()) {
       Add(owned_, item["id"].toText(), -item["num"].toInt());
     }
   }
@@ -179,8 +180,17 @@ class Month : public testing::Test {
     (this->*kActs[random_.below(std::size(kActs))])();
   }
 
+  // The daily tasks in his list.
+  std::string TasksOf(const Value& record) {
+    const auto [complete, open] = common::MissionsOf(Table("dayMission"), record, world_->today());
+    std::string tasks;
+    for (const Value& mission : complete) tasks += mission["title"].toText() + "! ";
+    for (const Value& mission : open) tasks += mission["title"].toText() + " ";
+    return tasks;
+  }
+
   static constexpr const char* kMe = "10001";
-  std::int64_t now_ = 1'767'225'600'000;
+  std::int64_t now_ = 1'767'223'800'000;  // half an hour later a day begins, as he plays
   base::Random random_{1};
   std::unique_ptr<World> world_;
   Value client_, reply_;
@@ -227,7 +237,8 @@ class Month : public testing::Test {
     }
     for (const Value& update : updates.items()) {
       const auto words = base::Split(update.text(), "|");
-      base::path::Merge(client_, base::ParseJson(words[2]),
+      const Value value = base::ParseJson(words[2]);
+      base::path::Merge(client_, value.toBool() ? value : Value(words[2]),
                         std::string(words[0]) + "." + std::string(words[1]));
     }
   }
@@ -245,6 +256,7 @@ TEST_F(Month, EndsWithWhatHeHasEarned) {
       now_ += kHour / 60;
       ASSERT_EQ(OwnedBy(world_->Find(kMe)->record()), owned_) << "day " << day << ", act " << i;
       ASSERT_EQ(OwnedBy(client_), owned_) << "as he sees it; day " << day << ", act " << i;
+      ASSERT_EQ(TasksOf(client_), TasksOf(world_->Find(kMe)->record())) << "day " << day;
     }
     now_ += 23 * kHour;
     SignIn();

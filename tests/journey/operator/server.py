@@ -39,6 +39,7 @@ KEY = "PxSa2Mtj"
 TABLE, RECORD, VERSIONS, LOOK_UP, HEARTBEAT = 0, 1, 2, 3, 4
 STORE, COUNT, COMMENTS = 1001, 1002, 1109
 RANKING, TICKET, RESULT = 43210, 44444, 44445
+UNREAD = TABLE, RECORD, VERSIONS, LOOK_UP, STORE, COUNT  # but for a lesson's update
 
 GOLD, EXPERIENCE, SOULS = 0, 2, 4  # what a row of a table gives, by its "type"
 
@@ -245,7 +246,7 @@ class Game:
             request = self.requests.get(kind)
             if not request:
                 raise Refusal("Request " + form.get("type", "") + " is not available.")
-            if kind > LOOK_UP:  # of the others' answers the game reads no updates
+            if kind not in UNREAD:
                 self.rest(player)
             data = request(player, payload_of(form.get("info", "")))
         except Refusal as refusal:
