@@ -104,4 +104,11 @@ TEST_F(GuildReplies, OfReckonedFightsAreTold) {
   }
 }
 
+TEST(GuildNews, AreCutBetweenCharacters) {
+  for (int width = 0; width < 200; ++width) {
+    const std::string shown = guild::CutText("灯🎉🎉🎉🎉🎉🎉🎉🎉🎉", width);
+    EXPECT_EQ(shown.find("\uFFFD"), shown.npos) << width << shown;
+  }
+}
+
 }  // namespace

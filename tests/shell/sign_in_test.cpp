@@ -7,8 +7,11 @@
 #include "core/actions/back_key.h"
 #include "core/overlay/loading_tip.h"
 #include "core/server/error_log.h"
+#include "device/device.h"
+#include "shell/account/sl_server_icon.h"
 #include "tests/support/errors.h"
 #include "tests/support/net/reply.h"
+#include "tests/support/ui.h"
 #include "tests/support/whole_game.h"
 
 namespace {
@@ -360,6 +363,14 @@ TEST_F(SignIn, ChoosesAServer) {
       EXPECT_EQ(test.ground.servers.sltServer()->id(), std::to_string(100 + chosen));
     }
   }
+}
+
+TEST(ServerIcon, HasEachCharacterOfTheNameOnItsOwn) {
+  TestUi test;
+  const auto icon = base::MakeRef<shell::SLServerIcon>(test.maker, "12.夜🎉市", 0, false);
+  test.ground.device.layers.stelvoContain->Add(icon);
+  for (const char* text : {"12.", "夜", "🎉", "市"})
+    EXPECT_EQ(test.driver.Find(text).size(), 1u) << text;
 }
 
 }  // namespace

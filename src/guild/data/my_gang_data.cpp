@@ -46,12 +46,12 @@ std::string CutText(const std::string& text, double width) {
   const platform::draw2d::TextFormat format{.size = 23, .bold = true};
   const double whole = platform::draw2d::Measure(text, format).width;
   if (text.empty() || whole < width) return text;
-  std::u16string units = base::Utf16(text).units();
+  const base::Utf16 units(text);
+  std::size_t length = units.size();
   std::string shown = text;
-  for (double wide = whole; wide >= width && !units.empty();) {
-    const std::size_t next = std::size_t(width / wide * double(units.size()));
-    units.resize(std::min(next, units.size() - 1));
-    shown = base::ToUtf8(units);
+  for (double wide = whole; wide >= width && length > 0;) {
+    length = std::min(std::size_t(width / wide * double(length)), length - 1);
+    shown = units.sub(0, length);
     wide = platform::draw2d::Measure(shown, format).width;
   }
   return shown + "...";

@@ -43,18 +43,18 @@ SLServerIcon::SLServerIcon(ui::SLUIMaker& maker, const std::string& serverName, 
     Add(serverStateShow_);
   }
 
-  const base::Utf16 name(serverName);
-  const std::size_t point = name.find(".");
-  const std::size_t begin = point == std::u16string::npos ? 0 : point + 1;
+  std::size_t end = serverName.find('.') + 1;  // 0 without a number
   for (int i = 0; i < TEXTNUM; ++i) {
-    const std::string text = i == 0 ? name.sub(0, begin) : name.sub(begin + i - 1, 1);
+    const std::size_t begin = i == 0 ? 0 : end;
+    if (i > 0 && end < serverName.size()) base::NextCharacter(serverName, end);
+    const std::string text = serverName.substr(begin, end - begin);
     serverNames_[i] =
         MakeRef<TextField>(kNumberWidth, 50, text, "", kPlain.letters, 0x000000, true);
     serverNames_[i]->SetWordWrap(false);
     serverNames_[i]->SetAlign(platform::draw2d::VAlign::Top);
     Add(serverNames_[i]);
   }
-  const bool hasRoom = name.size() - begin < TEXTNUM - 1;
+  const bool hasRoom = serverNames_.back()->text().empty();
   if (isLast_ && hasRoom) {
     home_ = MakeRef<Image>(maker.atlas.GetTexture("home_56"));
     Add(home_);
