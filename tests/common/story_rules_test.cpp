@@ -23,6 +23,7 @@ TEST(StoryRulesTest, TheFurthestStageOpensTheNextOne) {
       {R"({"now_g":"0","now_i":"2"})", {1, 0}, {{0, 1}, {1, 0}}, {{1, 1}, {2, 0}}},
       {R"({"now_g":1,"now_i":0})", {1, 1}, {{1, 0}}, {{1, 1}}},  // closed by the table
       {R"({"now_g":2,"now_i":0})", {2, 0}, {{2, 0}}, {}},        // the last one stays the next
+      {R"({"now_g":9,"now_i":4})", {2, 0}, {{2, 0}}, {}},        // his server knows more chapters
   };
   for (const auto& [text, next, open, closed] : cases) {
     const auto war = base::ParseJson(text);

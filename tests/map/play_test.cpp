@@ -198,6 +198,7 @@ TEST_F(FarTest, WhoIsBeyondTheLastChapterFindsThatOne) {
   game.SetState(core::STATE_MAP);
   const int last = common::ChapterCount(game.tables["instance"]);
   EXPECT_TRUE(UntilStill([&] { return InSight(std::to_string(last) + "-1"); }));
+  EXPECT_FALSE(Shows("shine")) << "no arrow leads on";
 }
 
 // ---- Led by the tutorial

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "common/record_tree.h"
 
 namespace common {
@@ -48,8 +50,10 @@ std::string StageKey(StagePlace stage) {
 StagePlace getNextLevel(const Value& chapters, const Value& war) {
   if (!war.isRecord()) return {};
   const StagePlace last{war["now_g"].toInt(), war["now_i"].toInt()};
+  const int end = std::max(ChapterCount(chapters) - 1, 0);
+  if (last.group > end) return {end, std::max(StageCount(chapters, end) - 1, 0)};
   if (!isLast(chapters, last)) return {last.group, last.instance + 1};
-  return last.group < ChapterCount(chapters) - 1 ? StagePlace{last.group + 1, 0} : last;
+  return last.group < end ? StagePlace{last.group + 1, 0} : last;
 }
 
 bool checkLock(const Value& chapters, const Value& war, StagePlace stage) {
