@@ -5,6 +5,7 @@
 #include <condition_variable>
 #include <mutex>
 
+#include "platform/app/picture/pace.h"
 #include "platform/app/window.h"
 
 namespace platform::app {
@@ -28,31 +29,6 @@ class Sleeper {
   std::mutex lock_;
   std::condition_variable wake_;
   bool called_ = false;
-};
-
-// When to draw, and which moment to show. The shown moments keep the display's even steps, though
-// the program wakes unevenly.
-class Pace {
- public:
-  double nextPicture = 0;
-
-  double MomentAt(double now, double pictureMs) {
-    shown_ += pictureMs;
-    const double late = now - shown_;
-    shown_ = std::abs(late) > pictureMs ? now : shown_ + late * kCatchUp;
-    return shown_;
-  }
-  // Where presenting waits for the display, drawing begins late enough that timers are served
-  // meanwhile.
-  void Presented(double now, double pictureMs, bool waited) {
-    nextPicture = waited ? now + std::max(pictureMs / 2, pictureMs - kDrawingMs)
-                         : std::max(now, nextPicture + pictureMs);
-  }
-
- private:
-  static constexpr double kCatchUp = 0.05;
-  static constexpr double kDrawingMs = 8;
-  double shown_ = 0;
 };
 
 }  // namespace
@@ -84,13 +60,14 @@ void Application::Run() {
   while (!lifecycle.exiting()) {
     time.clock.RunDue();
     const double now = time.clock.now();
-    if (window_->visible() && now >= pace.nextPicture) {
-      const double pictureMs = window_->pictureMs();
-      const bool drawn = loop.Draw(pace.MomentAt(now, pictureMs));
+    const bool plays = static_cast<bool>(time.frames.world);  // a fight or a film
+    pace.Adapt(window_->pictureMs(), plays ? 0 : now - window_->lastInput());
+    if (window_->visible() && now >= pace.next()) {
+      const bool drawn = loop.Draw(pace.MomentAt(now));
       if (drawn) window_->Present();
-      pace.Presented(time.clock.now(), pictureMs, drawn && window_->waitsForDisplay());
+      pace.Presented(time.clock.now(), drawn && window_->waitsForDisplay());
     }
-    const double next = window_->visible() ? pace.nextPicture : base::kNever;
+    const double next = window_->visible() ? pace.next() : base::kNever;
     sleeper.Sleep(std::min(next, time.clock.nextDue()) - time.clock.now());
   }
   time.workers.onWaiting = nullptr;

@@ -46,6 +46,9 @@ constexpr PadButton kPadButtons[] = {
 };
 constexpr int kLeftTrigger = 10, kRightTrigger = 11;
 
+// Keys and typed text, the mouse, game pads and fingers stand in one row there.
+bool IsInput(Uint32 type) { return type >= SDL_KEYDOWN && type < SDL_CLIPBOARDUPDATE; }
+
 }  // namespace
 
 Window::Window(Application& app, const Options& options, Show show) : app_(app) {
@@ -151,6 +154,7 @@ void Window::SetCaret(SurfaceRect caret) const {
 void Window::ReadEvents() {
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
+    if (IsInput(event.type)) lastInput_ = app_.time.clock.now();
     base::Guarded("input", [&] { Read(event); });
   }
   base::Guarded("input", [&] { SendMoves(); });

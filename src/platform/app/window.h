@@ -25,6 +25,8 @@ class Window {
   // Hands on all events since the last call, in order; moves of one pointer are merged into the
   // last one, never across anything else that it did.
   void ReadEvents();
+  // When a finger, the mouse, a key or a game pad last did something, in ms of the clock.
+  double lastInput() const { return lastInput_; }
 
   bool visible() const { return visible_; }
   void Hide();
@@ -59,6 +61,7 @@ class Window {
   bool visible_ = true;
   bool waits_ = false;
   double pixelsPerPoint_ = 1;
+  double lastInput_ = 0;
   std::vector<std::pair<int, SurfacePoint>> moves_;  // not sent yet
   std::map<std::int64_t, int> fingers_;              // the system's numbers and ours
 };

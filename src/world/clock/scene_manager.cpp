@@ -101,12 +101,19 @@ void SceneManager::BringBack(const std::vector<Ref<DisplayObject>>& objects) {
 
 void SceneManager::Start() {
   started_ = true;
-  world_.time.frames.world = [this] { Tick(); };
+  JoinFrames();
 }
 
 void SceneManager::Stop() {
   started_ = false;
+  JoinFrames();
+}
+
+// A paused world has no share in the frames: so the program knows that nobody plays, and draws less
+// often.
+void SceneManager::JoinFrames() {
   world_.time.frames.world = {};
+  if (started_ && !pause_) world_.time.frames.world = [this] { Tick(); };
 }
 
 void SceneManager::Tick() {
@@ -135,12 +142,14 @@ void SceneManager::Pause() {
   if (pause_) return;
   pauseTimeStamp_ = world_.time.clock.now();
   pause_ = true;
+  JoinFrames();
   Dispatch(WorldEvent::PAUSE);
 }
 
 void SceneManager::Restore() {
   if (!pause_) return;
   pause_ = false;
+  JoinFrames();
   Dispatch(WorldEvent::RESTORE, world_.time.clock.now() - pauseTimeStamp_);
 }
 

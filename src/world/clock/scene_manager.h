@@ -91,6 +91,7 @@ class SceneManager : public EventSource {
   base::Value ObjectOf(const std::string& id) const;  // as scripts have it
   bool Refuses(const base::Value& level);
   void Compact();
+  void JoinFrames();
 
   World& world_;
   std::vector<base::Ref<DisplayObject>> objects_;  // empty places are those of removed ones

@@ -111,7 +111,8 @@ TEST_F(FrameTest, DrawsNothingForNothing) {
   EXPECT_EQ(drawn(), both);
 }
 
-// It is drawn now and then all the same, so that what comes there is ready when it is seen.
+// While something comes there it is drawn now and then all the same, so that this is ready when it
+// is seen.
 TEST_F(FrameTest, LeavesOutWhatIsCovered) {
   const auto back = Add("back"), front = Add("front");
   app.TakePicture();
@@ -120,9 +121,19 @@ TEST_F(FrameTest, LeavesOutWhatIsCovered) {
   log.clear();
   EXPECT_FALSE(app.loop.Draw(0)) << "what moves below is no news";
   front->preview.changed = true;
-  for (int i = 0; i < 100; ++i) app.loop.Draw(0);
-  EXPECT_EQ(std::ranges::count(log, "front draws"), 100);
-  EXPECT_EQ(std::ranges::count(log, "back draws"), 10);
+  const auto drawn = [&](const char* what, int pictures) {
+    log.clear();
+    for (int i = 0; i < pictures; ++i) app.loop.Draw(0);
+    return std::ranges::count(log, what);
+  };
+  back->preview.grows = true;
+  EXPECT_EQ(drawn("front draws", 400), 400);
+  EXPECT_EQ(drawn("back draws", 400), 40);
+  back->preview.grows = false;
+  drawn("back draws", 400);
+  EXPECT_EQ(drawn("back draws", 400), 0) << "nothing has come for long";
+  back->preview.grows = true;
+  EXPECT_EQ(drawn("back draws", 100), 10);
 }
 
 TEST_F(FrameTest, WalksAListThatChanges) {

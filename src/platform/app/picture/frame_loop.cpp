@@ -9,9 +9,9 @@
 namespace platform::app {
 namespace {
 
-// What is covered is drawn with every tenth picture: models and pictures that have come there go to
-// the graphics card before they are seen.
-constexpr int kCoveredEvery = 10;
+// While something comes to what is covered, and for some seconds more, that is drawn with every
+// tenth picture: so models and pictures go to the graphics card before they are seen.
+constexpr int kCoveredEvery = 10, kCoveredFor = 300;
 
 }  // namespace
 
@@ -50,7 +50,8 @@ bool FrameLoop::Draw(double now) {
   if (!std::exchange(renew_, false) && !changed && next_ == shown_) return false;
   std::swap(next_, shown_);
   graphics_.Clear(clearColour_);
-  if (!covered_.empty() && ++picturesCovered_ % kCoveredEvery == 0) Paint(covered_);
+  const bool grows = ++picturesSinceGrowth_ <= kCoveredFor;
+  if (grows && !covered_.empty() && ++picturesCovered_ % kCoveredEvery == 0) Paint(covered_);
   Paint(shown_.seen);
   return true;
 }
@@ -76,6 +77,7 @@ bool FrameLoop::Prepare(double blend) {
     graphics_.BindTarget();
     Preview preview;
     base::Guarded("draw", [&] { preview = renderer.Prepare(blend); });
+    if (preview.grows) picturesSinceGrowth_ = 0;
     if (preview.covers) {
       covered_.insert(covered_.end(), next_.seen.begin(), next_.seen.end());
       next_.seen.clear();

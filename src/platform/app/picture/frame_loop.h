@@ -71,6 +71,7 @@ class FrameLoop {
   bool renew_ = false;
   std::vector<Renderer*> covered_;  // cannot be seen in the next picture
   int picturesCovered_ = 0;
+  int picturesSinceGrowth_ = 0;
 };
 
 }  // namespace platform::app

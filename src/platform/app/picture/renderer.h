@@ -23,6 +23,7 @@ struct Found {
 struct Preview {
   bool changed = true;  // since the last one
   bool covers = false;  // nothing of what lies below can be seen
+  bool grows = false;   // there are new things, which may not be on the graphics card yet
 };
 
 class Renderer : public base::Counted {

@@ -14,14 +14,11 @@ namespace {
 constexpr std::array<std::string_view, 5> kBlendModes = {"normal", "layer", "add", "multiply",
                                                          "screen"};
 
-std::uint32_t NextNumber() {
-  static std::uint32_t last = 0;
-  return ++last;
-}
-
 }  // namespace
 
-Material::Material() : number_(NextNumber()) {}
+std::uint32_t Material::lastNumber_ = 0;
+
+Material::Material() : number_(++lastNumber_) {}
 Material::Material(Ref<draw2d::Texture> picture) : Material() { texture = std::move(picture); }
 Material::Material(std::uint32_t rgb) : Material() { color = rgb; }
 Material::~Material() = default;

@@ -76,8 +76,10 @@ class Material : public base::Host {
   const std::vector<Ref<Method>>& colorMethods() const { return colorMethods_; }
   // Counts the materials of a run: pieces are drawn in groups, in the same order each time.
   std::uint32_t number() const { return number_; }
+  static std::uint32_t lastNumber() { return lastNumber_; }
 
  private:
+  static std::uint32_t lastNumber_;
   const std::uint32_t number_;
   float alpha_ = 1;
   std::array<Ref<Method>, Method::kSingleKinds> single_;

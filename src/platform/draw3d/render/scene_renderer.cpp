@@ -52,7 +52,9 @@ void SceneRenderer::Advance(double /*seconds*/) {
 app::Preview SceneRenderer::Prepare(double blend) {
   blend_ = blend;
   const bool shows = ProgramsReady() && view_->enabled && !view_->scene->children().empty();
-  return {.changed = std::exchange(shows_, shows) || shows};  // something always moves there
+  const std::uint32_t newest = Material::lastNumber();       // nothing comes there without one
+  return {.changed = std::exchange(shows_, shows) || shows,  // something always moves there
+          .grows = std::exchange(newestMaterial_, newest) != newest};
 }
 
 void SceneRenderer::Draw() {

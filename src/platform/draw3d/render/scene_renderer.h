@@ -55,6 +55,7 @@ class SceneRenderer : public app::Renderer {
   bool failed_ = false;
   bool shows_ = false;  // the picture that was prepared
   double blend_ = 1;
+  std::uint32_t newestMaterial_ = 0;  // of the last picture
   std::unique_ptr<Rehearsal> rehearsal_;  // while it lasts
 
   Programs programs_;
