@@ -98,9 +98,11 @@ void Cutscenes::OpenMovie() {
   const auto eye = MakeRef<platform::draw3d::Camera>();
   eye->lens.far = kFar;
   eye->lens.fieldOfView = kFieldOfView;
-  const auto screen = theatre.game.ground.device.equipment.realSize();
+  const device::Equipment& equipment = theatre.game.ground.device.equipment;
+  const auto screen = equipment.realSize();
   view->SetCamera(eye);
-  view->SetArea({0, 0, float(screen.width), float(screen.height)});
+  view->SetArea({0, 0, float(screen.width), float(screen.height),
+                 device::MostPixelsOfPlay(equipment.performance())});
   view->enabled = true;
   world.scene.Start();
 }

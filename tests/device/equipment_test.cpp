@@ -49,6 +49,8 @@ TEST(PerformanceTier, IsHighOnDesktopsThatCanDrawAFight) {
   EXPECT_EQ(TierOfDesktop(false, 2), DEVICE_HIGH);
   EXPECT_EQ(TierOfDesktop(true, 8), DEVICE_HIGH);
   EXPECT_EQ(TierOfDesktop(true, 4), DEVICE_NOMAL);
+  EXPECT_EQ(MostPixelsOfPlay(DEVICE_HIGH), 1136 * 640) << "the usual window stays as it is";
+  EXPECT_EQ(MostPixelsOfPlay(DEVICE_LOW), 852 * 480);
 }
 
 TEST(DeviceId, IsMadeOnceAndKept) {

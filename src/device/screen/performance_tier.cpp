@@ -32,6 +32,11 @@ int TierOfDesktop(bool drawsOnProcessor, unsigned cores) {
   return drawsOnProcessor && cores < kMany ? DEVICE_NOMAL : DEVICE_HIGH;
 }
 
+int MostPixelsOfPlay(int tier) {
+  constexpr int kWidth = 1136, kHeight = 640;
+  return tier == DEVICE_HIGH ? kWidth * kHeight : kWidth * 3 / 4 * kHeight * 3 / 4;
+}
+
 int TierOfIos(std::string_view platformName) {
   for (std::size_t at = 0; at < platformName.size(); ++at) {
     for (const Family& family : kFamilies) {

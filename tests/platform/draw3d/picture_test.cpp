@@ -209,11 +209,14 @@ TEST_F(PictureTest, GoesThroughFilters) {
       {{still, MakeRef<HueSaturationFilter>(0.0f)}, 0x323232, 0x203040},
       {{dark, bloom}, 0x000000, 0x203040},
   };
-  for (const Case& each : cases) {
-    view->filters = each.filters;
-    Look();
-    EXPECT_TRUE(Near(At(15, 15), each.red)) << &each - cases;
-    EXPECT_TRUE(Near(At(40, 40), each.beside)) << &each - cases;
+  for (const int mostPixels : {kSide * kSide / 2, 0}) {
+    view->SetArea({0, 0, kSide, kSide, mostPixels});
+    for (const Case& each : cases) {
+      view->filters = each.filters;
+      Look();
+      EXPECT_TRUE(Near(At(15, 15), each.red)) << &each - cases << " " << mostPixels;
+      EXPECT_TRUE(Near(At(40, 40), each.beside)) << &each - cases << " " << mostPixels;
+    }
   }
   view->filters = {bloom};
   Look();
@@ -224,6 +227,26 @@ TEST_F(PictureTest, GoesThroughFilters) {
   Look();
   EXPECT_GT(At(25, 0) >> 16, 0x40u) << "the square is drawn outwards";
   EXPECT_TRUE(Near(At(0, 0), 0xFFFFFF)) << "the middle stays sharp";
+}
+
+// Where the processor draws; the programs of the tests have no graphics card.
+TEST_F(PictureTest, FewerPixelsFillTheSameArea) {
+  Add(MakeRef<Material>(0xFF0000));
+  const auto look = [&](int mostPixels) {
+    view->SetArea({-10, 20, 120, 80, mostPixels});
+    Look();
+    return picture.rgba;
+  };
+  const auto sharp = look(0), enlarged = look(120 * 80 / 4);
+  EXPECT_EQ(look(120 * 80), sharp);
+  int others = 0, farOff = 0;
+  for (std::size_t i = 0; i < sharp.size(); ++i) {
+    const int difference = std::abs(sharp[i] - enlarged[i]);
+    others += difference > 0;
+    farOff += difference > 128;
+  }
+  EXPECT_GT(others, 0);
+  EXPECT_EQ(farOff, 0) << "edges are softer and stand where they were";
 }
 
 // Whatever form of the program a material needs, light is light.

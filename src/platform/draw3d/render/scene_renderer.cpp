@@ -2,6 +2,7 @@
 
 #include <GLES3/gl3.h>
 
+#include <algorithm>
 #include <cassert>
 #include <cmath>
 
@@ -35,6 +36,11 @@ PictureBlock Describe(const Sight& sight, const std::optional<ShadowFrame>& shad
   return block;
 }
 
+// Of a picture that may have `most` pixels; 0 = any number.
+double ShareOfSides(double width, double height, double most) {
+  return most > 0 ? std::min(1.0, std::sqrt(most / (width * height))) : 1;
+}
+
 }  // namespace
 
 SceneRenderer::SceneRenderer(Ref<View> view, app::Application& app)
@@ -52,23 +58,22 @@ void SceneRenderer::Advance(double /*seconds*/) {
 app::Preview SceneRenderer::Prepare(double blend) {
   blend_ = blend;
   const bool shows = ProgramsReady() && view_->enabled && !view_->scene->children().empty();
-  const std::uint32_t newest = Material::lastNumber();       // nothing comes there without one
+  const std::uint32_t newest = Material::lastNumber();  // nothing comes there without one
   return {.changed = std::exchange(shows_, shows) || shows,  // something always moves there
           .grows = std::exchange(newestMaterial_, newest) != newest};
 }
 
 void SceneRenderer::Draw() {
   if (!shows_) return;
-  const double scale = app_.surface.pixelsPerUnit();
-  const int width = static_cast<int>(std::lround(view_->area().width * scale));
-  const int height = static_cast<int>(std::lround(view_->area().height * scale));
+  const auto [x, y, width, height] = PlaceInWindow();
   if (width <= 0 || height <= 0) return;
   for (const auto& texture : std::exchange(view_->arriving, {})) {
     texture->Bind(Programs::kPicture, {.mipmaps = true});
   }
   view_->Show(sight_, static_cast<float>(blend_));
   [[maybe_unused]] const int programs = draw2d::gpu::Program::compiled();
-  DrawSight(width, height);
+  const double share = onProcessor_ ? ShareOfSides(width, height, view_->area().mostPixels) : 1;
+  DrawSight(static_cast<int>(width * share), static_cast<int>(height * share));
   assert(programs == draw2d::gpu::Program::compiled());  // all were built at start-up
   LayOver();
   Count();
@@ -79,8 +84,8 @@ bool SceneRenderer::ProgramsReady() {
   try {
     if (programs_.Build()) {
       filters_.Build();
-      painter_.poses = draw2d::gpu::DrawsOnProcessor();
-      if (painter_.poses) draw2d::gpu::KeepMemoryAtHand();
+      painter_.poses = onProcessor_ = draw2d::gpu::DrawsOnProcessor();
+      if (onProcessor_) draw2d::gpu::KeepMemoryAtHand();
       rehearsal_ = std::make_unique<Rehearsal>();
     }
     if (!rehearsal_) return true;
@@ -113,6 +118,18 @@ void SceneRenderer::Answer(const std::string& error) {
   if (const auto answer = std::exchange(onReady, nullptr)) answer(error);
 }
 
+// As OpenGL counts it: from the bottom left.
+app::Graphics::Viewport SceneRenderer::PlaceInWindow() const {
+  const auto& area = view_->area();
+  const auto pixels = [scale = app_.surface.pixelsPerUnit()](float units) {
+    return static_cast<int>(std::lround(units * scale));
+  };
+  const auto surface = app_.graphics.viewport();
+  const int width = pixels(area.width), height = pixels(area.height);
+  return {surface.x + pixels(area.x), surface.y + surface.height - height - pixels(area.y), width,
+          height};
+}
+
 void SceneRenderer::DrawSight(int width, int height) {
   list_.Build(sight_);
   billboards_.Clear();
@@ -143,23 +160,19 @@ void SceneRenderer::DrawShadowMap() {
 }
 
 void SceneRenderer::LayOver() {
-  const auto& area = view_->area();
-  const double scale = app_.surface.pixelsPerUnit();
   picture_.Finish();
   if (!view_->filters.empty()) filters_.Prepare(view_->filters, picture_);
   app_.graphics.BindTarget();
-  const auto surface = app_.graphics.viewport();
-  glViewport(surface.x + static_cast<int>(std::lround(area.x * scale)),
-             surface.y + surface.height - picture_.height() -
-                 static_cast<int>(std::lround(area.y * scale)),
-             picture_.width(), picture_.height());
+  const auto [x, y, width, height] = PlaceInWindow();
+  glViewport(x, y, width, height);
+  const bool enlarges = width != picture_.width() || height != picture_.height();
   State{.blend = State::Blend::Alpha}.Apply();
   if (view_->filters.empty()) {
     picture_.BindColour(Programs::kPicture);
-    Sampling{.smooth = false}.Bind(Programs::kPicture);
+    Sampling{.smooth = enlarges}.Bind(Programs::kPicture);
     programs_.overlay().Use();
   } else {
-    filters_.UseLast();
+    filters_.UseLast(enlarges);
   }
   glDrawArrays(GL_TRIANGLES, 0, 3);
   app_.graphics.BindTarget();

@@ -5,12 +5,14 @@
 //   renderer->onReady = [](const std::string& error) { ... };
 //   app.loop.renderers.Insert(renderer);
 //
-// The view has a frame buffer of its own, with smooth edges, and is laid over what is there.
+// The view has a frame buffer of its own, with smooth edges, and is laid over what is there. Only
+// this class knows when that has fewer pixels than the window.
 #pragma once
 
 #include <functional>
 #include <string>
 
+#include "platform/app/picture/graphics.h"
 #include "platform/app/picture/renderer.h"
 #include "platform/draw2d/gpu/smooth_buffer.h"
 #include "platform/draw3d/render/filters/filter_painter.h"
@@ -45,6 +47,7 @@ class SceneRenderer : public app::Renderer {
   bool ProgramsReady();
   void Rehearse();
   void Answer(const std::string& error);
+  app::Graphics::Viewport PlaceInWindow() const;
   void DrawSight(int width, int height);
   void DrawShadowMap();
   void LayOver();
@@ -53,6 +56,7 @@ class SceneRenderer : public app::Renderer {
   const Ref<View> view_;
   app::Application& app_;
   bool failed_ = false;
+  bool onProcessor_ = false;
   bool shows_ = false;  // the picture that was prepared
   double blend_ = 1;
   std::uint32_t newestMaterial_ = 0;  // of the last picture

@@ -31,6 +31,9 @@ class View : public base::Counted {
  public:
   struct Area {  // surface units, y down; may lie partly off the surface
     float x = 0, y = 0, width = 1136, height = 640;
+    // Where the processor draws, its picture has no more of them and fills the area enlarged. 0: as
+    // many as the window has there.
+    int mostPixels = 0;
     float aspect() const { return width > 0 && height > 0 ? width / height : 1; }
   };
 

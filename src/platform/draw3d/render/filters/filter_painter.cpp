@@ -99,7 +99,7 @@ void FilterPainter::Prepare(const Filters& filters, const draw2d::gpu::SmoothBuf
   }
 }
 
-void FilterPainter::UseLast() {
+void FilterPainter::UseLast(bool enlarges) {
   const auto grade = [&](int row) {
     const float* own = &mix_.grade.numbers[row * 5];
     return Vec4(own[0], own[1], own[2], own[3] + own[4] / 255);
@@ -114,14 +114,14 @@ void FilterPainter::UseLast() {
   } else {
     composers_[0].Use({grade(0), grade(1), grade(2)});
   }
-  BindSharp(false);
+  BindSharp(enlarges);
 }
 
 // What has gathered becomes one sharp picture, for the filter that follows.
 void FilterPainter::Flatten() {
   const int next = 1 - wholeIndex_;
   whole_[next].Bind(int(size_.x), int(size_.y));
-  UseLast();
+  UseLast(false);
   DrawCorners();
   wholeIndex_ = next;
   flat_ = &whole_[next];

@@ -34,7 +34,7 @@ class FilterPainter {
   // Everything up to the last step, into buffers of its own.
   void Prepare(const Filters& filters, const draw2d::gpu::SmoothBuffer& picture);
   // The last step: chooses its program. The caller has bound the target and draws three corners.
-  void UseLast();
+  void UseLast(bool enlarges);
   // Lets every program draw once.
   void Rehearse(const draw2d::gpu::SmoothBuffer& picture);
 
