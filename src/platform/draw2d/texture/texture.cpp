@@ -98,14 +98,8 @@ int Texture::sources() { return TextureStore::sources(); }
 std::size_t Texture::bytesOnCard() { return TextureStore::bytes(); }
 
 Ref<Bitmap> Texture::ToBitmap() const {
-  const Ref<Bitmap> whole = hasData() ? store_->ToBitmap() : nullptr;
-  if (!whole || !part_) return whole;
-  const Rect own = pixels();
-  const int width = int(own.width + 0.5), height = int(own.height + 0.5);
-  if (width < 1 || height < 1) return {};
-  auto bitmap = MakeRef<Bitmap>(width, height);
-  bitmap->Copy(*whole, own, {});
-  return bitmap;
+  if (!hasData()) return {};
+  return part_ ? store_->ToBitmap(pixels()) : store_->ToBitmap();
 }
 
 bool Texture::Bind(int unit, const gpu::Sampling& sampling) const {

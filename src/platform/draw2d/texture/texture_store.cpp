@@ -8,6 +8,7 @@
 #include <bit>
 
 #include "base/events/guarded.h"
+#include "base/numbers/rounding.h"
 #include "platform/draw2d/gpu/read_from.h"
 #include "platform/draw2d/texture/arrivals.h"
 
@@ -181,21 +182,39 @@ std::size_t TextureStore::bytes() {
 Ref<Bitmap> TextureStore::ToBitmap() {
   if (!bitmap_ && packed_) bitmap_ = Unpacked(packed_);
   if (bitmap_) return bitmap_;
-  if (!onCard()) {
-    if (source_) base::Guarded("texture", [&] { bitmap_ = source_(); });
-    return bitmap_;
+  if (onCard()) {
+    bitmap_ = ReadBack(0, 0, width_, height_);
+  } else if (source_) {
+    base::Guarded("texture", [&] { bitmap_ = source_(); });
   }
-  std::vector<std::uint8_t> rgba(std::size_t{4} * width_ * height_);
+  return bitmap_;
+}
+
+Ref<Bitmap> TextureStore::ToBitmap(const Rect& part) {
+  const int width = int(part.width + 0.5), height = int(part.height + 0.5);
+  if (width < 1 || height < 1) return {};
+  if (!bitmap_ && !packed_ && onCard()) {
+    return ReadBack(std::min(base::RoundInt(part.x), width_ - width),
+                    std::min(base::RoundInt(part.y), height_ - height), width, height);
+  }
+  const Ref<Bitmap> whole = ToBitmap();
+  if (!whole) return {};
+  auto bitmap = MakeRef<Bitmap>(width, height);
+  bitmap->Copy(*whole, part, {});
+  return bitmap;
+}
+
+Ref<Bitmap> TextureStore::ReadBack(int x, int y, int width, int height) const {
+  std::vector<std::uint8_t> rgba(std::size_t{4} * width * height);
   {
     const gpu::ReadFrom reading(place_.texture ? place_.texture : Pages::all().id(),
                                 place_.texture ? -1 : place_.layer);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
-    glReadPixels(int(place_.x), int(place_.y), width_, height_, GL_RGBA, GL_UNSIGNED_BYTE,
+    glReadPixels(int(place_.x) + x, int(place_.y) + y, width, height, GL_RGBA, GL_UNSIGNED_BYTE,
                  rgba.data());
   }
   Divide(rgba);
-  bitmap_ = MakeRef<Bitmap>(width_, height_, std::move(rgba));
-  return bitmap_;
+  return MakeRef<Bitmap>(width, height, std::move(rgba));
 }
 
 const TextureStore::Place* TextureStore::OnCard() {

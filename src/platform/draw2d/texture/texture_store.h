@@ -28,6 +28,8 @@ class TextureStore : public base::Counted {
   // Reads it back from the card when need be, and keeps it then: who draws without the card once
   // does it again.
   Ref<Bitmap> ToBitmap();
+  // Of a part alone, which isn't kept; none when it is smaller than a pixel.
+  Ref<Bitmap> ToBitmap(const Rect& part);
 
   // Where painters find it: a texture of its own, or the shared pages.
   struct Place {
@@ -59,6 +61,7 @@ class TextureStore : public base::Counted {
 
  private:
   bool onCard() const { return shown_ && context_ == gpu::context(); }
+  Ref<Bitmap> ReadBack(int x, int y, int width, int height) const;
   void BringToCard();
   void Upload(const Bitmap& bitmap);
   bool UploadPacked(const Bitmap& bitmap);

@@ -223,6 +223,10 @@ TEST_F(PictureTest, ReadsBackWhatIsOnlyOnTheCard) {
   const auto texture = Texture::Make(Checked(32, 0xFFE0A020, 0x80FFFFFF));
   stage->root->Add(MakeRef<Image>(texture));
   OnCard();
+  const auto part = texture->Sub({7, 1, 3, 2})->ToBitmap();
+  EXPECT_EQ(part->width(), 3);
+  EXPECT_EQ(part->Get(0, 0), 0x80FFFFFF);
+  EXPECT_EQ(part->Get(1, 0), 0xFFE0A020);
   EXPECT_EQ(texture->ToBitmap()->Get(9, 1), 0xFFE0A020);
   EXPECT_EQ(texture->ToBitmap()->Get(1, 1), 0x80FFFFFF);
 }
