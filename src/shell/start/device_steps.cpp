@@ -104,10 +104,13 @@ void DeviceSteps::InitDevice() {
                      device.equipment.gameScale());
 }
 
+void DeviceSteps::LoadPictures() {
+  shell::LoadPictures(shell_.maker, steps_.Ending("loadPictures"));
+}
+
 void DeviceSteps::InitSource() {
   shell_.maker.InitBmdFont();
-  LoadPictures(shell_.maker,
-               steps_.Await([this] { shell_.progressbar->Init(steps_.Ending("initSource")); }));
+  shell_.progressbar->Init(steps_.Ending("initSource"));
 }
 
 }  // namespace shell

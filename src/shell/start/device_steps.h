@@ -19,6 +19,7 @@ class DeviceSteps : core::GameCalls {
   void LoadSource();
   void InitCfg();
   void Support();
+  void LoadPictures();  // beside the logo, while the screen is measured
   void InitDevice();
   void InitSource();
 
