@@ -23,9 +23,11 @@ TEST(WorldClock, PausesAndHoldsStopItAndTheGameClock) {
   const double before = scene.GetTimer();
   scene.Pause();
   scene.Pause();
+  EXPECT_FALSE(test.world.time.frames.world) << "by it the program knows that nobody plays";
   auto hold = scene.holds().Take("hit stop");
   test.Tick(3);
   scene.Restore();
+  EXPECT_TRUE(test.world.time.frames.world);
   test.Tick(3);
   EXPECT_EQ(ticks, 3);
   EXPECT_NEAR(paused, 100, 1);
