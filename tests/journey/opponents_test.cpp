@@ -15,20 +15,21 @@ constexpr int kPlayers = 16, kSecond = 30;  // ticks
 
 class Row {
  public:
-  explicit Row(int stage, Habit habit) : stage_(stage), habit_(habit) {}
+  Row(int stage, Habit habit, const Street::Hero& hero)
+      : stage_(stage), habit_(habit), hero_(hero) {}
+  // Of who comes by the story alone.
+  Row(int stage, Habit habit) : Row(stage, habit, Street::Hero::OfLevel((stage - 1) / 2)) {}
 
   // True when this player wins it.
   bool Fight(int player, int attempt = 1) {
-    constexpr int kLevels[] = {0, 0, 1, 1, 2, 2};  // of who comes by the story alone
-    EXPECT_TRUE(
-        street.Enter("level" + std::to_string(stage_), Street::Hero::OfLevel(kLevels[stage_ - 1])));
+    EXPECT_TRUE(street.Enter("level" + std::to_string(stage_), hero_));
     street.world().random = base::Random(player + kPlayers * attempt);
     frames = street.Play(300 * kSecond, habit_);
     return street.result == "wid";
   }
-  int Wins() {
+  int Wins(int rounds = 1) {
     int wins = 0;
-    for (int player = 0; player < kPlayers; ++player) wins += Fight(player);
+    for (int i = 0; i < kPlayers * rounds; ++i) wins += Fight(i % kPlayers, 1 + i / kPlayers);
     return wins;
   }
 
@@ -38,6 +39,7 @@ class Row {
  private:
   const int stage_;
   const Habit habit_;
+  const Street::Hero hero_;
 };
 
 TEST(Opponents, BringDownWhoStandsStill) {
@@ -51,6 +53,16 @@ TEST(Opponents, BringDownWhoStandsStill) {
 TEST(Opponents, BlindStrikingEndsAtTheFirstCaptain) {
   EXPECT_EQ(Row(1, Habit::Strikes).Wins(), kPlayers);
   EXPECT_LT(Row(3, Habit::Strikes).Wins(), kPlayers / 2);
+  EXPECT_GT(Row(3, Habit::StepsAside).Wins(), kPlayers / 2);
+}
+
+// Even for who has forged his coat after each defeat. Of ten who only strike four win, so it takes
+// many to tell.
+TEST(Opponents, TheLastCaptainIsNoWeakerOne) {
+  constexpr Street::Hero kForged{.life = 360, .attack = 34, .defence = 18};
+  constexpr int kRounds = 6;
+  EXPECT_LT(Row(6, Habit::Strikes, kForged).Wins(kRounds), kRounds * kPlayers / 2);
+  EXPECT_GT(Row(6, Habit::StepsAside, kForged).Wins(), kPlayers / 2);
 }
 
 TEST(Opponents, BlindStrikingWinsTheSecondStageButNoA) {
