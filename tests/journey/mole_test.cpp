@@ -18,7 +18,8 @@ TEST(Mole, WantsThatOneSteers) {
     double life;
     bool steers;
     int least, most;  // wins
-  } kRows[] = {{260, true, kPlayers, kPlayers}, {260, false, 0, 0}, {340, false, 0, kPlayers / 2 - 1}};
+  } kRows[] = {
+      {260, true, kPlayers, kPlayers}, {260, false, 0, 0}, {340, false, 0, kPlayers / 2 - 1}};
   for (const auto& row : kRows) {
     int wins = 0;
     for (int player = 0; player < kPlayers; ++player) {
@@ -37,6 +38,30 @@ TEST(Mole, WantsThatOneSteers) {
     EXPECT_GE(wins, row.least) << row.life << row.steers;
     EXPECT_LE(wins, row.most) << row.life << row.steers;
   }
+}
+
+// Before a hero who stands at its edge, too.
+TEST(Mole, TheCaptainRollsHisBarrelsOnTheMole) {
+  constexpr double kLeft = 900, kRight = 1500, kBegin = 200;
+  Street street;
+  street.ShowHud();
+  ASSERT_TRUE(street.Enter("mole", {.life = Street::kEndless}));
+  street.stage().hero()->SetPosition({kRight - 30, 0, kBegin});
+  int on = 0, beside = 0;
+  for (int i = 0; i < 1300; ++i) {
+    street.Step();
+    if (auto* captain = street.world().scene.GetObject<world::SceneObject>("captain")) {
+      captain->SetLife(1000);  // he throws three at a time then
+    }
+    street.world().scene.Each([&](world::DisplayObject& object) {
+      if (!object.id.starts_with("barrel")) return true;
+      const bool lies = object.x() >= kLeft && object.x() <= kRight;
+      ++(lies ? on : beside);
+      return true;
+    });
+  }
+  EXPECT_GT(on, 0);
+  EXPECT_EQ(beside, 0);
 }
 
 }  // namespace
