@@ -83,8 +83,11 @@ void Map::refresh() {
 }
 
 void Map::release() {
+  const bool comesBack = curState() == core::STATE_ROLE &&
+                         GetStateItem<core::StateRole>().openModuleName == core::STATE_MAP;
+  if (comesBack) ComeBackToStage();
   Clear();
-  sMap().closeOpen = nullptr;  // it was for this opening
+  if (!comesBack) sMap().closeOpen = nullptr;  // it was for this opening
 }
 
 void Map::Clear() {
@@ -348,10 +351,29 @@ void Map::OnProgress() {
 // ---- Closing
 
 void Map::ClosePanel(baseMap& panel) {
+  if (!hasView() && sMap().backState == core::STATE_MAP) return ShowWhereHeCameFrom();
   if (!hasView()) return Close(true);
   if (sMap().backState != -1) return Close();
   panel.hide();
   if (sMap().guideCfg.isRecord()) GuideInFront();
+}
+
+// Who makes a hero stronger for a stage finds its panel again, and behind it what lay there.
+void Map::ComeBackToStage() {
+  if (!hasView()) return;  // the record names the stage
+  core::StateMap& map = sMap();
+  map.goWhere = 1;
+  map.sltGroup = stage_.group;
+  map.sltInstance = stage_.instance;
+  map.backState = core::STATE_MAP;
+}
+
+void Map::ShowWhereHeCameFrom() {
+  core::StateMap& map = sMap();
+  const int type = map.type;
+  map.clearStyle();
+  map.type = type;
+  refresh();
 }
 
 void Map::OnBack(base::Event& key) {

@@ -70,6 +70,8 @@ class Map : public core::BaseUi {
   void ClosePanel(baseMap& panel);
   void OnBack(base::Event& key);
   void Close(bool whereFrom = false);
+  void ComeBackToStage();
+  void ShowWhereHeCameFrom();
 
   // The tutorial.
   void GuideInFront();

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "base/codec/json.h"
+#include "core/actions/back_key.h"
 #include "core/states/state_records.h"
 #include "tests/support/errors.h"
 
@@ -68,9 +69,8 @@ TEST(Road, AStageWhoseOpponentCannotBeReadCostsNothing) {
   EXPECT_EQ(message->info, player.program.game.configuration.text("map", "loadCfgFailed"));
   player.TapAnywhere();
   EXPECT_TRUE(player.AwaitState(core::STATE_MAP));
-  EXPECT_EQ(errors.texts,
-            std::vector<std::string>{"model: res/world/role/grunt: body.ad3: "
-                                     "不支持的模型格式，现在只支持3ds,md5,awd."});
+  EXPECT_EQ(errors.texts, std::vector<std::string>{"model: res/world/role/grunt: body.ad3: "
+                                                   "不支持的模型格式，现在只支持3ds,md5,awd."});
   EXPECT_EQ(owned(), before);
   EXPECT_FALSE(player.Own("6.story.g0_i0").isRecord());
 }
@@ -137,18 +137,30 @@ TEST(Road, AnOutfitIsWornInTheFight) {
   ASSERT_TRUE(player.GoHome());
 }
 
-// Who is too weak for a stage is told so there, and led to his hero.
+// Who is too weak for a stage is told so there, led to his hero, and back to the stage. Behind that
+// lies its chapter, as before.
 TEST(Road, AWeakHeroIsLedToWhereHeGrows) {
   RoadPlayer player(R"({"0":{"guideRemember":{"first":1}},"7":{"war":{"now_g":"1","now_i":"1"}}})");
   ASSERT_TRUE(player.Begin());
   player.program.game.SetState(core::STATE_MAP);
-  ASSERT_TRUE(player.Tap("2-3") && player.Tap("roleTip"));
-  ASSERT_TRUE(player.Await([&] { return player.Shows("stronger"); }));
+  ASSERT_TRUE(player.Tap("2-3"));
+  for (const bool byKey : {false, true}) {
+    ASSERT_TRUE(player.Tap("roleTip"));
+    ASSERT_TRUE(player.Await([&] { return player.Shows("stronger"); }));
+    player.Pause();
+    player.Save("weak");
+    ASSERT_TRUE(player.Tap("stronger") && player.AwaitState(core::STATE_ROLE));
+    player.Pause();
+    player.Save("stronger");
+    byKey ? player.program.game.backKey.Exit(true) : void(player.Tap("close"));
+    ASSERT_TRUE(player.AwaitState(core::STATE_MAP)) << byKey;
+    ASSERT_TRUE(player.Await([&] { return player.Shows("最后一盏灯"); })) << byKey;
+    player.Save("returned");
+  }
+  ASSERT_TRUE(player.Tap("close"));
+  EXPECT_TRUE(player.Await([&] { return player.Shows("2-1") && !player.Shows("Btn_war"); }));
   player.Pause();
-  player.Save("weak");
-  ASSERT_TRUE(player.Tap("stronger") && player.AwaitState(core::STATE_ROLE));
-  player.Pause();
-  player.Save("stronger");
+  player.Save("back");
 }
 
 // The first stages, with the levels and rewards that he brings home, and how each of them went.

@@ -4,6 +4,7 @@
 
 #include "base/text/text.h"
 #include "common/rules/prices.h"
+#include "core/actions/back_key.h"
 #include "core/ground.h"
 #include "core/names.h"
 #include "core/player/player.h"
@@ -69,6 +70,7 @@ void Role::init() {
   yaw_ = 0;
   opening.Own(game.player.Listen(Player::kAccount | Player::kHeroes | Player::kItems,
                                  {this, &Role::refresh}));
+  opening.Own(game.backKey.Over({this, &Role::OnBack}));
   device::ClickManager& clicks = game.ground.device.clicks;
   clicks.Init();
   clicks.AddHandler({this, &Role::OnFinger});
@@ -110,9 +112,18 @@ void Role::BorrowHero(bool on) {
   if (const auto hub = hub::SafeHouse::Of(game)) hub->Borrow(on);
 }
 
+// By itself the key leads to the hub.
+void Role::OnBack(base::Event& key) {
+  if (GetStateItem<core::StateRole>().openModuleName < 0) return;
+  key.Stop();
+  Act("close");
+}
+
 void Role::Leave() {
-  GetStateItem<core::StateRole>().clearStyle();
-  SetState(core::STATE_HOUSE);
+  auto& state = GetStateItem<core::StateRole>();
+  const int back = state.openModuleName;
+  state.clearStyle();
+  SetState(back < 0 ? core::STATE_HOUSE : back);
 }
 
 void Role::release() {

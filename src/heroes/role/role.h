@@ -24,6 +24,7 @@ class Role : public core::BaseUi {
   void OnBuilt();
   void OnShown();
   void BorrowHero(bool on);
+  void OnBack(base::Event& key);
   void Leave();
 
   // What it shows.

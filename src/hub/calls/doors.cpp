@@ -54,7 +54,10 @@ void Doors::OpenShop() {
 void Doors::OpenRole(const std::string& hero, int state) {
   if (state == 0) return Grow(hero);
   if (state != 1) return;
-  Enter<core::StateRole>(module::role, [&](auto& role) { role.roleId = hero; });
+  Enter<core::StateRole>(module::role, [&](auto& role) {
+    role.clearStyle();
+    role.roleId = hero;
+  });
 }
 
 void Doors::Grow(const std::string& hero) {
@@ -66,6 +69,7 @@ void Doors::Grow(const std::string& hero) {
 
 void Doors::Clothes(const std::string& hero) {
   Enter<core::StateRole>(module::role, [&](auto& role) {
+    role.clearStyle();
     role.tebType = 1;
     role.roleId = hero;
   });

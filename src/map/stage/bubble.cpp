@@ -39,10 +39,19 @@ void Bubble::ShowOver(const imageIcon& icon, int column) {
   const Point corner = parent()->ToLocal(icon.ToStage({0, 0}));
   back_->SetScaleX(mirrored ? -1 : 1);
   back_->SetX(mirrored ? back_->width() : 0);
-  panel_.Set(key_, {{"x", corner.x + kRight - (mirrored ? kMirrored : 0)},
-                    {"y", std::max(corner.y - back_->height() - kAbove, kTop)},
-                    {"noResetBase", true},
-                    {"visible", true}});
+  ShowAt(corner.x + kRight - (mirrored ? kMirrored : 0),
+         std::max(corner.y - back_->height() - kAbove, kTop));
+}
+
+void Bubble::ShowBehind(const imageIcon& last) {
+  constexpr double kAside = 16, kRightmost = 440;  // in the section
+  const double x = std::min(last.x() + last.frame().width + kAside, kRightmost);
+  const Point at = parent()->ToLocal(last.parent()->ToStage({x, last.y()}));
+  ShowAt(at.x, at.y);
+}
+
+void Bubble::ShowAt(double x, double y) {
+  panel_.Set(key_, {{"x", x}, {"y", y}, {"noResetBase", true}, {"visible", true}});
   Snap();
   SetAlpha(1);
   if (fade_) fade_->Stop();

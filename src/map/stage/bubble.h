@@ -18,10 +18,14 @@ class Bubble : public Container {
   void Say(const Ref<Node>& what);
   // With its tail on the icon; from the fourth of a row it looks the other way.
   void ShowOver(const imageIcon& icon, int column);
+  // Behind the last icon of a row that has the title above it.
+  void ShowBehind(const imageIcon& last);
   void Hide();
   bool isShown() const { return visible() && alpha() > 0; }
 
  private:
+  void ShowAt(double x, double y);
+
   baseMap& panel_;
   const char* const key_;
   const Ref<Image> back_;

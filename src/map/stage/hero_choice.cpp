@@ -114,7 +114,8 @@ void HeroChoice::selectRole(int place) {
     isWeak_ = false;
   }
   bubble_->Say(PictureOf(panel_.maker(), hero.usable ? "bubble_text" : "Text_role"));
-  bubble_->ShowOver(*hero.icon, place % kColumns);
+  const int last = place - place % kColumns + kColumns - 1;  // of his row
+  bubble_->ShowBehind(*heroes_[std::min(last, int(heroes_.size()) - 1)].icon);
 }
 
 void HeroChoice::OnBubble() {
