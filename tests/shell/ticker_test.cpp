@@ -81,6 +81,20 @@ TEST_F(Ticker, RisesFromBelowTheStrip) {
   EXPECT_EQ(top("B"), rest);
 }
 
+TEST_F(Ticker, EndsALineThatIsTooLong) {
+  const auto shown = [this](const std::string& text) {
+    line->AppendText(text, 1, CTextLine::TEXTSTYLE_CLEAR);
+    test.driver.Step();
+    return line->getTextShow().text();
+  };
+  const std::string name = "<font color='#FFB545'>一二三四五六七八九十</font>",
+                    fits = "甲乙丙丁戊己庚辛";
+  EXPECT_EQ(shown(name + fits), "一二三四五六七八九十" + fits) << "18 letters of 22 units";
+  EXPECT_EQ(shown(name + fits + "壬癸子丑"), "一二三四五六七八九十甲乙丙丁戊己庚…");
+  EXPECT_EQ(shown(name + name), "一二三四五六七八九十一二三四五六七…");
+  EXPECT_LE(test.driver.Find("一二三四五六七八九十一二三四五六七…").at(0).area.width, 400);
+}
+
 TEST_F(Ticker, TellsTheFirstFaceInWords) {
   slots.chat.GetIconDesc = [](std::string_view face) { return "[" + std::string(face) + "]"; };
   line->AppendText(R"(a<img src="class_smile_1"></img>b)");

@@ -74,6 +74,8 @@ void LoadingTip::Build() {
   tip_->childrenTouchable = false;
   bm_ = base::MakeRef<platform::draw2d::Quad>(1, 1);
   tip_->Add(bm_);
+  ground_ = base::MakeRef<platform::draw2d::Shape>();
+  tip_->Add(ground_);
   mc_ = library_.Make("CProgress_Zhuang");
   if (mc_) tip_->Add(mc_);
   txt_ = base::MakeRef<TextField>(0, 0, "", "", kTextSize, 0xFFFFFF);
@@ -93,7 +95,20 @@ void LoadingTip::Place() {
     bottom = mc_->y() + mc_->height();
   }
   txt_->SetPosition(std::floor((width - txt_->width()) / 2), bottom);
+  PlaceGround();
   tip_->Snap();
+}
+
+// So large as what stands on it.
+void LoadingTip::PlaceGround() {
+  constexpr std::uint32_t kInk = 0x141B2D;
+  constexpr double kAlpha = 0.88, kRoom = 18, kCorner = 36;
+  platform::draw2d::Rect area = txt_->text().empty() ? platform::draw2d::Rect{} : txt_->Bounds();
+  if (mc_) area = area.Union(mc_->Bounds());
+  ground_->Clear();
+  if (area.width <= 0) return;
+  area = {area.x - kRoom, area.y - kRoom, area.width + 2 * kRoom, area.height + 2 * kRoom};
+  ground_->BeginFill(kInk, kAlpha).RoundRect(area, kCorner).EndFill();
 }
 
 // The stages of screens; each lock is our own, whoever else holds one.

@@ -1,7 +1,7 @@
 // loading_tip.h
-// The busy sign: a tint over the whole picture, a turning mark and a line of text. While it is
-// shown the player can touch nothing, unless told otherwise. It belongs to those who wait, and goes
-// with the last of them:
+// The busy sign: a tint over the whole picture, and a turning mark with a line of text on a ground
+// of their own. While it is shown the player can touch nothing, unless told otherwise. It belongs
+// to those who wait, and goes with the last of them:
 //
 //   busy_ = opening.Own(game.HoldLoadTip());
 //   …
@@ -16,6 +16,7 @@
 #include "platform/draw2d/paint/symbol_library.h"
 #include "platform/draw2d/text/text_field.h"
 #include "platform/draw2d/tree/quad.h"
+#include "platform/draw2d/tree/shape.h"
 
 namespace core {
 
@@ -42,12 +43,14 @@ class LoadingTip : public base::Counted {
   void Hide();
   void Build();
   void Place();
+  void PlaceGround();
   void LockTouches();
 
   device::DeviceManager& layers_;
   platform::draw2d::SymbolLibrary& library_;
   base::Ref<platform::draw2d::Container> tip_;
   base::Ref<platform::draw2d::Quad> bm_;
+  base::Ref<platform::draw2d::Shape> ground_;
   base::Ref<platform::draw2d::Node> mc_;
   base::Ref<platform::draw2d::TextField> txt_;
   base::Scope touches_;

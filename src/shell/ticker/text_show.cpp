@@ -4,6 +4,8 @@
 #include <cmath>
 
 #include "base/text/text.h"
+#include "platform/draw2d/text/layout/markup.h"
+#include "platform/draw2d/text/measure.h"
 
 namespace shell {
 
@@ -15,8 +17,21 @@ constexpr std::uint32_t kWhite = 0xFFFFFF;
 // Where a line comes to rest, from where it starts below the strip, and how far it moves a frame.
 constexpr double kRestY = 5, TextFieldY = 3, kStep = 5;
 constexpr double kLinesY = 2, kHintY = 5, kRoom = 10;
+constexpr double kMargins = 4;  // beside the text of a field
 
 }  // namespace
+
+TextShow::Line::Line() : TextField(Classic{}) {
+  SetMultiline(false);
+  SetAutoSize(AutoSize::FromLeft);
+  SetDefaultFormat({.size = kLetters, .colour = kWhite, .leading = kLeading});
+}
+
+void TextShow::Line::SetHtml(std::string_view markup) {
+  platform::draw2d::StyledText text = platform::draw2d::ReadMarkup(markup, defaultFormat());
+  platform::draw2d::Shorten(text, room - kMargins);
+  Show(std::move(text));
+}
 
 void TextShow::InitText(int width) {
   if (textCon_) return;
@@ -27,10 +42,7 @@ void TextShow::InitText(int width) {
   textCon_ = base::MakeRef<Container>();
   textCon_->SetY(kLinesY);
   for (auto& line : textField_) {
-    line = base::MakeRef<TextField>(TextField::Classic{});
-    line->SetMultiline(false);
-    line->SetAutoSize(TextField::AutoSize::FromLeft);
-    line->SetDefaultFormat({.size = kLetters, .colour = kWhite, .leading = kLeading});
+    line = base::MakeRef<Line>();
     textCon_->Add(line);
   }
   Add(textCon_);
@@ -69,7 +81,7 @@ void TextShow::SetShowTime(bool on) {
 
 std::string TextShow::text() const {
   if (!textCon_) return "";
-  return (hint_->visible() ? hint_ : textField_[textIndex_])->text();
+  return hint_->visible() ? hint_->text() : textField_[textIndex_]->text();
 }
 
 // ---- Lines
@@ -80,8 +92,10 @@ void TextShow::SetText(const std::string& text, bool left, int width) {
   if (textMoving_) textField_[textIndex_]->SetY(kRestY);
   textIndex_ = 1 - textIndex_;
   textMoving_ = true;
-  textField_[textIndex_]->SetHtml(WithFaceInWords(text));
-  LayOut(width > 0 ? width : width_, left);
+  Line& line = *textField_[textIndex_];
+  line.room = width > 0 ? width : width_;
+  line.SetHtml(WithFaceInWords(text));
+  LayOut(int(line.room), left);
 }
 
 // The chat writes its faces as pictures, for which this line has no room. The first one counts.

@@ -39,6 +39,13 @@ class TextShow : public platform::draw2d::Container {
   template <class T>
   using Ref = base::Ref<T>;
 
+  // Where it is longer than its room it ends with "…".
+  struct Line : TextField {
+    Line();
+    double room = 0;
+    void SetHtml(std::string_view markup) override;
+  };
+
   void AddHint();
   void LayOut(int width, bool left);
   std::string WithFaceInWords(const std::string& text) const;
@@ -50,7 +57,8 @@ class TextShow : public platform::draw2d::Container {
   // All missing until `InitText`.
   Ref<Container> textCon_;  // clipped to the strip
   Ref<platform::draw2d::Quad> back_;
-  Ref<TextField> textField_[2], hint_;
+  Ref<Line> textField_[2];
+  Ref<TextField> hint_;
   int textIndex_ = 0;  // of the line that shows
   bool textMoving_ = false;
   double clipHeight_ = 0;  // 0: nothing has shown yet

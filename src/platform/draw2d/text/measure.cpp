@@ -1,5 +1,6 @@
 #include "platform/draw2d/text/measure.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "platform/draw2d/text/layout/markup.h"
@@ -35,6 +36,22 @@ double EvenWidth(std::string_view markup, const TextFormat& format, double width
     (MeasureHtml(markup, format, between).height > height ? tooNarrow : enough) = between;
   }
   return enough;
+}
+
+void Shorten(StyledText& text, double width) {
+  static TextLayout layout;
+  layout.Lay(text, {.multiline = false});
+  if (layout.width() <= width) return;
+  const double dots = Measure("…", text.runs[0].format).width;
+  const std::size_t cut = layout.UnitUnder(layout.lines()[0], width - dots);
+  const auto last =
+      std::ranges::find_if(text.runs, [cut](const TextRun& run) { return run.end > cut; });
+  const TextRun end{cut + 1, last->format};
+  last->end = cut;
+  text.runs.erase(last + 1, text.runs.end());
+  text.runs.push_back(end);
+  text.units.resize(cut);
+  text.Append("…");
 }
 
 }  // namespace platform::draw2d

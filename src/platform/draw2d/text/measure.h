@@ -12,6 +12,8 @@
 
 namespace platform::draw2d {
 
+struct StyledText;
+
 // Wrapped where lines are longer than `width`, if there is one.
 app::Size Measure(std::string_view text, const TextFormat& format,
                   std::optional<double> width = {});
@@ -20,5 +22,7 @@ app::Size MeasureHtml(std::string_view markup, const TextFormat& format,
 // The narrowest width at which it has no more lines than at `width`: they are about equally long,
 // and no single letter is left for the last one.
 double EvenWidth(std::string_view markup, const TextFormat& format, double width);
+// One line that is longer ends with "…".
+void Shorten(StyledText& text, double width);
 
 }  // namespace platform::draw2d
