@@ -199,6 +199,9 @@ TEST_F(Settings, AGuestBindsAnAddressAndChangesThePassword) {
   Open(test, 1);
   EXPECT_FALSE(test.Shows("Btn_changePassword"));
   Press(test, "Btn_email");
+  test.Save("bind_typing");
+  test.driver.Key(platform::app::key::kEscape);
+  test.Step(2);
   test.Save("bind");
   Press(test, "queding");
   EXPECT_EQ(test.message(), test.game.configuration.text("gameSet", "emptyErr"));
@@ -210,10 +213,14 @@ TEST_F(Settings, AGuestBindsAnAddressAndChangesThePassword) {
   EXPECT_FALSE(test.Shows("Btn_email"));
   EXPECT_EQ(test.ground.cookie.getUsrPwd(uid), "juzi2026");
 
+  // By keys alone: the cursor stands in the first field, and Tab leads to the next.
   Press(test, "Btn_changePassword");
   test.Save("password");
-  Fill(test, "combobox", "wrong");
-  Fill(test, "passWord", "juzi2027");
+  test.driver.Type("wrong");
+  test.driver.Key(platform::app::key::kTab);
+  test.driver.Type("juzi2027");
+  test.driver.Key(platform::app::key::kEnter);
+  test.Step(2);
   Press(test, "queding");
   EXPECT_NE(test.message(), "");
   Press(test, "btn_y");
@@ -281,8 +288,10 @@ TEST_F(Settings, TheBackKeyClosesWhateverIsOpen) {
     }
     Open(test, 1);
     Press(test, "Btn_email");
-    test.TapBeside();
-    test.Step(20);
+    for (int i = 0; i < 2; ++i) {  // first what he types in, then the dialog
+      test.TapBeside();
+      test.Step(20);
+    }
     EXPECT_TRUE(test.Shows("userName")) << tier;
     EXPECT_FALSE(test.Shows("queding")) << tier;
   }

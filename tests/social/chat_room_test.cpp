@@ -147,6 +147,8 @@ TEST(ChatRoom, IsReadAndWrittenIn) {
   }
   ASSERT_TRUE(test.Press("btn_close"));
   EXPECT_TRUE(test.HubAnswers());
+  ASSERT_TRUE(test.OpenChat());
+  EXPECT_EQ(test.typed(), "我带了两双筷子/" + smile.id) << "it was never sent";
 }
 
 TEST(ChatRoom, ANameOpensTheCard) {
@@ -173,6 +175,8 @@ TEST(ChatRoom, ANameOpensTheCard) {
   EXPECT_EQ(test.buttons(), 0);
   EXPECT_EQ(test.log().inputType, ChatRoomRecord::MSGTYPE_PERSON);
   EXPECT_TRUE(test.Shows("[小铁锤]"));
+  test.driver.Type("在吗");
+  EXPECT_EQ(test.typed(), "在吗") << "the cursor waits there";
   test.Save("chat_private");
   ASSERT_TRUE(test.Tap("selectBack"));
   test.Save("chat_channels_two");
@@ -184,6 +188,10 @@ TEST(ChatRoom, ANameOpensTheCard) {
     open("116", "小铁锤");
     return test.PressButton(button);
   };
+  ASSERT_TRUE(press(1));
+  test.driver.Type("来碗面");
+  EXPECT_TRUE(test.Shows("来碗面")) << "in the letter, too";
+  test.game.backKey.Exit(true);
   ASSERT_TRUE(press(4));
   EXPECT_TRUE(test.social.chat.users.IsAttention("116"));
   ASSERT_TRUE(press(16));
@@ -374,6 +382,9 @@ TEST(ChatRoom, ServesWeakDevicesAndPhones) {
   test.driver.Key(platform::app::key::kEnter);
   test.Step(5);
   EXPECT_EQ(test.typed(), "在路上");
+  test.log().OnLink("event:116|小铁锤", {});
+  ASSERT_TRUE(test.PressButton(2));
+  EXPECT_FALSE(test.driver.app.textEntry.focused()) << "no keyboard comes up by itself";
   ASSERT_TRUE(test.Press("btn_close"));
   EXPECT_TRUE(test.HubAnswers());
 }

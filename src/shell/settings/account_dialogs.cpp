@@ -2,13 +2,24 @@
 
 #include "common/rules/account_rules.h"
 #include "core/game_manager.h"
+#include "core/ground.h"
 #include "core/server/configuration.h"
+#include "device/device.h"
+#include "device/system/equipment.h"
+#include "ui/widgets/typing/sl_input_text_field.h"
 
 namespace shell {
 
 AccountDialog::AccountDialog(ui::SLUIMaker& maker, std::string description, std::string second)
     : Dialog(maker, std::move(description)), second_(std::move(second)) {
   tapBeside = {this, [this] { cancelled(); }};
+}
+
+// Who has a keyboard types at once, and goes on with Tab.
+void AccountDialog::OnShown() {
+  if (maker_.game.ground.device.equipment.platForm() != "pc") return;
+  const auto first = maker_.GetItemByKey<ui::SLInputTextField>(moduleName(), "combobox");
+  if (first) first->Edit();
 }
 
 void AccountDialog::OnClick(std::string_view key) {

@@ -19,6 +19,7 @@ class AccountDialog : public Dialog {
   // `second`: the key of the lower field. The upper one is "combobox".
   AccountDialog(ui::SLUIMaker& maker, std::string description, std::string second);
 
+  void OnShown() override;
   void OnClick(std::string_view key) override;
   // What is wrong, as the key of a text in the section "gameSet"; "": nothing.
   virtual std::string Check(const std::string& first, const std::string& second) const = 0;

@@ -56,7 +56,7 @@ void Chat::Start(const shell::ChatPlayer& player) {
   record.ReleaseData();
   record.dispose();
   users.init();
-  adapter.talkTargetID = adapter.personTargetName = "";
+  adapter.talkTargetID = adapter.personTargetName = unsent = "";
   adapter.Init();
   speech.userGroupID = GuildOf(player);
   stream.Init(player);

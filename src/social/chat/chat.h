@@ -31,6 +31,7 @@ class Chat : public base::Counted {
   ChatRoomRecord record;
   ChatroomStream adapter;
   ChatSpeech speech;
+  std::string unsent;  // what stands in the input, also while its screen is away
   SoundRecordManager voices;
   SoundPostByteManager voicePost;
 

@@ -52,6 +52,11 @@ SendEmail::SendEmail(ui::SLUIMaker& maker, const std::string& receiver, const st
               }};
 }
 
+void SendEmail::OnAdded() {
+  Popup::OnAdded();
+  text_->Begin();
+}
+
 void SendEmail::AddButton(const char* name, const char* up, const char* down, const char* label,
                           const Rect& area, void (SendEmail::*action)()) {
   const auto button = MakeRef<ui::SLFlashButton>(maker_.game.ground.library);
@@ -69,8 +74,9 @@ void SendEmail::AddButton(const char* name, const char* up, const char* down, co
 // Messages lie below this layer, and are read first.
 void SendEmail::StepAside() {
   const bool isSpokenTo = maker_.game.facade.hasBase();
-  if (isSpokenTo) text_->field->Blur();
+  if (visible() != isSpokenTo) return;
   SetVisible(!isSpokenTo);
+  isSpokenTo ? text_->field->Blur() : text_->Begin();
 }
 
 void SendEmail::Close() { RemoveFromParent(); }

@@ -19,6 +19,7 @@ class SendEmail : public Popup {
             base::Callback<const std::string&> callBackFun);
 
  private:
+  void OnAdded() override;
   void AddButton(const char* name, const char* up, const char* down, const char* label,
                  const platform::draw2d::Rect& area, void (SendEmail::*action)());
   void StepAside();

@@ -16,12 +16,18 @@ TypingField::TypingField(core::GameManager& game, const Options& options)
   field->SetMultiline(options.multiline);
   field->SetWordWrap(options.multiline);
   Add(field);
-  if (game.ground.device.equipment.platForm() == "pc") return;
+  if (hasKeys()) return;
   childrenTouchable = false;
   Listen(platform::draw2d::event::kClick, {this, [this](base::Event&) { OpenEditor(); }});
 }
 
 void TypingField::SetWidth(double width) { field->SetWidth(width); }
+
+bool TypingField::hasKeys() const { return game_.ground.device.equipment.platForm() == "pc"; }
+
+void TypingField::Begin() {
+  if (hasKeys()) field->Focus();
+}
 
 void TypingField::OpenEditor() {
   const auto take = [this](const std::string& text, bool confirmed) {

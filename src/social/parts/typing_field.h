@@ -20,8 +20,11 @@ class TypingField : public Container {
 
   const Ref<platform::draw2d::InputField> field;
   void SetWidth(double width) override;
+  // The cursor stands in it. On phones that waits for a tap: half the screen would be keyboard.
+  void Begin();
 
  private:
+  bool hasKeys() const;
   void OpenEditor();
 
   core::GameManager& game_;

@@ -62,6 +62,7 @@ void ChatRoom::init() {
       game,
       TypingField::Options{.width = 1, .height = kInputHeight, .maxChars = protocol::kLongestLine});
   input_->name = "input";
+  input_->field->SetText(chat_.unsent);
   input_->field->Listen(platform::draw2d::event::kKeyUp,
                         {this, [this](base::Event& event) {
                            const auto& key = static_cast<platform::app::KeyEvent&>(event);
@@ -79,6 +80,7 @@ void ChatRoom::release() {
   chat_.record.sleep();
   panel_.Close();
   RemoveAll();  // the log lives on
+  chat_.unsent = input_->field->text();
   input_ = {};
   target_ = {};
 }
@@ -256,7 +258,10 @@ void ChatRoom::OpenCard(const std::string& uid, const std::string& name) {
   const auto card =
       MakeRef<UserOperateBox>(maker_, chat_.users, name, uid,
                               own ? UserOperateBox::BUTTON_BLACK_SET : UserOperateBox::kStranger);
-  card->talk = {this, [this, uid, name] { ChangeToPersonTalk(uid, name); }};
+  card->talk = {this, [this, uid, name] {
+                  ChangeToPersonTalk(uid, name);
+                  if (input_->visible()) input_->Begin();
+                }};
   card->writeMail = {this, [this, uid, name] { WriteMail(uid, name); }};
   card->done = {this, &ChatRoom::ClosePopup};
   Open(card);

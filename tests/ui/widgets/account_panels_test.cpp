@@ -68,7 +68,9 @@ TEST_P(AccountPanels, SignIn) {
   driver.Step();
   EXPECT_EQ(accounts->text(), "xiaoju@home.cn");
 
-  Tap(panel, "passWord");
+  // What is typed after Tab is no part of the address.
+  Tap(accounts->moduleName(), "input");
+  driver.Key(key::kTab);
   driver.Type("ab 12!");
   EXPECT_TRUE(Shows("请输入密码"));
   driver.Key(key::kEnter);

@@ -85,6 +85,10 @@ void InputOverlay::OnKey(base::Event& event) {
   enterWasLast_ = pressed.code == key::kEnter || pressed.character == key::kEnter;
   if (enterWasLast_) OnEnter();
   if (pressed.code == key::kEscape) Close(false);
+  if (pressed.code != key::kTab || !next) return;
+  const auto goOn = next;
+  Close(true);
+  goOn();
 }
 
 // What stands behind it goes too.

@@ -21,6 +21,8 @@ class InputOverlay : public Container {
   static void Hide(SLUIMaker& maker);
 
   void SetDisplayAsPassword(bool on) { field_->SetDisplayAsPassword(on); }
+  // Where Tab leads, which confirms, too; without it the key does nothing.
+  base::Callback<> next;
 
  protected:
   InputOverlay(SLUIMaker& maker, const core::InputBox& box, double width, double height);

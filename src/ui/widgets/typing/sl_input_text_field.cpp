@@ -13,6 +13,17 @@ namespace {
 constexpr double kMargin = 5;  // on each side of the text
 constexpr const char* kPrompt = "请输入文本：";
 
+void FindFields(const Container& place, std::vector<Ref<SLInputTextField>>& found) {
+  for (const Ref<Node>& node : place.children()) {
+    if (!node->visible()) continue;
+    if (const auto field = node.as<SLInputTextField>()) {
+      if (field->input) found.push_back(field);
+    } else if (const auto inner = node.as<Container>()) {
+      FindFields(*inner, found);
+    }
+  }
+}
+
 }  // namespace
 
 void SLInputTextField::Init(Arguments arguments) {
@@ -210,11 +221,26 @@ void SLInputTextField::TouchEventCallback(SLMouseEvent::Type type, double, doubl
 }
 
 void SLInputTextField::Edit() {
+  if (!text_) return;
   core::InputBox box = editing_;
   box.callBack = {this, &SLInputTextField::OnEdited};
   box.text = text();
   if (box.prompt.empty()) box.prompt = kPrompt;
   editor_ = InputOverlay::Show(maker_, box);
+  if (const auto next = Next()) editor_->next = {next.get(), &SLInputTextField::Edit};
+}
+
+// The one below on the same panel, and after the last one the first; none when it is alone there.
+Ref<SLInputTextField> SLInputTextField::Next() {
+  const Container* panel = parent();
+  while (dynamic_cast<const Widget*>(panel)) panel = panel->parent();  // it is a part of that one
+  std::vector<Ref<SLInputTextField>> fields;
+  if (panel) FindFields(*panel, fields);
+  if (fields.size() < 2) return {};
+  const auto top = [](const Ref<SLInputTextField>& field) { return field->ToStage({0, 0}).y; };
+  std::ranges::sort(fields, {}, top);
+  const auto own = std::ranges::find(fields, this, &Ref<SLInputTextField>::get);
+  return own + 1 < fields.end() ? own[1] : fields[0];
 }
 
 void SLInputTextField::OnEdited(const std::string& text, bool confirmed) {

@@ -45,6 +45,8 @@ class SLInputTextField : public Widget {
   // A password stays one while the player looks at it.
   bool isSecret() const { return secret_; }
   bool input = true;  // off: taps do nothing
+  // Opens the editor, as a tap does.
+  void Edit();
 
   void TouchEventCallback(SLMouseEvent::Type type, double x, double y, bool active) override;
   void Dispose() override;
@@ -63,7 +65,7 @@ class SLInputTextField : public Widget {
   void PlaceText(double y);
   void SizeFrame(double width, double height);
   void FitTouches();
-  void Edit();
+  Ref<SLInputTextField> Next();
   void OnEdited(const std::string& text, bool confirmed);
 
   // By name.
