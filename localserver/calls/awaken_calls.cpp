@@ -24,7 +24,7 @@ struct Sleeper {
     }
     if (path.empty()) throw Refusal("没有这位英雄。");
     if (!call.player.Get(path).isRecord()) call.player.Set(path, NewHero(type));
-    if (call.player.Get(path + ".state").toInt() != 0) throw Refusal("他已经醒着了。");
+    if (call.player.Get(path + ".state").toInt() != 0) throw Refusal("已经醒着了。");
     grown = call.player.Get(path + ".grow").toInt();
     whole = type["growMax"].toInt();
   }
@@ -46,14 +46,14 @@ void BuyWithItems(Call& call, const Value& wanted) {
 void AwakenHero(Call& call) {
   constexpr int kStep = 20;
   const Sleeper hero(call);
-  if (hero.grown >= hero.whole) throw Refusal("他快醒了，打开灯笼就行。");
+  if (hero.grown >= hero.whole) throw Refusal("快醒了，打开灯笼就行。");
   BuyWithItems(call, hero.type["growProp"]);
   call.player.Set(hero.path + ".grow", std::min(hero.grown + kStep, hero.whole));
 }
 
 void UnlockHero(Call& call) {
   const Sleeper hero(call);
-  if (hero.grown < hero.whole) throw Refusal("他还没睡醒，再等等。");
+  if (hero.grown < hero.whole) throw Refusal("还没睡醒，再等等。");
   BuyWithItems(call, hero.type["unlockProp"]);
   call.player.Set(hero.path + ".state", 1);
 }

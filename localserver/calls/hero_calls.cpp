@@ -93,7 +93,7 @@ void WearClothing(Call& call) {
   const std::string hero = HeroOf(call), key = call.payload["propsid"].textOr("");
   const Value next = isPlain(key) ? call.player.Get("2.fas." + key) : Value();
   if (!next.isRecord() || !Fits(call, hero, next["id"].toText())) {
-    throw Refusal("这件衣服他穿不了。");
+    throw Refusal("这件衣服不合身。");
   }
   PutOn(call, hero, "2.fas." + key);
   call.returndata().Set("useprop", 1);
@@ -149,7 +149,7 @@ void RaiseSkill(Call& call) {
 void LearnToJump(Call& call) {
   constexpr int kUsual = 188;  // diamonds
   const std::string hero = HeroOf(call);
-  if (call.player.Get(hero + ".jumpSkill").toInt() != 0) throw Refusal("这招他已经会了。");
+  if (call.player.Get(hero + ".jumpSkill").toInt() != 0) throw Refusal("这招已经会了。");
   const int price =
       TypeOf(call.world, call.player.Get(hero))["jumpSkillProp"][0]["num"].intOr(kUsual);
   Buy(call.player, Value::List({Amount(Goods::Diamonds, price)}));

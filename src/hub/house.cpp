@@ -22,7 +22,8 @@ using protocol::Goods;
 
 namespace {
 
-constexpr double kMusicAfterMs = 1000, kFirstShowMs = 200, kTouchesAfterMs = 10, kBookAfterMs = 1500;
+constexpr double kMusicAfterMs = 1000, kFirstShowMs = 200, kTouchesAfterMs = 10,
+                 kBookAfterMs = 1500;
 constexpr char kMusic[] = "res/sound/safehouse.mp3";
 
 }  // namespace
@@ -187,7 +188,7 @@ void House::StateChangeHandler() {
   using namespace core;
   const auto is = [this](int traits) { return (curState() & StatesWith(traits)) != 0; };
   const bool covered = (curState() & SfConfig::allWinModule) != 0;
-  if (covered) game.ground.device.layers.SetRender3D(false);
+  game.ground.device.layers.SetRender3D(!covered);
   overlay_->ShowAwakeSpr(!covered);
   overlay_->ShowTop(!is(HidesTop));
   overlay_->ShowCards(!is(HidesCards | HidesView | ShowsHero));  // with the hint round the hero
@@ -215,7 +216,6 @@ void House::Wake() {
   RefreshNews();  // what came while something lay over it
   RefreshActivities();
   scene_->restartPMK();
-  game.ground.device.layers.SetRender3D(true);
   touches_.Cancel();
   touches_ = scope_.Own(game.ground.app.time.timers.After(
       kTouchesAfterMs, {this, [this] { overlay_->cardScrollTouchable(true); }}));

@@ -90,6 +90,8 @@ TEST(Hub, EachDoorLeadsSomewhereOrSaysWhen) {
   test.Step(3);
   EXPECT_TRUE(test.ground.device.layers.view->enabled);
   EXPECT_TRUE(test.Stands());
+  for (const int state : {core::STATE_MAIL, core::STATE_DAYMISSION}) test.game.SetState(state);
+  EXPECT_TRUE(test.ground.device.layers.view->enabled) << "he stands beside the missions";
 }
 
 // The own house has no room behind five of its doors; another server's may have.
@@ -164,8 +166,6 @@ TEST(Hub, TheCardsStayBrightWhileAGuidePoints) {
   bool isLed = true;
   test.game.slots.guide.isShown = [&] { return isLed; };
   const auto top = [&] { return HubButton(test.game, kFrontCard)->y; };
-  test.SwipeCards();
-  test.Step(60);
   const double bright = top();
   test.Step(400);
   EXPECT_EQ(top(), bright);

@@ -174,7 +174,8 @@ TEST_F(ChatLog, ATappedLinkNamesSomebodyOrPlaysAVoice) {
     told += click.uid + "=" + click.nickName + " ";
   });
   record.playSound = [&](const std::string& id, const auto&) { told += "voice " + id + " "; };
-  for (const char* target : {"event:7|a|b", "event:7", "event:|a", "event:chatsoundPlay&x1.2", ""}) {
+  for (const char* target :
+       {"event:7|a|b", "event:7", "event:|a", "event:chatsoundPlay&x1.2", ""}) {
     record.OnLink(target, {});
   }
   EXPECT_EQ(told, "7=a|b 7= voice x1.2 ");
@@ -232,6 +233,8 @@ TEST_F(ChatLog, AMessageFromTheServerFindsItsPlace) {
   EXPECT_EQ(tell({StreamEvent::GROUPCHANNEL, 0, 0x05000000, protocol::PACKAGECODE_GROUPC, world}),
             "G a: hi\n");
   EXPECT_NE(tell({StreamEvent::LOGINRESPONSE, 0, 0, protocol::PACKAGECODE_LOGINR, 0}), "");
+  EXPECT_EQ(tell({StreamEvent::LOGINRESPONSE, 0, 0, protocol::PACKAGECODE_LOGINR, 0}), "")
+      << "one welcome is enough";
   EXPECT_EQ(tell({StreamEvent::LOGINRESPONSE, 0, 0, protocol::PACKAGECODE_LOGINR, 1}), "");
   adapter.personTargetName = "<Tom>";
   const std::string offline =

@@ -169,10 +169,21 @@ TEST(Mail, AGiftThatWasSeenAndNotTakenIsMarked) {
   ASSERT_TRUE(test.ComeHome());
   test.Heartbeat();
   EXPECT_FALSE(test.Shows("gift"));
+  const auto marks = [&] {
+    std::string tabs;
+    for (int tab = 0; tab < Letters::kTabs; ++tab) {
+      const auto mark = test.maker.GetItemByKey("mail", "newTag" + std::to_string(tab));
+      if (!mark) return std::string("none yet");
+      if (mark->visible()) tabs += std::to_string(tab);
+    }
+    return tabs;
+  };
   for (const bool takes : {false, true}) {
     ASSERT_TRUE(test.OpenFromMenu("EMAIL_BTN"));
+    EXPECT_TRUE(test.Until([&] { return marks() == ""; }, 0.1)) << "before the letters are there";
     ASSERT_TRUE(test.Until([&] { return test.Shows("mail_0"); }, 0.3));
     test.Step(10);
+    EXPECT_EQ(marks(), "2");
     if (takes) {
       ASSERT_TRUE(test.TapItem("MainSelectTab", Letters::kGifts));
       test.Step(5);

@@ -52,6 +52,7 @@ void FeatureCards::Init() {
   cardScrollKey_ = shown_[std::size_t(inFront())]->key;
   Glow(cardScrollKey_);
   SetEventState();
+  DimLater();
 }
 
 void FeatureCards::AddCard(const SfConfig::Card& config) {
@@ -135,9 +136,9 @@ void FeatureCards::Glow(std::string_view key) {
 void FeatureCards::DimLater() {
   dim_.Cancel();
   dim_ = place_.After(kDimAfterMs, {this, [this] {
-                        const bool isLed = place_.maker.game.slots.guide.isShown();
-                        isLed ? DimLater() : CardScrollAlpha(false);
-                      }});
+                                      const bool isLed = place_.maker.game.slots.guide.isShown();
+                                      isLed ? DimLater() : CardScrollAlpha(false);
+                                    }});
 }
 
 void FeatureCards::CardScrollAlpha(bool bright) {

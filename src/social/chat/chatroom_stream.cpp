@@ -20,6 +20,7 @@ constexpr std::string_view kHeard[] = {StreamEvent::LOGINRESPONSE,   StreamEvent
 
 void ChatroomStream::Init() {
   record_.InitData();
+  isWelcome_ = false;
   for (const auto type : kHeard) stream_.Listen(type, {this, &ChatroomStream::OnRecieve});
 }
 
@@ -44,7 +45,8 @@ void ChatroomStream::OnRecieve(base::Event& heard) {
 
   switch (event.code) {
     case protocol::PACKAGECODE_LOGINR:
-      if (data.toInt() == protocol::kAccepted) record_.AppendText(kWelcome);
+      if (data.toInt() != protocol::kAccepted || std::exchange(isWelcome_, true)) break;
+      record_.AppendText(kWelcome);
       break;
     case protocol::PACKAGECODE_WORLDC:
       record_.AppendRecord(text("msg"), ChatRoomRecord::MSGTYPE_WORLD, name("name"), text("uid"),

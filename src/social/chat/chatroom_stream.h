@@ -22,6 +22,7 @@ class ChatroomStream : public base::Dispatcher {
 
   Stream& stream_;
   ChatRoomRecord& record_;
+  bool isWelcome_ = false;  // he has been told, and a lost connection changes nothing about it
 };
 
 }  // namespace social

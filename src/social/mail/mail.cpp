@@ -113,7 +113,8 @@ void Mail::refresh() {
   maker_.CallItemFun(kModule, kTabs, "SetSelectTab", {tab_});
   letters_.See(tab_);
   for (int tab = 0; tab < Letters::kTabs; ++tab) {
-    panel_.Set("newTag" + std::to_string(tab), {{"visible", letters_.hasNew(tab)}});
+    const bool giftWaits = tab == Letters::kGifts && tab != tab_ && letters_.hasGifts();
+    panel_.Set("newTag" + std::to_string(tab), {{"visible", giftWaits || letters_.hasNew(tab)}});
   }
   ClearRows();
   const auto add = [this](const MailRow& row, bool isNew) {
