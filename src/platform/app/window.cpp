@@ -17,6 +17,7 @@ namespace {
 constexpr Uint32 kSystems = SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER;
 constexpr double kUnseenPictureMs = 1000.0 / 60;  // where no display sets the pace
 constexpr double kStickFull = 32767;
+constexpr std::int64_t kMouse = -1;  // its place among the fingers
 
 [[noreturn]] void Fail(const char* what) {
   throw std::runtime_error(std::string(what) + ": " + SDL_GetError());
@@ -250,30 +251,39 @@ void Window::ReadComposition(const char* text, int caret, int selected) {
 
 void Window::ReadMouse(const SDL_Event& event) {
   if (event.type == SDL_MOUSEMOTION) {
-    return MoveLater(0, FromPoints(event.motion.x, event.motion.y));
+    const auto pressed = fingers_.find(kMouse);
+    const int id = pressed == fingers_.end() ? FreeId() : pressed->second;
+    return MoveLater(id, FromPoints(event.motion.x, event.motion.y));
   }
   if (event.button.button != SDL_BUTTON_LEFT) return;
   const SurfacePoint at = FromPoints(event.button.x, event.button.y);
-  if (event.type == SDL_MOUSEBUTTONDOWN) return app_.pointers.Press(0, at);
-  app_.pointers.Release(0, at);
+  event.type == SDL_MOUSEBUTTONDOWN ? Press(kMouse, at) : Release(kMouse, at);
 }
 
 void Window::ReadFinger(const SDL_Event& event) {
   const SDL_TouchFingerEvent& touch = event.tfinger;
   const Size window = app_.surface.window();
   const SurfacePoint at = app_.surface.FromWindow(touch.x * window.width, touch.y * window.height);
-  if (event.type == SDL_FINGERDOWN) {
-    int id = 0;
-    while (app_.pointers.down(id)) ++id;
-    fingers_[touch.fingerId] = id;
-    return app_.pointers.Press(id, at);
-  }
+  if (event.type == SDL_FINGERDOWN) return Press(touch.fingerId, at);
+  if (event.type == SDL_FINGERUP) return Release(touch.fingerId, at);
   const auto finger = fingers_.find(touch.fingerId);
-  if (finger == fingers_.end()) return;
-  if (event.type == SDL_FINGERMOTION) return MoveLater(finger->second, at);
-  const int id = finger->second;
-  fingers_.erase(finger);
-  app_.pointers.Release(id, at);
+  if (finger != fingers_.end()) MoveLater(finger->second, at);
+}
+
+int Window::FreeId() const {
+  int id = 0;
+  while (app_.pointers.down(id)) ++id;
+  return id;
+}
+
+void Window::Press(std::int64_t finger, SurfacePoint at) {
+  const int id = fingers_[finger] = FreeId();
+  app_.pointers.Press(id, at);
+}
+
+void Window::Release(std::int64_t finger, SurfacePoint at) {
+  const auto known = fingers_.extract(finger);
+  if (!known.empty()) app_.pointers.Release(known.mapped(), at);
 }
 
 void Window::MoveLater(int id, SurfacePoint at) {

@@ -48,6 +48,9 @@ class Window {
   void ReadComposition(const char* text, int caret, int selected);
   void ReadPad(const SDL_Event& event);
 
+  int FreeId() const;
+  void Press(std::int64_t finger, SurfacePoint at);
+  void Release(std::int64_t finger, SurfacePoint at);
   void MoveLater(int id, SurfacePoint at);
   void SendMoves();
   void MeasureWindow();
@@ -63,7 +66,7 @@ class Window {
   double pixelsPerPoint_ = 1;
   double lastInput_ = 0;
   std::vector<std::pair<int, SurfacePoint>> moves_;  // not sent yet
-  std::map<std::int64_t, int> fingers_;              // the system's numbers and ours
+  std::map<std::int64_t, int> fingers_;              // that are down: the system's numbers and ours
 };
 
 }  // namespace platform::app

@@ -73,6 +73,19 @@ TEST_F(WindowTest, FingersTakeTheLowestFreeNumber) {
   EXPECT_EQ(Heard(), (Log{"down0 284", "down1 568", "up0 284", "down0 852", "move1 284"}));
 }
 
+TEST_F(WindowTest, TheMouseIsOneFingerMore) {
+  Finger(SDL_FINGERDOWN, 71, 0.25f);
+  Mouse(SDL_MOUSEMOTION, 1);
+  Mouse(SDL_MOUSEBUTTONDOWN, 2);
+  Mouse(SDL_MOUSEMOTION, 3);
+  Finger(SDL_FINGERUP, 71, 0.25f);
+  Mouse(SDL_MOUSEMOTION, 4);
+  Mouse(SDL_MOUSEBUTTONUP, 5);
+  Mouse(SDL_MOUSEMOTION, 6);
+  EXPECT_EQ(Heard(), (Log{"down0 284", "hover1 1", "down1 2", "move1 3", "up0 284", "move1 4",
+                          "up1 5", "hover0 6"}));
+}
+
 // The system may have lost what it showed.
 TEST_F(WindowTest, IsDrawnAnewWhenItWasUncovered) {
   app.loop.Draw(0);

@@ -1,7 +1,7 @@
 // pointer.h
-// Mouse and fingers as one kind of event. The left mouse button and the first finger are id 0,
-// further fingers take the lowest free number. A pressed mouse stays captured: moves and the
-// release come from outside the window too.
+// Mouse and fingers as one kind of event. Each finger, and the left mouse button, takes the lowest
+// free number as its id. A pressed mouse stays captured: moves and the release come from outside
+// the window too.
 #pragma once
 
 #include <map>
