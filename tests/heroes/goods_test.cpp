@@ -101,9 +101,12 @@ TEST(Goods, APlusThatIsHeldCountsOnAndWhoCannotPayHearsIt) {
   test.Step(20);
   const auto plus = test.where.Is("btn_jia").value();
   test.driver.Press(plus);
+  test.driver.Press({1100, 400}, 1);  // the other thumb, which stays
   test.Step(40);
-  test.driver.Release(plus);
-  test.Step(2);
+  test.driver.Move({plus.x, plus.y - 90});
+  test.driver.Release({plus.x, plus.y - 90});
+  test.Step(20);
+  EXPECT_TRUE(test.Shows("14")) << "as long as the finger is down";
   ASSERT_TRUE(test.Tap("button_0"));
   ASSERT_TRUE(test.Until([&] { return !test.message().empty(); }, 0.2));
   EXPECT_NE(test.Read().find("金币"), std::string::npos);

@@ -5,10 +5,10 @@
 #include "common/rules/prices.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
-#include "device/device.h"
-#include "device/screen/device_manager.h"
 #include "net/files/cookie.h"
+#include "platform/app/application.h"
 #include "ui/modules/modules.h"
+#include "ui/touches/touch_router.h"
 
 namespace heroes {
 
@@ -193,7 +193,7 @@ void PropMsgBox::OnPress(std::string_view key) {
 
 void PropMsgBox::Repeat() {
   constexpr int kFirst = 15, kEvery = 2;  // frames
-  if (maker_.game.ground.device.layers.stelvo->touches().empty()) return held_.Clear();
+  if (!maker_.touches.isFollowing()) return held_.Clear();
   if (++heldFrames_ < kFirst || (heldFrames_ - kFirst) % kEvery != 0) return;
   ForgetTip();
   SetNum(num_ + direction_);

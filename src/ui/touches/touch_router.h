@@ -33,6 +33,7 @@ class TouchRouter {
   void DispatchItemEvent();
   // Who speaks rests for a purpose: no other finger takes over from the one that is followed.
   void KeepFinger();
+  bool isFollowing() const { return open_; }
 
   // Where the last touch was told to be.
   platform::app::GamePoint position() const { return told_; }

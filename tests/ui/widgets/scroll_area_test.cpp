@@ -118,6 +118,7 @@ TEST_F(Lists, AreCaughtWhereTheyAreSeen) {
 
 TEST_F(Lists, EndWithAFingerThatNobodyHeard) {
   Press(50, 50);
+  driver.Press({1100, 600}, 1);  // and stays
   Move(50, 90);
   holder->RemoveFromParent();
   Release(50, 90);
@@ -198,6 +199,24 @@ TEST(ClassicList, FollowsItsOwnFinger) {
   driver.Advance(2000);
   EXPECT_NEAR(area->itemScrolY(), -40 - 78.56, 1e-6);
   EXPECT_EQ(ended, 1);
+
+  // One that rests gives way, and the next one has it as if it were alone.
+  area->SetItemScrolY(0);
+  driver.Press({50, 150}, 0);
+  driver.Advance(600);
+  driver.Press({50, 150}, 1);
+  for (const double y : {130, 110}) {
+    driver.Move({50, y}, 1);
+    driver.Step();
+  }
+  driver.Release({50, 110}, 1);
+  driver.Advance(2000);
+  EXPECT_NEAR(area->itemScrolY(), -40 - 78.56, 1e-6);
+  driver.Press({900, 600}, 1);
+  driver.Release({900, 600}, 1);
+  driver.Advance(2000);
+  EXPECT_EQ(ended, 2);
+  driver.Release({50, 150}, 0);
 
   area->Dispose();
   driver.Press({50, 150});

@@ -63,6 +63,7 @@ void IOSScrollArea::SetItemScrolY(double y) {
 void IOSScrollArea::OnPress(base::Event& event) {
   const auto& press = static_cast<const PressEvent&>(event);
   if (pointer_.active() && !app_.pointers.rests(id_)) return;  // another finger holds it
+  pointer_.Cancel();
   finger_ = ToLocal(press.onStage);
   view_.scroller.Press(finger_);
   view_.Show();

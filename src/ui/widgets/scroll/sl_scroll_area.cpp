@@ -11,6 +11,7 @@
 #include "ui/pictures/sl_scale_grid_config.h"
 #include "ui/pictures/sl_ui_maker_base_fun.h"
 #include "ui/touches/hit_search.h"
+#include "ui/touches/touch_router.h"
 #include "ui/widgets/base/own_name.h"
 #include "ui/widgets/pictures/sl_scroll_grid_item.h"
 
@@ -230,7 +231,7 @@ void SLScrollArea::KeepMoving() {
 
 void SLScrollArea::OnFrame(base::Event&) {
   const int life = this->life();
-  if (held_ && stage()->touches().empty()) EndTouch();  // it was lifted where nobody hears
+  if (held_ && !maker_.touches.isFollowing()) EndTouch();  // it was lifted where nobody hears
   if (held_ && !asleep_) view_.scroller.Drag(ToOwn(finger_.x, finger_.y));
   if (life != this->life()) return;
   if (held_ || view_.scroller.coasts()) return view_.ShowAll();
