@@ -178,6 +178,13 @@ TEST(HeroScreens, JumpingIsLearntForDiamonds) {
   test.Step(3);
   test.Save("experience");
   EXPECT_TRUE(test.Shows("0/100"));
+  const auto looks = test.Hero()->rotationY;
+  test.driver.Press({hero.x + 200, hero.y}, 1);
+  test.driver.Move(hero);
+  EXPECT_EQ(test.Hero()->rotationY, looks) << "another finger that comes doesn't turn her";
+  test.driver.Release({hero.x + 200, hero.y}, 1);
+  test.driver.Move({hero.x - 20, hero.y});
+  EXPECT_EQ(test.Hero()->rotationY, looks + 10);
   test.driver.Release(hero);
   test.Step(3);
   EXPECT_FALSE(test.Shows("0/100"));

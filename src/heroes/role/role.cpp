@@ -364,9 +364,10 @@ void Role::OnFinger(const device::Click& click) {
     turnsFrom_.reset();
     ShowExperience(false);
   }
-  if (!turnsFrom_ || click.type != device::ClickManager::EvtMove) return;
-  yaw_ += kDegrees * (*turnsFrom_ - click.x);
-  turnsFrom_ = click.x;
+  if (!turnsFrom_) return;
+  const int way = *std::exchange(turnsFrom_, click.x) - click.x;
+  if (click.type != device::ClickManager::EvtMove) return;  // a finger came or went
+  yaw_ += kDegrees * way;
   ShowHero();
 }
 

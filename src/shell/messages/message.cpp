@@ -165,9 +165,10 @@ void Message::OnPointer(platform::app::PointerEvent& event) {
   const Press press = PressAt({event.game.x - panel_->x(), event.game.y - panel_->y()});
   if (event.phase == PointerPhase::Began) {
     event.Stop();
+    finger_ = event.id;
     ShowPressed(press);
   }
-  if (!event.ends()) return;
+  if (!event.ends() || event.id != finger_) return;
   const Press began = pressed_;
   ShowPressed(kNothing);
   if (event.phase == PointerPhase::Cancelled) return;

@@ -23,9 +23,9 @@ struct InputTexts : WidgetTest {
       EXPECT_TRUE(item->SetProperty(name, value)) << name;
     return item;
   }
-  void Tap(const Ref<SLInputTextField>& item) {
+  void Tap(const Ref<SLInputTextField>& item, bool endsThere = true) {
     item->TouchEventCallback(SLMouseEvent::TYPE_DOWN, 0, 0, true);
-    item->TouchEventCallback(SLMouseEvent::TYPE_UP, 0, 0, false);
+    item->TouchEventCallback(SLMouseEvent::TYPE_UP, 0, 0, endsThere);
     driver.Step();
   }
   static const SLTextfield& TextOf(const SLInputTextField& item) {
@@ -117,6 +117,9 @@ TEST_F(InputTexts, AreTypedInADialog) {
   EXPECT_EQ(item->text(), "小猫和一");
   EXPECT_EQ(heard.size(), 1u) << "a cancelled edit is none";
   EXPECT_FALSE(open());
+
+  Tap(item, false);
+  EXPECT_FALSE(open()) << "the finger went elsewhere, or was taken away";
 
   item->input = false;
   Tap(item);

@@ -214,10 +214,10 @@ void SLInputTextField::SizeFrame(double width, double height) {
 
 // ---- Typing
 
-void SLInputTextField::TouchEventCallback(SLMouseEvent::Type type, double, double, bool) {
+void SLInputTextField::TouchEventCallback(SLMouseEvent::Type type, double, double, bool active) {
   if (!input || !text_) return;
   if (type == SLMouseEvent::TYPE_DOWN) pressed_ = true;
-  if (type == SLMouseEvent::TYPE_UP && std::exchange(pressed_, false)) Edit();
+  if (type == SLMouseEvent::TYPE_UP && std::exchange(pressed_, false) && active) Edit();
 }
 
 void SLInputTextField::Edit() {
