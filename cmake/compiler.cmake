@@ -25,8 +25,10 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL GNU AND CMAKE_CXX_COMPILER_VERSION VERSION_LES
   add_compile_options(-Werror)
 endif()
 if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
-  # GCC 12 sees overflows in harmless texts, such as node->name = "q".
-  add_compile_options(-Wno-stringop-overflow -Wno-stringop-overread -Wno-restrict -Wno-array-bounds)
+  # GCC 12 sees overflows in harmless texts, such as node->name = "q", and GCC 14 a lost list in each
+  # loop over a temporary that shares it.
+  add_compile_options(-Wno-stringop-overflow -Wno-stringop-overread -Wno-restrict -Wno-array-bounds
+                      -Wno-dangling-reference)
 endif()
 if(SAFEHOUSE_SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined
@@ -39,7 +41,7 @@ if(SAFEHOUSE_FUZZ)
 endif()
 
 # Some libraries ask for it, and precompiled headers must be compiled like their users.
-add_compile_definitions(_REENTRANT)
+add_compile_options(-pthread)
 
 # Compiled files are shared between checkouts: no path of a checkout may get into an object file.
 add_compile_options(-ffile-prefix-map=${CMAKE_SOURCE_DIR}=.)
