@@ -31,7 +31,11 @@ const Value& Tables::ByVip(std::string_view right, int level) const {
 }
 
 void Tables::Fetch(std::vector<std::string> names, Answer answer) const {
-  fetch ? fetch(std::move(names), std::move(answer)) : answer({});
+  fetch ? fetch(std::move(names), std::move(answer), false) : answer({});
+}
+
+void Tables::FetchIfThere(std::vector<std::string> names, Answer answer) const {
+  fetch ? fetch(std::move(names), std::move(answer), true) : answer({});
 }
 
 }  // namespace core

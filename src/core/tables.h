@@ -43,10 +43,12 @@ class Tables : public base::Counted {
   // what cannot be had leaves its place empty. May answer inside the call.
   using Answer = base::Callback<const std::vector<base::Value>&>;
   void Fetch(std::vector<std::string> names, Answer answer) const;
+  // The same for what may well be missing: the player reads of no trouble.
+  void FetchIfThere(std::vector<std::string> names, Answer answer) const;
 
   // For the shell, which brings them.
   void Set(const std::string& name, const base::Value& table) { tables_[name] = table; }
-  std::function<void(std::vector<std::string>, Answer)> fetch;
+  std::function<void(std::vector<std::string>, Answer, bool quietly)> fetch;
 
  private:
   std::map<std::string, base::Value, std::less<>> tables_;

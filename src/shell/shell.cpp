@@ -95,8 +95,9 @@ void Shell::FillSlots() {
     progressbar->HidePct(seconds, std::move(callBack), tween);
   };
   game.slots.Heartbeat = [&game = game] { ProxyOf<ProxyUsrData>(game)->Heartbeat(); };
-  game.tables.fetch = [&game = game](std::vector<std::string> names, core::Tables::Answer answer) {
-    ProxyOf<ProxyConData>(game)->GetConDataByName(std::move(names), std::move(answer));
+  game.tables.fetch = [&game = game](std::vector<std::string> names, core::Tables::Answer answer,
+                                     bool quietly) {
+    ProxyOf<ProxyConData>(game)->GetConDataByName(std::move(names), std::move(answer), quietly);
   };
   game.player.fetch = [&game = game](std::vector<std::string> paths, core::Player::Answer answer,
                                      std::string uid) {

@@ -7,6 +7,7 @@
 #include "core/actions/back_key.h"
 #include "core/states/state_records.h"
 #include "tests/support/errors.h"
+#include "tests/support/net/reply.h"
 
 namespace {
 
@@ -36,6 +37,23 @@ TEST(Road, AFightIsWonAndItsRewardComesHome) {
   EXPECT_GT(player.Own("0.gameMoney").toNumber(), gold);
   EXPECT_EQ(player.Own("7.war.now_i").toInt(), 0);
   EXPECT_TRUE(player.Own("6.story.g0_i0").isRecord());
+}
+
+// Of the monsters that a ticket brings, few have files of their own.
+TEST(Road, AFightBeginsWhomeverItsTicketBrings) {
+  RoadPlayer player;
+  player.http->onReply = [](const auto& request, platform::net::Response& response) {
+    const std::pair<std::string, std::string> ticket("type", "44444");
+    if (std::ranges::find(request.form, ticket) == request.form.end()) return;
+    ChangeReply(response, [](base::Value& reply) {
+      base::Value(reply["returndata"]["combineObject"])
+          .Set("monsters", base::ParseJson(R"({"guest": {"url": "res/world/role/grunt"}})"));
+    });
+  };
+  ASSERT_TRUE(player.Begin());
+  ASSERT_TRUE(player.Fight());
+  EXPECT_FALSE(player.program.game.facade.hasBase());
+  EXPECT_TRUE(player.program.fights.currentGame()->config()["monsters"].has("guest"));
 }
 
 TEST(Road, AFightWhoseSigningClassIsBrokenIsRewardedAndTheNextOneBegins) {

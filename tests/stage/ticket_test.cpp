@@ -37,6 +37,12 @@ TEST_F(Ticket, OneFightIsAskedForAtATime) {
   EXPECT_EQ(fights().order().brief.changes["night"].toInt(), 1);
 }
 
+TEST_F(Ticket, WhatItBringsMayHaveNoFiles) {
+  Ask(1);
+  Answer(R"({"msg":"ok","returndata":{"combineObject":{"monsters":{"m":{"url":"guest"}}}}})");
+  EXPECT_TRUE(fighting());
+}
+
 TEST_F(Ticket, WhoIsRefusedMayAskAgain) {
   Ask(1);
   Answer(R"({"msg":"err","error":"no"})");

@@ -167,8 +167,9 @@ void ProxyConData::FailRefresh(const std::string& text) {
 
 // ---- Asks of the screens
 
-void ProxyConData::GetConDataByName(std::vector<std::string> names, TablesCall callBack) {
-  askList_.push_back({std::move(names), std::move(callBack)});
+void ProxyConData::GetConDataByName(std::vector<std::string> names, TablesCall callBack,
+                                    bool quietly) {
+  askList_.push_back({std::move(names), std::move(callBack), quietly});
   Answer();
 }
 
@@ -179,13 +180,14 @@ void ProxyConData::Answer() {
     const auto missing = ask.isCheck ? std::vector<std::string>() : Missing(ask);
     if (!missing.empty()) {
       ask.isCheck = true;
+      const bool quietly = ask.quietly;
       askList_.push_back(std::move(ask));
       for (const std::string& name : missing) {
         if (std::find(loadList_.begin(), loadList_.end(), name) == loadList_.end()) {
           loadList_.push_back(name);
         }
       }
-      return Fetch();
+      return Fetch(quietly);
     }
     std::vector<Value> tables;
     for (const std::string& name : ask.names) tables.push_back(table(WireName(name)));
@@ -204,7 +206,7 @@ std::vector<std::string> ProxyConData::Missing(const Ask& ask) const {
   return missing;
 }
 
-void ProxyConData::Fetch() {
+void ProxyConData::Fetch(bool quietly) {
   if (fetching_) return;
   if (loadList_.empty()) return Answer();
   const std::string name = std::move(loadList_.back());
@@ -212,10 +214,11 @@ void ProxyConData::Fetch() {
   fetching_ = true;
   // Tables are nobody's own: the next player has this one, too, but reads of no trouble with it.
   const auto tell = game.signedIn.Guard([this, name] { AddMsg(TroubleWith(name)); });
-  Request(name, {this, [this, name, tell](const Value& table) {
+  Request(name, {this, [this, name, tell, quietly](const Value& table) {
                    fetching_ = false;
-                   table.isNothing() ? tell() : Keep(name, table);
-                   Fetch();
+                   if (!table.isNothing()) Keep(name, table);
+                   if (table.isNothing() && !quietly) tell();
+                   Fetch(quietly);
                  }});
 }
 

@@ -32,9 +32,10 @@ class ProxyConData : public core::BaseProxy {
   void RefreshCfgLib(base::Callback<> asked = {});
 
   // The tables in the order of their names; one that cannot be had leaves its place empty. Inside
-  // the call when all are there. The newest ask is answered first.
+  // the call when all are there. The newest ask is answered first. The player is told what cannot
+  // be had, unless it may be missing.
   using TablesCall = core::Tables::Answer;
-  void GetConDataByName(std::vector<std::string> names, TablesCall callBack);
+  void GetConDataByName(std::vector<std::string> names, TablesCall callBack, bool quietly = false);
 
  private:
   struct ConDataItem {
@@ -46,6 +47,7 @@ class ProxyConData : public core::BaseProxy {
   struct Ask {
     std::vector<std::string> names;
     TablesCall callBack;
+    bool quietly = false;
     bool isCheck = false;  // what was missing has been asked for
   };
   void OnVersions(const base::Value& reply);
@@ -61,7 +63,7 @@ class ProxyConData : public core::BaseProxy {
   std::string TroubleWith(const std::string& name) const;
 
   void Answer();
-  void Fetch();
+  void Fetch(bool quietly);
   std::vector<std::string> Missing(const Ask& ask) const;
   const base::Value& table(const std::string& name) const;
 

@@ -1,11 +1,15 @@
 #include "stage/game/proxy_game.h"
 
+#include <algorithm>
+
 #include "base/codec/json.h"
 #include "base/value/value_path.h"
+#include "core/debug/trace_debug.h"
 #include "core/ground.h"
 #include "core/names.h"
 #include "core/scripts.h"
 #include "core/states/state_records.h"
+#include "core/tables.h"
 #include "device/device.h"
 #include "device/sound/sound_manager.h"
 #include "net/packs/res_loader.h"
@@ -75,23 +79,39 @@ void ProxyGame::OnTicket(const Reply& reply) {
   monsters.isContainer() ? PrepareMonsters(monsters) : Enter();
 }
 
-// Monsters that a stage brings along have files of their own.
+// Monsters that a stage brings along may have files of their own, in a list each. One without a
+// list is taken as it lies here.
 void ProxyGame::PrepareMonsters(const Value& monsters) {
-  std::vector<std::string> groups;
+  std::vector<std::string> names;
   for (const Value& monster : monsters.items()) {
     const std::string url = monster["url"].textOr("");
-    if (!url.empty()) groups.push_back(url.substr(url.rfind('/') + 1) + "_res");
+    if (!url.empty()) names.push_back(url.substr(url.rfind('/') + 1) + "_res");
   }
-  if (groups.empty()) return Enter();
+  if (names.empty()) return Enter();
+  exchange_ = game.signedIn.Own(HoldLoadTip());
+  const auto load = [this, names](const std::vector<Value>& lists) {
+    exchange_.Cancel();
+    Value files = Value::Record();
+    for (std::size_t i = 0; i < lists.size(); ++i) {
+      if (!lists[i].isRecord()) game.ground.trace.Print("no list of files " + names[i]);
+      base::path::Merge(files, lists[i].Clone());
+    }
+    FetchFiles(files);
+  };
+  game.tables.FetchIfThere(names, game.signedIn.Guard(load));
+}
+
+void ProxyGame::FetchFiles(const Value& files) {
   exchange_ = game.signedIn.Begin();
   const auto done = [this](const net::ResResult& result) {
     exchange_.Cancel();
-    // Without a list of its files a monster is taken as it lies here.
-    const bool ready = result.code == net::CODE_SUCCESS || result.code == net::CODE_MIS_CFG;
-    ready ? Enter() : Close();
+    constexpr int kReady[] = {net::CODE_SUCCESS, net::CODE_MIS_CFG, net::CODE_MIS_PACKCFG};
+    if (std::ranges::count(kReady, result.code) > 0) return Enter();
+    AddMsg({.info = "加载文件出错啦！",
+            .callBackFun = game.signedIn.Guard([this](const core::MsgAnswer&) { Close(); })});
   };
-  game.ground.resources.LoadByResCfgName(groups, {this, game.signedIn.Guard(done)},
-                                         net::ResUi::LoadingScreen);
+  game.ground.resources.LoadByResCfg(files, {this, game.signedIn.Guard(done)},
+                                     net::ResUi::LoadingScreen);
 }
 
 void ProxyGame::Enter() {

@@ -33,6 +33,7 @@ class ProxyGame : public core::BaseProxy {
   void AskTicket();
   void OnTicket(const core::Reply& reply);
   void PrepareMonsters(const base::Value& monsters);
+  void FetchFiles(const base::Value& files);
   void OnResult(const core::Reply& reply);
   void AskAgain();
   void GiveReward(const base::Value& result);
