@@ -11,7 +11,6 @@ namespace hud {
 
 void GameCopyFightUI::OnGameOver(const Value& record) {
   GameCopyBase::OnGameOver(record);
-  if (record.isRecord()) overType_ = record["overType"].toInt();
   if (hud_ && hud_->autoFight) hud_->autoFight->Switch(false);
   if (revive_) revive_->HideUI();
   double wait = 1;
@@ -88,8 +87,8 @@ void GameCopyFightUI::TryShowResult() {
 
 Value GameCopyFightUI::GetFightResult() {
   Value result = GameCopyBase::GetFightResult();
-  result.Set("timeOut", overType_ == kTimeOut ? 1 : 0);
-  result.Set("pauseQuit", overType_ == kPauseQuit ? 1 : 0);
+  result.Set("timeOut", overType == kTimeOut ? 1 : 0);
+  result.Set("pauseQuit", overType == kPauseQuit ? 1 : 0);
   const bool isDead = hero() && hero()->life() <= 0;
   result.Set("dieTime", (revive_ ? revive_->Time() : 0) + (isDead ? 1 : 0));
   return result;

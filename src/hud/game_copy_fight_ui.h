@@ -31,10 +31,8 @@ class GameCopyFightUI : public stage::GameCopyBase {
   void BackKeyStop() override;
 
  protected:
-  enum OverType { kNormal = 0, kTimeOut = 1, kPauseQuit = 2 };
   bool isShowLife_ = true, isShowComboHit_ = true;
   bool isOverHuan_;  // the camera swings round the hero at the end
-  int overType_ = kNormal;
 
   bool InitUI() override;
   void OnHeroReady() override;
@@ -51,6 +49,8 @@ class GameCopyFightUI : public stage::GameCopyBase {
   template <class Kind, class Call>
   void Extend(Call more);
   void BuildHud(const Ref<Texture>& head);
+  void Teach();
+  void ShowLessons();
   void FollowHero();
   void CountLeft();
   void OnLife();

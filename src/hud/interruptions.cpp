@@ -97,7 +97,7 @@ void GameCopyFightUI::Leave() {
   desk.game.ground.device.sounds.pauseState = false;
   if (config()["pauseQuit"].toBool()) return Quit();
   world.scene.Restore();
-  overType_ = kPauseQuit;
+  overType = kPauseQuit;
   GameOver(false);
 }
 

@@ -32,7 +32,7 @@ void CombineFightObject(Value target, const Value& source) {
       const std::size_t count = list.size();
       for (const Value& item : value.items()) {
         std::size_t i = 0;
-        while (i < count && !list[i]["id"].same(item["id"])) ++i;
+        while (i < count && !base::LooseEqual(list[i]["id"], item["id"])) ++i;
         if (i < count) {
           list.Set(i, item);
         } else {
@@ -104,8 +104,19 @@ std::string GameCopyBase::ResourceOf(const Value& attri) const {
 }
 
 std::optional<world::Vector> GameCopyBase::WayOn() const {
-  if (!hero_ || !initOk() || isOver_ || isInScript() || control::NearestEnemy(*hero_)) return {};
+  if (!hero_ || !initOk() || isOver_ || isInScript() || isOpposed()) return {};
   return hero_->NextArea();
+}
+
+// What the AI doesn't look at, such as a barrel that rolls past, holds nobody up.
+bool GameCopyBase::isOpposed() const {
+  bool opposed = false;
+  world.scene.Each([&](world::DisplayObject& object) {
+    const SceneObject* other = object.AsSceneObject();
+    opposed = other && other->aiValid && control::IsEnemy(*hero_, *other);
+    return !opposed;
+  });
+  return opposed;
 }
 
 // ---- The end
@@ -118,6 +129,7 @@ void GameCopyBase::GameOver(bool won, const Value& record) {
   }
   isOver_ = true;
   win = won;
+  if (record.isRecord()) overType = record["overType"].toInt();
   const Ref<GameCopyBase> keep(this);
   events.Fire(won ? protocol::kEventWin : protocol::kEventFailed, "");
   returnData_.Fill(ReturnData::kEnd, *this);

@@ -66,6 +66,8 @@ class GameCopyBase : public world::RunningStage {
   bool initOk() const override { return loading_.isDone("fight"); }
   bool isInScript() const override { return scriptID_.has_value(); }
   bool win = false;
+  enum OverType { kNormal = 0, kTimeOut = 1, kPauseQuit = 2 };
+  int overType = kNormal;
   bool isOver() const { return isOver_; }
   // Where the hero has to go when nobody is left to be fought; none while there is something here.
   std::optional<world::Vector> WayOn() const;
@@ -160,6 +162,7 @@ class GameCopyBase : public world::RunningStage {
     return GetProperty(name, base::kScript);
   }
   void Perform(const base::Value& action, const EventContext& context);
+  bool isOpposed() const;
   // load_chain.cpp
   void TellSlips() const;
   void Load();

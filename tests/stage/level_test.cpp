@@ -59,11 +59,10 @@ class Level {
   // As it is written.
   void Enter() {
     result = "";
-    fights.EnterGameLevel(
-        {.level = "test",
-         .hero = {.id = "1", .url = hero, .attack = 5, .defence = 1, .life = 90},
-         .brief = {.rules = {.characters = characters}}},
-        [this](const std::string& told) { result = told; });
+    fights.EnterGameLevel({.level = "test",
+                           .hero = {.id = "1", .url = hero, .attack = 5, .defence = 1, .life = 90},
+                           .brief = {.rules = {.characters = characters}, .changes = changes}},
+                          [this](const std::string& told) { result = told; });
   }
   void Step(int frames = 1) {
     for (; frames > 0; --frames) {
@@ -89,6 +88,7 @@ class Level {
 
   std::string hero = "dust";
   Value characters;  // of the server; none: those of the files
+  Value changes;     // what it lays over the level
   std::string result;
   std::vector<std::string> music;
 
@@ -114,7 +114,11 @@ TEST(Level, WavesFollowEachOtherUntilItIsWon) {
   Level level;
   level.Enter(kTwoWaves, R"({"returnData":{"start":[{"type":1,"key":"life"}],
                                            "end":[{"type":2,"id":"m1","key":"life"},
-                                                  {"type":0,"key":"win"},{"type":0,"key":"difDegree"}]}})");
+                                                  {"type":0,"key":"win"},{"type":0,"key":"difDegree"},
+                                                  {"type":0,"key":"overType"},{"type":0,"key":"exp"},
+                                                  {"type":0,"key":"paramLife"},
+                                                  {"type":0,"key":"minMonsterLife"},
+                                                  {"type":0,"key":"maxMonsterLife"}]}})");
   ASSERT_TRUE(level.Begins());
   EXPECT_EQ(level.Find("uid_1")->place(), (world::Vector{5, 0, 0}));
   ASSERT_TRUE(level.Find("m1"));
@@ -135,7 +139,32 @@ TEST(Level, WavesFollowEachOtherUntilItIsWon) {
   const Value& end = result["returnData"]["end"];
   EXPECT_EQ(end[0]["value"].toInt(), 0);  // he is gone
   EXPECT_EQ(end[1]["value"].toInt(), 1);
-  EXPECT_TRUE(end[2]["value"].isNumber());
+  const double more[] = {0, 0, 0, 0, 40, 40};
+  for (std::size_t i = 0; i < std::size(more); ++i) {
+    EXPECT_TRUE(end[i + 2]["value"].same(more[i])) << end[i + 2]["key"].toText();
+  }
+}
+
+// 7 is "7", and true is 1, whoever has written them.
+TEST(Level, MeansTheSameHoweverItIsWritten) {
+  for (const char* event : {R"({"type":"static","staticTimeID":7,"static":true,)",
+                            R"({"type":"sceneArea","sceneAreaID":7,"in":true,)"}) {
+    Level level;
+    level.Enter(std::string(R"({"event":[{"type":"gameInit","action":[
+                    {"type":"addStaticTime","id":7},{"type":"addSceneArea","id":7}]},)") +
+                    event + R"("action":[{"type":"win"}]}]})",
+                R"({"staticTime":{"7":{"time":3}},"sceneArea":{"7":{"time":3}}})");
+    ASSERT_TRUE(level.Begins()) << event;
+    EXPECT_TRUE(level.Until([&] { return level.result == "wid"; })) << event;
+  }
+  Level level;
+  level.changes = base::ParseJson(R"({"gameLevel":{"monster":[
+      {"id":7,"className":{"mode":0,"idArr":["a"]},"showType":"now","x":300}]}})");
+  level.Enter(R"({"monster":[
+      {"id":"7","className":{"mode":0,"idArr":["a"]},"showType":"now","x":100}]})");
+  ASSERT_TRUE(level.Begins());
+  EXPECT_EQ(level.stage().placements.all().size(), 1);
+  EXPECT_EQ(level.Find("7")->x(), 300);
 }
 
 TEST(Level, AnAreaIsClearWhoeverFallsLast) {
@@ -181,6 +210,21 @@ TEST(Level, AnAreaIsClearWhoeverFallsLast) {
       level.Until([&] { return !fighter->valid(); });
     }
     EXPECT_TRUE(level.Until([&] { return level.result == "wid"; })) << what;
+  }
+}
+
+TEST(Level, WhatOnlyRollsPastHoldsNobodyUp) {
+  for (const bool isOpponent : {false, true}) {
+    Level level;
+    Value classes = base::ParseJson(kClasses);
+    Value(classes["a"]).Set("aiValid", isOpponent);
+    level.Enter(
+        R"({"monster":[{"id":"m1","className":{"mode":0,"idArr":["a"]},"showType":"now","x":300}],
+                    "event":[{"type":"gameInit","action":[{"type":"addSceneArea","id":"on"}]}]})",
+        R"({"sceneArea":{"on":{"minX":900}}})", *base::WriteJson(classes));
+    ASSERT_TRUE(level.Begins());
+    EXPECT_EQ(level.stage().WayOn().has_value(), !isOpponent);
+    EXPECT_TRUE(control::NearestEnemy(*level.stage().hero())) << "blows find both";
   }
 }
 

@@ -69,8 +69,8 @@ bool LevelEvents::CheckCondition(const writing::ConditionGroup& group,
   int count = 0, needed = static_cast<int>(must.size());
   for (const Value& name : names) {
     const bool isTrue = holds(name);
-    const bool isNeeded = std::any_of(must.begin(), must.end(),
-                                      [&](const Value& one) { return one.same(name); });
+    const bool isNeeded = std::any_of(
+        must.begin(), must.end(), [&](const Value& one) { return base::LooseEqual(one, name); });
     if (isNeeded && !isTrue) return false;
     needed -= isNeeded;
     count += isTrue;

@@ -21,10 +21,11 @@ bool IsBound(std::string_view type) {
   return std::find(std::begin(kBound), std::end(kBound), type) != std::end(kBound);
 }
 
-// A key that is missing on both sides is equal, and so is an empty text.
+// "7" and 7 are the same, and true is 1. A key that is missing on both sides is equal, and so is an
+// empty text.
 bool IsSameKey(const Value& written, const Value& happened) {
-  const auto text = [](const Value& value) { return value.isNothing() ? "" : value.toText(); };
-  return text(written) == text(happened);
+  const bool isNone = written.textOr("").empty(), wasNone = happened.textOr("").empty();
+  return isNone || wasNone ? isNone == wasNone : base::LooseEqual(written, happened);
 }
 
 // Whether a timer fires at this count of ticks. Bonus time puts it below 0, where none does.

@@ -111,7 +111,8 @@ void Map::MakeTerrain(const Ref<platform::draw2d::Bitmap>& heights) {
   auto place = vector(data, "x", "y", "z");
   place.y -= kBelowGround;
   for (const Value& entry : data_["object"].items()) {
-    const bool isMain = !data["mainId"].isNothing() && entry["id"].same(data["mainId"]);
+    const bool isMain =
+        !data["mainId"].isNothing() && base::LooseEqual(entry["id"], data["mainId"]);
     if (isMain) place += vector(entry, "x", "y", "z");
   }
   terrain_->SetPosition(place);
@@ -158,7 +159,7 @@ void Map::MakeObjects() {
   }
   // The ground piece heads each block.
   for (std::size_t i = 1; i < entries.size(); ++i) {
-    if (!entries[i]["id"].same(data_["terrian"]["mainId"])) continue;
+    if (!base::LooseEqual(entries[i]["id"], data_["terrian"]["mainId"])) continue;
     const Value first = entries[0], main = entries[i];
     entries.Set(0, main);
     entries.Set(i, first);
