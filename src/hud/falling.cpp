@@ -28,7 +28,7 @@ void GameCopyFightUI::OnRevive(Revive::Answer answer) {
   constexpr int kRevival = 0;
   if (answer == Revive::Answer::PaidRelife && desk.ask) desk.ask(kRevival, Value::Record(), {});
   house_.fights.Relife();
-  if (lessons_) lessons_->SetShown(contain->visible());
+  ShowLessons();
   if (hud_) OnLife();
 }
 

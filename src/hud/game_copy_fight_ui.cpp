@@ -66,9 +66,23 @@ void GameCopyFightUI::OnHeroReady() {
   const auto device = hero()->input().as<control::HandleInputBase>();
   if (!device) return;
   has ? device->EnableButton("wushuang") : device->DisableButton("wushuang");
+  Teach();
+}
+
+// The controls that he has now. A lesson about others is over.
+void GameCopyFightUI::Teach() {
+  if (lessons_) lessons_->SetShown(false);  // nobody waits for it any more
+  lessons_ = {};
   const auto hand = hero()->input().as<control::GameUserInputDevice>();
-  if (hand && order.brief.needsHints())
-    lessons_ = MakeRef<Lessons>(maker_, *this, hand, hud_->pauseButton);
+  if (!hand || !order.brief.needsHints()) return;
+  lessons_ = MakeRef<Lessons>(maker_, *this, hand, hud_->pauseButton);
+  ShowLessons();
+}
+
+// Not over a film, nor while he is asked whether he stands up.
+void GameCopyFightUI::ShowLessons() {
+  const bool isAsked = revive_ && revive_->isOffered();
+  if (lessons_) lessons_->SetShown(contain->visible() && !isAsked);
 }
 
 void GameCopyFightUI::PictureFly(std::function<void()> done) {
@@ -89,14 +103,14 @@ void GameCopyFightUI::ShowUI() {
   if (contain->visible()) return;
   GameCopyBase::ShowUI();
   if (hud_) hud_->SetShown(true);
-  if (lessons_) lessons_->SetShown(!revive_ || !revive_->isOffered());
+  ShowLessons();
 }
 
 void GameCopyFightUI::HideUI() {
   if (!contain->visible()) return;
   GameCopyBase::HideUI();
   if (hud_) hud_->SetShown(false);
-  if (lessons_) lessons_->SetShown(false);
+  ShowLessons();
 }
 
 void GameCopyFightUI::OnEnterFrame() {
@@ -241,6 +255,9 @@ void GameCopyFightUI::AddActions() {
       if (action.buttonID == "wushuang") hud_->wuShuang->SetVisible(on);
     };
   };
+  Extend<SetUserInput>([this](const auto&, auto&) {
+    if (hero()) Teach();
+  });
   Extend<EnableButton>(gauge(true));
   Extend<DisableButton>(gauge(false));
   Extend<LifeChange>([this](const auto& action, const EventContext& context) {

@@ -1,6 +1,7 @@
 // What a newcomer is taught while he fights, by the hand that he uses.
 #include <gtest/gtest.h>
 
+#include "base/codec/json.h"
 #include "control/game_user_input_device.h"
 #include "tests/hud/hud_game.h"
 
@@ -83,6 +84,20 @@ TEST_F(LessonsTest, KeepOpponentsWaiting) {
   EXPECT_FALSE(opponent->input()->isActive());
   hand().HideButtonTip();
   EXPECT_TRUE(opponent->input()->isActive());
+
+  // With other controls there are other lessons.
+  hand().ShowButtonTip("attack");
+  fights.currentGame()->DoAction(
+      base::ParseJson(R"({"type": "setUserInput", "input": "GameUserInputDeviceFight2D"})"), {});
+  Step(3);
+  EXPECT_FALSE(Shows("veil"));
+  EXPECT_TRUE(opponent->input()->isActive() && hero().input()->isActive());
+  hand().ShowButtonTip("help");
+  Step(10);
+  Save("lesson_help");
+  EXPECT_TRUE(Shows("veil") && Shows("喊街坊帮忙！"));
+  Key('O');
+  EXPECT_EQ(hand().tip(), "");
 }
 
 }  // namespace

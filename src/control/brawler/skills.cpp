@@ -136,6 +136,7 @@ void GameUserInputDeviceFight2D::OnSkillOver() {
 void GameUserInputDeviceFight2D::OnAssistTaken() {
   const int times = target()->yuanZhuTimes(), free = target()->yuanZhuFree;
   skillDelayCheck_.Clear();
+  TryAutoHideButtonTip("help", buttonTipType_);
   if (desk_.GivePhpAsk) desk_.GivePhpAsk(1);
   if (desk_.order.isLesson() && !std::exchange(toldAssist_, true)) {
     Caption("ATTACKK0_TIP2");

@@ -19,6 +19,7 @@ constexpr struct Lesson {
                 {"attack", "attackTip", "gongji0"},
                 {"jump", "", "jump0"},
                 {"attackK0", "attackKOTip", "jueji0"},
+                {"help", "", "fangyu0"},
                 {"wushuang", "wuShuangTip", "wushuang0"}};
 
 const Lesson* Find(std::string_view tip) {
