@@ -101,6 +101,16 @@ TEST_F(Result, ALostFightSaysHowToWinTheNextOne) {
   EXPECT_TRUE(Shows("强化一次衣服") && Shows("再来就更稳"));
   EXPECT_FALSE(Shows("9960\n"));
   EXPECT_LE(Hurry(), 2);
+  // Also where there are no grades.
+  for (const int kind : {3, 4, 7, 8}) {
+    told = 0;
+    Show(reward, kind);
+    EXPECT_TRUE(Until([this] { return Shows("9960") || Shows("时间到啦~~~"); }, 0.5)) << kind;
+    EXPECT_TRUE(Shows(reward["msg"].toText())) << kind;
+    Step(20);
+    Save("lost_" + std::to_string(kind));
+    Hurry();
+  }
 }
 
 // Other servers say more, and give something to losers, too.

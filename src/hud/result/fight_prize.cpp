@@ -1,8 +1,11 @@
 #include "hud/result/fight_prize.h"
 
+#include <algorithm>
+
 #include "base/text/safe_path.h"
 #include "core/ground.h"
 #include "net/loads/cnet.h"
+#include "protocol/goods.h"
 
 namespace hud {
 
@@ -16,13 +19,20 @@ constexpr int kWide = 90, kTall = 110;
 constexpr int kColumns = 3, kRows = 2;       // for which the board has room
 constexpr int kZoom = 5;                     // frames for each cell
 
-// Those of the sheets; all others are files.
-constexpr struct {
-  std::string_view name;
+struct Size {
   double width, height;
-} kPictures[] = {{"EXP", 59, 40},     {"jinbi", 54, 54},        {"zunshi", 54, 54},
-                 {"xin2", 54, 54},    {"icon_ZH", 64, 64},      {"Rewards_gong", 64, 64},
-                 {"Rewards_EXP", 64, 64}};
+};
+constexpr Size kUsual{64, 64}, kMoney{54, 54};
+
+// Of a picture in the sheets; all others are files.
+std::optional<Size> SizeInSheets(std::string_view name) {
+  if (name == "EXP") return Size{59, 40};
+  if (name == "icon_ZH" || name == "Rewards_gong" || name == "Rewards_EXP") return kUsual;
+  const bool isMoney = std::ranges::any_of(protocol::kGoods, [&](const protocol::GoodsRow& goods) {
+    return goods.isOwned && goods.picture == name;
+  });
+  return isMoney ? std::optional(kMoney) : std::nullopt;
+}
 
 }  // namespace
 
@@ -31,10 +41,9 @@ FightPrize::FightPrize(Sheet& sheet, const Value& prizes, base::Callback<> done)
   Piece(Line(260, 30, 25, "获得奖励"), sheet.CentreX(650) + kStart, sheet.CentreY(190) - 40);
   awaited_ = 1 + static_cast<int>(prizes.size());
   for (const auto& [name, amount] : prizes.entries()) {
-    const auto known = std::find_if(std::begin(kPictures), std::end(kPictures),
-                                    [&, name = name](const auto& row) { return row.name == name; });
+    const auto known = SizeInSheets(name);
     const auto file = base::SafeName(name);
-    if (known != std::end(kPictures)) {
+    if (known) {
       AddCell(sheet.picture(name), known->width, known->height, amount);
       Answered();
     } else if (!file) {
@@ -42,8 +51,9 @@ FightPrize::FightPrize(Sheet& sheet, const Value& prizes, base::Callback<> done)
     } else {
       sheet.ground().net.LoadPhoto(
           "res/nomalRes/props/" + *file + ".png",
-          {this, [this, amount](const Value& picture, const net::Request&) {
-             AddCell(Texture::Make(picture.hostAs<Bitmap>()), 64, 64, amount);
+          {this,
+           [this, amount](const Value& picture, const net::Request&) {
+             AddCell(Texture::Make(picture.hostAs<Bitmap>()), kUsual.width, kUsual.height, amount);
              Answered();
            }},
           {this, [this](const std::string&, const net::Request&) { Answered(); }});

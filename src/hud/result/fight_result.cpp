@@ -110,7 +110,9 @@ FightResult::FightResult(ui::SLUIMaker& maker, const Value& data, const world::E
   if (isLost_ && isStamped) std::erase(parts_, Part::Detail);  // what he lacks, and not what he has
   std::reverse(parts_.begin(), parts_.end());
   sheet_ = MakeRef<Sheet>(maker);
-  Build();
+  // Who has lost reads it in place of a grade, if there is one; who left on purpose, nowhere.
+  const bool isToldElsewhere = isLost_ && (isStamped || data["pauseQuit"].toBool());
+  Build(isToldElsewhere ? "" : data["msg"].textOr(""));
   msgText_->SetVisible(!isStamped);  // what the next grade wants comes after this one
   scope_.Own(sheet_->ground().app.pointers.Listen(
       platform::app::PointerStep::First, {this, [this](platform::app::PointerEvent& event) {
@@ -129,7 +131,7 @@ FightResult::~FightResult() {
   if (sheet_) sheet_->Dispose();
 }
 
-void FightResult::Build() {
+void FightResult::Build(const std::string& text) {
   sheet_->AddBack(sheet_->picture("common_back"));
   const auto add = [&](const Ref<Node>& node, double x, double y) {
     node->SetPosition(x, y);
@@ -155,7 +157,6 @@ void FightResult::Build() {
   for (const Ref<Node>& shining : {Ref<Node>(light_), Ref<Node>(fightStar_)}) {
     shining->SetVisible(!isLost_);
   }
-  const std::string text = isLost_ ? "" : data_["msg"].textOr("");
   msgText_ = text.empty() ? MakeRef<Container>() : WishCard(*sheet_, text, x + 659, y + 312);
   add(msgText_, msgText_->x(), msgText_->y());
 }

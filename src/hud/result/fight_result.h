@@ -26,7 +26,7 @@ class FightResult : public base::Counted {
   enum class Part : std::uint8_t { TimeOut, Tip, Detail, Effect, Prize };
 
  private:
-  void Build();
+  void Build(const std::string& text);
   void LoadHead();
   void OnHead(const Ref<Texture>& head);
   void OnFrame();
@@ -48,7 +48,7 @@ class FightResult : public base::Counted {
   Ref<Node> panel_;
   Ref<Container> light_;
   Ref<FightStar> fightStar_;
-  Ref<Node> msgText_;  // of the server, to who has not lost
+  Ref<Node> msgText_;  // of the server
   Ref<Texture> headTexture_;
   Ref<Image> headImage_;
 

@@ -153,17 +153,17 @@ void Sweep::sweepCallBack(const core::Reply& reply) {
 // Picture -> number.
 Value Sweep::PrizesOf(const Value& reply) const {
   Value prizes = Value::Record();
-  const auto add = [&](const Value& gains, Goods kind) {
-    const protocol::GoodsRow& goods = *protocol::GoodsOf(kind);
+  const auto add = [&](const Value& gains, const protocol::GoodsRow& goods) {
     const std::int64_t number = gains[goods.key].toInt64();
     if (number != 0) prizes.Set(goods.picture, number);
   };
   for (const Value& gain : reply["gens"].items()) {
-    add(gain, Goods::Experience);
-    add(gain, Goods::Souls);
+    add(gain, *protocol::GoodsOf(Goods::Experience));
+    add(gain, *protocol::GoodsOf(Goods::Souls));
   }
-  add(reply, Goods::Gold);
-  add(reply, Goods::Diamonds);
+  for (const protocol::GoodsRow& goods : protocol::kGoods) {
+    if (goods.isOwned) add(reply, goods);
+  }
   for (const auto& [key, prop] : reply["props"].entries()) {
     const Value& item = data_.game.tables.item(key);
     if (item.isRecord()) prizes.Set(item["picID"].toText(), prop["num"].toInt());
