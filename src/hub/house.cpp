@@ -90,6 +90,7 @@ void House::FirstShow() {
   isInitComp_ = true;
   AwaitBook();
   guide_->HandleNewPlayer();
+  built();
 }
 
 void House::Close() {

@@ -15,10 +15,13 @@ class House : public base::Counted, private core::GameCalls {
  public:
   House(core::GameManager& game, const Parts& parts, const StageSize& stage);
 
+  base::Callback<> built;  // the first hero was called
+
   void Open();
   void refresh();
   void Close();
 
+  bool isBuilt() const { return isInitComp_; }
   // Null until the files are there.
   HeroShow* heroes() const { return heroes_.get(); }
   Scene* scene() const { return scene_.get(); }

@@ -22,6 +22,9 @@ StageSize SafeHouse::stage() const { return StageSize::Of(game.ground.device.equ
 void SafeHouse::init() {
   ReportFight();
   house_ = base::MakeRef<House>(game, parts_, stage());
+  house_->built = {this, [this] {
+                     for (const auto& call : std::exchange(awaiting_, {})) call();
+                   }};
   house_->Open();
 }
 
@@ -32,11 +35,16 @@ void SafeHouse::refresh() {
 void SafeHouse::release() {
   if (house_) house_->Close();
   house_.reset();
+  awaiting_.clear();
   parts_.practice->Release();
   GetStateItem<core::StateSafeHouse>().clearStyle();
 }
 
 // ---- The hero
+
+void SafeHouse::WhenBuilt(base::Callback<> call) {
+  house_ && house_->isBuilt() ? call() : awaiting_.push_back(std::move(call));
+}
 
 Value SafeHouse::RoleStateObject(std::string_view key) const {
   const HeroShow* heroes = house_ ? house_->heroes() : nullptr;

@@ -15,6 +15,8 @@
 //   scene/      everything in 3D: the hero, book and chest
 #pragma once
 
+#include <vector>
+
 #include "core/patterns/base_ui.h"
 #include "hub/parts.h"
 
@@ -40,6 +42,9 @@ class SafeHouse : public core::BaseUi {
   double stageHeight() const { return stage().height; }
   Point stageScale() const { return {stage().sx, stage().sy}; }
 
+  // Calls as soon as a hero is on show: at once, unless the hub is being built anew, as it is after
+  // a fight.
+  void WhenBuilt(base::Callback<> call);
   // A hero by his key, else the one on show; null when there is none. `roleId` is his key in the
   // player's record.
   Value RoleStateObject(std::string_view key = "") const;
@@ -64,6 +69,7 @@ class SafeHouse : public core::BaseUi {
 
   const Parts& parts_;
   base::Ref<House> house_;                  // while it is open
+  std::vector<base::Callback<>> awaiting_;  // the hub
   std::optional<std::int64_t> fightBegan_;  // ms since 1970
 };
 

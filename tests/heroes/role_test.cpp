@@ -111,9 +111,10 @@ TEST(Role, ASkillIsPaidWithTheSoulsOfWhatHeWears) {
   HeroesGame test({.newcomer = R"({"0":{"guideRemember":{"first":1}},
       "1":{"roles":{"role0":{"wsL":4,"dress":{"dress0":{"soul":3}}}}}})"});
   ASSERT_TRUE(test.ComeHome());
-  // A table with half seconds, and with a fifth cost, which has no place in the box.
+  // A table with half seconds, a gap, and a fifth cost, which has no place in the box.
   const base::Value skill = test.Table("roleCon")["role0"]["skillLevelUpCon"]["ssL"];
   base::Value(skill["levelSection"]).Set("0", 7.5);
+  base::Value(skill["n0"]["need"]).Push("");
   for (int more = 0; more < 3; ++more) {
     base::Value(skill["n0"]["need"]).Push(base::ParseJson(R"({"type":0,"num":1})"));
   }
@@ -124,6 +125,7 @@ TEST(Role, ASkillIsPaidWithTheSoulsOfWhatHeWears) {
   ASSERT_TRUE(test.Tap("dress1")) << "he only tries it on";
   ASSERT_TRUE(test.Tap("btnHelpJueji"));
   test.Step(20);
+  EXPECT_FALSE(test.Shows("0"));
   ASSERT_TRUE(test.Tap("sureBtn"));
   ASSERT_TRUE(test.Until([&] { return test.Own("1.roles.role0.ssL").toInt() == 1; }, 0.2));
   EXPECT_EQ(test.Own("1.roles.role0.dress.dress0.soul").toInt(), 0);
@@ -153,6 +155,23 @@ TEST(Role, WhatCostsNothingIsForgedAndLearntToo) {
     test.Read();
     test.Tap("cancelBtn");
     test.Step(20);
+  }
+}
+
+// Where a tutorial may lead after a fight: the hub is built anew behind the screen.
+TEST(Role, WaitsForTheHub) {
+  HeroesGame test;
+  ASSERT_TRUE(test.ComeHome());
+  for (const int before : {core::STATE_GAME, core::STATE_MAP}) {
+    test.game.SetState(core::STATE_IDLE);
+    test.Step(2);
+    test.game.SetState(before);
+    test.Step(2);
+    test.game.SetState(core::STATE_ROLE);
+    EXPECT_TRUE(test.Until([&] { return test.Shows("btn_improve"); }, 0.1)) << before;
+    EXPECT_EQ(test.message(), "");
+    test.Step(30);
+    test.Save("role_after_" + std::to_string(before));
   }
 }
 

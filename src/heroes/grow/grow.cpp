@@ -52,6 +52,11 @@ void Grow::init() {
   roleId_ = GetStateItem<core::StateGrow>().roleId;
   isFirst_ = true;
   percent_ = shown_ = 0;
+  const auto hub = hub::SafeHouse::Of(game);
+  hub ? hub->WhenBuilt(opening.Guard([this] { Open(); })) : Open();
+}
+
+void Grow::Open() {
   if (!isOnShow()) return;
   opening.Own(game.player.Listen(Player::kHeroes | Player::kItems, {this, &Grow::refresh}));
   device::ClickManager& clicks = game.ground.device.clicks;

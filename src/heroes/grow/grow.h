@@ -21,6 +21,7 @@ class Grow : public core::BaseUi {
   void release() override;
 
  private:
+  void Open();
   bool isOnShow();  // the hub shows him, and nobody else
   void OnBuilt();
   void Leave() { SetState(core::STATE_HOUSE); }

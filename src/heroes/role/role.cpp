@@ -58,6 +58,11 @@ Role::Role(core::GameManager& game, ui::SLUIMaker& maker)
 
 void Role::init() {
   const auto hub = hub::SafeHouse::Of(game);
+  hub ? hub->WhenBuilt(opening.Guard([this] { Open(); })) : Open();
+}
+
+void Role::Open() {
+  const auto hub = hub::SafeHouse::Of(game);
   if (hub) hub->ShowAwakeHero();
   const Value shown = hub ? hub->RoleStateObject() : Value();
   if (shown["state"].toInt() != 1) {

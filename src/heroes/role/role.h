@@ -21,6 +21,7 @@ class Role : public core::BaseUi {
   void release() override;
 
  private:
+  void Open();
   void OnBuilt();
   void OnShown();
   void BorrowHero(bool on);

@@ -71,6 +71,7 @@ std::string Wardrobe::PlaceOf(std::string_view goods) const {
 std::vector<NeedProp> Wardrobe::Needs(const Value& costs, int souls) const {
   std::vector<NeedProp> needs;
   for (const Value& row : costs.items()) {
+    if (row.size() == 0) continue;  // a gap in the table
     const core::Amount cost = core::Amount::Of(row);
     const std::string times = "X" + std::to_string(cost.count);
     NeedProp need{.num = int(cost.count), .propEnough = !game_.player.Lacks(cost)};

@@ -16,6 +16,7 @@ constexpr const char* kFont = "Microsoft YaHei";
 constexpr std::uint32_t kBrown = 0x7A5A2C, kGrey = 0x666666;
 
 bool IsKnown(const MapData& data, const Value& entry) {
+  if (entry.size() == 0) return false;  // a gap in the table
   const auto amount = core::Amount::Of(entry);
   return amount.kind == Goods::Item ? data.game.tables.item(amount.item).isRecord()
                                     : protocol::GoodsOf(amount.kind) != nullptr;
