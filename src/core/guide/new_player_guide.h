@@ -1,10 +1,12 @@
 // new_player_guide.h
 // The tutorial. Its guides are data, the record "guide_new" of the table "localPubinfo":
 //
-//   {order: ["shop"], shop: {startDemand, endDemand, step: [
-//     {state: 32, setState: {type: 1}, list: {buy: {nextIndex: 1}}},     highlights what `list` names
-//     {state: 2048, result1: {nextIndex: 2}, result0: {nextIndex: 0, msg: "…"}}   waits for its end
+//   {order: ["first"], first: {startDemand, endDemand, step: [
+//     {state: 16, setState: {type: 0}, list: {main_battle: {nextIndex: 1}}},  points at it
+//     {state: 4, result1: {nextIndex: 2}, result0: {nextIndex: 0, msg: "…"}}  waits for its end
 //   ]}}
+//
+// The hub (8), the map (16), a hero's two screens (128, 4096) and fights (4) take part.
 //
 // A guide begins as soon as its demand is met by the player's record. Each step leads to a screen,
 // whose state record has the step as `guideCfg`. The screen measures the targets, gives them their
