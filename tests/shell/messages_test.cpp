@@ -196,6 +196,21 @@ TEST_F(Messages, AnotherScreenMeansAnotherBox) {
   EXPECT_EQ(Heard(), "1/-1 ");
 }
 
+// Who still has a thumb on the glass when he presses, and lifts it first, has pressed all the same.
+TEST_F(Messages, AButtonBelongsToItsFinger) {
+  game.SetState(core::STATE_IDLE);
+  game.AddMsg(Ask("?"));
+  Step(40);
+  const auto button = where.Is("btn_y");
+  ASSERT_TRUE(button);
+  driver.Press(Where::kBeside, 1);
+  driver.Press(*button);
+  driver.Release(Where::kBeside, 1);
+  EXPECT_EQ(Heard(), "");
+  driver.Release(*button);
+  EXPECT_EQ(Heard(), "0/-1 ");
+}
+
 TEST_F(Messages, AResetAnswersNobody) {
   for (int i = 0; i < 3; ++i) game.AddMsg(Ask("x"));
   Step(5);
