@@ -175,7 +175,9 @@ TEST_F(Settings, APhotoBecomesTheHead) {
   WholeGame test;
   ASSERT_TRUE(test.SignIn());
   test.shell.slots.TakePhoto = [](auto answer) {
-    answer(base::MakeRef<platform::draw2d::Bitmap>(800, 600, 0xFF2BC4B6));
+    const auto photo = base::MakeRef<platform::draw2d::Bitmap>(800, 600, 0xFF2BC4B6);
+    photo->Fill({0, 0, 400, 600}, 0xFF1B2A49);
+    answer(photo);
     return true;
   };
   Open(test, 1);
@@ -184,6 +186,24 @@ TEST_F(Settings, APhotoBecomesTheHead) {
   test.Save("photo");
   const auto photo = At(test, "photo");
   EXPECT_EQ(photo.x, 568);
+  // Two fingers on it: whoever stays goes on from where the photo is.
+  const auto seam = [&] {
+    const auto picture = test.driver.Picture();
+    const auto red = [&](int x) { return picture.rgba[4 * (int(photo.y) * picture.width + x)]; };
+    int x = int(photo.x) - 60;
+    while (x < photo.x + 60 && red(x) == red(int(photo.x) - 60)) ++x;
+    return x;
+  };
+  test.driver.Press({photo.x - 40, photo.y}, 0);
+  test.driver.Press({photo.x + 40, photo.y}, 1);
+  test.driver.Release({photo.x - 40, photo.y}, 0);
+  test.driver.Move({photo.x + 40, photo.y}, 1);
+  test.Step(2);
+  EXPECT_EQ(seam(), 568);
+  test.driver.Move({photo.x + 20, photo.y}, 1);
+  test.driver.Release({photo.x + 20, photo.y}, 1);
+  test.Step(2);
+  EXPECT_EQ(seam(), 548);
   Press(test, "save");
   ASSERT_TRUE(test.Until([&] { return Part(test, "4.headType") == "1"; }, 1)) << test.message();
   const std::string time = Part(test, "4.headTime");

@@ -59,7 +59,8 @@ void CameraIcon::MoveTo(Point corner) {
 void CameraIcon::OnTouch(base::Event& event) {
   const auto& touch = TouchEvent::Of(event).touches.front();
   const Point at = picture_->parent()->ToLocal(touch.position);
-  if (touch.phase == TouchPhase::Began) {
+  if (touch.phase == TouchPhase::Began || touch.id != finger_) {
+    finger_ = touch.id;
     began_ = at;
     from_ = corner_;
   } else if (touch.phase == TouchPhase::Moved) {

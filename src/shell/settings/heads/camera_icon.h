@@ -28,7 +28,8 @@ class CameraIcon : public Dialog {
   Photo photo_;
   base::Ref<platform::draw2d::Image> picture_;
   platform::draw2d::Point corner_;        // of the window, in the photo
-  platform::draw2d::Point began_, from_;  // the finger, and the corner as it came
+  int finger_ = 0;                        // that drags it
+  platform::draw2d::Point began_, from_;  // that finger, and the corner as it came
 };
 
 }  // namespace shell
