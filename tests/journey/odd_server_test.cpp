@@ -146,19 +146,17 @@ TEST(OddServer, LetsThePlayerFightHisWayThroughTheStory) {
   };
   ASSERT_TRUE(guest.SignIn());
   ASSERT_TRUE(guest.Await([&] { return game.facade.curState() == core::STATE_HOUSE; }));
-  constexpr int kStages = 6, kOfAChapter = 3;
-  for (int stage = 0; stage < kStages; ++stage) {
+  for (const RoadPlayer::Stage& stage : guest.Story()) {
     guest.Pause();
     guest.CloseAll();
     game.SetState(core::STATE_MAP);
     guest.Pause();
     guest.CloseAll();
-    ASSERT_TRUE(guest.Fight(stage)) << stage;
-    ASSERT_TRUE(guest.WinBetweenPanels()) << stage;
-    ASSERT_TRUE(guest.GoHome()) << stage;
-    const std::string record =
-        fmt::format("6.story.g{}_i{}.bastJudge", stage / kOfAChapter, stage % kOfAChapter);
-    EXPECT_GT(guest.Own(record).toInt(), 0) << stage;
+    ASSERT_TRUE(guest.Fight(stage.level)) << stage.level;
+    ASSERT_TRUE(guest.WinBetweenPanels()) << stage.level;
+    ASSERT_TRUE(guest.GoHome()) << stage.level;
+    const std::string record = "6.story." + common::StageKey(stage.place) + ".bastJudge";
+    EXPECT_GT(guest.Own(record).toInt(), 0) << stage.level;
   }
   EXPECT_GT(loading, 10);
 }

@@ -57,7 +57,7 @@ TEST(Operators, TheirServerIsPlayedOnFromTheListToAWonFight) {
   ASSERT_TRUE(player.GoHome());
   EXPECT_EQ(player.Own("0.gameMoney").toNumber(), gold + 100);
   EXPECT_EQ(player.Own("7.war.now_i").toInt(), 0);
-  EXPECT_TRUE(player.Fight(1)) << "the next stage is open";
+  EXPECT_TRUE(player.Fight("level2")) << "the next stage is open";
   EXPECT_EQ(server.log().find("Traceback"), std::string::npos) << server.log();
 }
 

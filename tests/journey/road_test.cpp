@@ -69,7 +69,7 @@ TEST(Road, AFightWhoseSigningClassIsBrokenIsRewardedAndTheNextOneBegins) {
   ASSERT_TRUE(player.GoHome());
   EXPECT_GT(player.Own("0.gameMoney").toNumber(), gold);
   EXPECT_EQ(errors.texts.size(), 1);
-  EXPECT_TRUE(player.Fight(1));
+  EXPECT_TRUE(player.Fight("level2"));
 }
 
 // The game says why, and the way home takes nothing and brings nothing.
@@ -181,23 +181,24 @@ TEST(Road, AWeakHeroIsLedToWhereHeGrows) {
   player.Save("back");
 }
 
-// The first stages, with the levels and rewards that he brings home, and how each of them went.
-TEST(Road, ABeginnerWinsEachOfTheFirstStagesByTheSecondTry) {
+// All stages, with the levels and rewards that he brings home, and how each of them went.
+TEST(Road, ABeginnerWinsEachStageByTheSecondTry) {
   RoadPlayer player;
   ASSERT_TRUE(player.Begin());
-  for (int stage = 0; stage < 6; ++stage) {
+  for (const RoadPlayer::Stage& stage : player.Story()) {
     int tries = 0;
     for (bool won = false; !won && tries < 4; ++tries) {
-      ASSERT_TRUE(player.Fight(stage)) << stage;
+      ASSERT_TRUE(player.Fight(stage.level)) << stage.level;
       won = player.Play();
       const base::Value result = player.program.fights.GetFightResult();
-      std::printf("stage %d, level %d: %s in %d s, life %g of %g, %d hits taken\n", stage + 1,
+      std::printf("%s, hero of level %d: %s in %d s, life %g of %g, %d hits taken\n",
+                  stage.level.c_str(),
                   player.Own("1.roles.role0.level").toInt() + 1, won ? "won" : "lost",
                   result["time"].toInt() / 1000, result["masterLife"].toNumber(),
                   result["masterMaxLife"].toNumber(), result["hitedTimes"].toInt());
       ASSERT_TRUE(player.GoHome());
     }
-    EXPECT_LE(tries, 2) << "stage " << stage + 1;
+    EXPECT_LE(tries, 2) << stage.level;
   }
 }
 

@@ -55,13 +55,13 @@ Parts RecordMenus(RoadPlayer& player) {
 
 Parts RecordStory(RoadPlayer& player) {
   Recording recording(player);
-  for (const int stage : {5, 0, 1, 2, 3, 4}) {
-    const bool isEnd = stage == 5;  // its films are shown to who comes by the map
+  for (const char* stage : {"level6", "level1", "level2", "level3", "level4", "level5"}) {
+    const bool isEnd =
+        stage == std::string("level6");  // its films are shown to who comes by the map
     const bool begins = isEnd ? player.Tap("2-3") && player.Tap("Btn_war") && player.AwaitFight()
                               : player.Fight(stage);
     EXPECT_TRUE(begins) << stage;
-    Record(player, recording, "level" + std::to_string(stage + 1),
-           Beginner(player.driver, player.program.fights.world));
+    Record(player, recording, stage, Beginner(player.driver, player.program.fights.world));
     EXPECT_TRUE(player.GoHome()) << stage;
   }
   return recording.End();

@@ -7,11 +7,14 @@
 
 #include <gtest/gtest.h>
 
+#include "base/codec/json.h"
+#include "common/rules/story_rules.h"
 #include "core/actions/back_key.h"
 #include "core/module_parts.h"
 #include "core/names.h"
 #include "core/patterns/base_ui.h"
 #include "map/map_room.h"
+#include "platform/storage/files.h"
 #include "tests/support/errors.h"
 #include "tests/support/whole_game.h"
 #include "world/fight_order.h"
@@ -90,13 +93,25 @@ struct MapTest : testing::Test, WholeGame {
   map::MapRoom room{shell};
 };
 
-// Somebody who has won the first chapter, twice with an S.
+// Somebody who has won the first chapter, but for its last stage with an S.
 struct WinnerTest : MapTest {
-  WinnerTest()
-      : MapTest({.newcomer = R"({"0":{"guideRemember":{"first":1}},"4":{"nickName":"5aSc"},
-          "6":{"story":{"g0_i0":{"bastJudge":"1"},"g0_i1":{"bastJudge":"1"},
-                        "g0_i2":{"bastJudge":"2"},"s0":9000}},
-          "7":{"war":{"now_g":"0","now_i":"2"}}})"}) {}
+  WinnerTest() : MapTest({.newcomer = WhoHasWon()}) {}
+
+  // The chapter has as many stages as the table says.
+  static std::string WhoHasWon() {
+    const platform::storage::Folder content(
+        platform::storage::Files::UsualPlaces().application);
+    const Value chapters = base::ParseJson(content.Read("tables/instance.json")->view());
+    const int last = common::StageCount(chapters, 0) - 1;
+    const Value record = base::ParseJson(R"({"0":{"guideRemember":{"first":1}},
+        "4":{"nickName":"5aSc"},"6":{"story":{"s0":9000}},"7":{"war":{"now_g":"0"}}})");
+    for (int stage = 0; stage <= last; ++stage) {
+      Value(record["6"]["story"]).Set(
+          common::StageKey({0, stage}), Value::Record({{"bastJudge", stage < last ? "1" : "2"}}));
+    }
+    Value(record["7"]["war"]).Set("now_i", std::to_string(last));
+    return base::WriteJson(record).value();
+  }
 
   // He is at the second chapter.
   bool GoBack() { return OpenMap("2-1") && Tap("pageLeft") && UntilStill([this] { return InSight("1-1"); }); }

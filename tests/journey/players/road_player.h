@@ -11,10 +11,12 @@
 #include <thread>
 
 #include "base/value/value_path.h"
+#include "common/rules/story_rules.h"
 #include "core/ground_options.h"
 #include "core/names.h"
 #include "core/overlay/loading_tip.h"
 #include "core/player/player.h"
+#include "core/tables.h"
 #include "localserver/local_server.h"
 #include "net/files/server_home.h"
 #include "platform/app/driver.h"
@@ -103,16 +105,32 @@ class RoadPlayer {
     const base::Value& record = program.game.player.record();
     return path == "all" ? record : base::path::Get(record, path);
   }
+  struct Stage {
+    common::StagePlace place;
+    std::string level;
+  };
+  // All of the story, in the order in which they are won.
+  std::vector<Stage> Story() const {
+    const base::Value& chapters = program.game.tables["instance"];
+    std::vector<Stage> stages;
+    for (int group = 0; group < common::ChapterCount(chapters); ++group) {
+      for (int i = 0; i < common::StageCount(chapters, group); ++i) {
+        stages.push_back({{group, i}, common::StageOf(chapters, {group, i})["id"].toText()});
+      }
+    }
+    return stages;
+  }
   // A stage of the story, as the map asks for it; true when the fight has begun.
-  bool Fight(int stage = 0) {
+  bool Fight(const std::string& level = "level1") {
     using base::Value;
-    constexpr int kOfAChapter = 3;
-    const std::string level = "level" + std::to_string(stage + 1);
+    const std::vector<Stage> story = Story();
+    const auto stage = std::ranges::find(story, level, &Stage::level);
+    if (stage == story.end()) return false;
     const Value upload = Value::Record({{"roleid", "role0"},
                                         {"propAddArr", Value::List()},
                                         {"gameType", 0},
-                                        {"gr_id", std::to_string(stage / kOfAChapter)},
-                                        {"in_id", std::to_string(stage % kOfAChapter)}});
+                                        {"gr_id", std::to_string(stage->place.group)},
+                                        {"in_id", std::to_string(stage->place.instance)}});
     const Value local = Value::Record({{"gameId", level}, {"gameType", 0}, {"msg", level}});
     program.game.facade.DispatchEvent(
         core::ModuleConfige::game, core::ConstGame::cmdGame,
