@@ -31,7 +31,9 @@ class Printer {
     for (const Field& field : table.fields) Follow(*field.form);
     for (const FieldTable* kind : table.kinds) Thing(*kind, &table);
   }
-  const std::string& text() const { return text_; }
+  std::string text() const {
+    return (namesSomebody_ ? std::string(writing::kSomebody) + "\n\n" : "") + text_;
+  }
 
  private:
   bool IsWanted(const FieldTable& table) const {
@@ -59,6 +61,7 @@ class Printer {
   }
   void Line(const Field& field) {
     std::string about = std::string(field.meaning.what);
+    namesSomebody_ |= about == writing::kWho.what || about == writing::kPlacement.what;
     if (!field.meaning.words.empty()) {
       about += fmt::format(": {}", fmt::join(field.meaning.words, " "));
     }
@@ -87,6 +90,7 @@ class Printer {
   const std::vector<std::string>& names_;
   std::set<const FieldTable*> known_;
   std::string text_;
+  bool namesSomebody_ = false;
 };
 
 }  // namespace

@@ -14,8 +14,10 @@ using base::Needed;
 using base::Title;
 using base::Value;
 
-// ---- Names of the same level. In place of a placement's id: "uid" is the hero, "self" whose
-// record it is, and "target" to whom it has happened.
+// ---- Names of the same level.
+inline constexpr std::string_view kSomebody =
+    "A fighter or a placement is named by its id. \"uid\" is the hero, \"self\" whose event it is, "
+    "\"target\" to whom it has happened: at \"hit\" who struck, at \"hited\" who was struck.";
 inline constexpr Meaning kWho{"fighter"};  // an action waits until he is there
 inline constexpr Meaning kPlacement{"placement"};
 inline constexpr Meaning kClass{"class"};

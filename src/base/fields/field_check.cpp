@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cctype>
 #include <cmath>
 
 namespace base {
@@ -21,7 +22,7 @@ bool Fits(Form::Kind kind, const Value& value) {
     case Form::Text:
       return isPlain || value.isText();
     case Form::Colour:
-      return value.isNumber() || value.text().starts_with('#') || value.text().starts_with("0x");
+      return value.isNumber() || IsColour(value.text());
     case Form::Record:
     case Form::Named:
       return value.isRecord();
@@ -35,10 +36,15 @@ bool Fits(Form::Kind kind, const Value& value) {
 
 }  // namespace
 
+bool IsColour(std::string_view text) {
+  const auto isDigit = [](char c) { return std::isxdigit(static_cast<unsigned char>(c)) != 0; };
+  const std::size_t begin = text.starts_with('#') ? 1 : text.starts_with("0x") ? 2 : text.size();
+  return begin < text.size() && std::ranges::all_of(text.substr(begin), isDigit);
+}
+
 std::string_view NameOf(Form::Kind kind) {
-  constexpr std::string_view kNames[] = {"anything", "a number", "yes or no", "a text",
-                                         "a colour", "a record", "a list",    "a record",
-                                         "a record"};
+  constexpr std::string_view kNames[] = {"anything", "a number", "yes or no", "a text",  "a colour",
+                                         "a record", "a list",   "a record",  "a record"};
   return kNames[kind];
 }
 

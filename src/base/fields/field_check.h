@@ -46,6 +46,9 @@ class FieldCheck {
 // "bravry: a character has no \"bravry\"" and so on, for a log.
 std::vector<std::string> SlipsOf(const FieldTable& table, const Value& record);
 
+// "0xRRGGBB" or "#RRGGBB".
+bool IsColour(std::string_view text);
+
 // "a list", for texts and the writer's page.
 std::string_view NameOf(Form::Kind kind);
 

@@ -43,13 +43,14 @@ struct CameraSetNear {
 struct CameraOffset {
   std::optional<double> offsetX, offsetY, offsetZ;
   void Fields(auto&& field) {
-    field("offsetX", offsetX);
+    field("offsetX", offsetX, {"from the camera to the hero, as the next two"});
     field("offsetY", offsetY);
     field("offsetZ", offsetZ);
   }
 };
 struct CameraFightOffset : CameraOffset {
-  static constexpr Title kTitle{"cameraFightOffset", "CameraFight: it stands elsewhere"};
+  static constexpr Title kTitle{"cameraFightOffset",
+                                "CameraFight: it stands elsewhere; usually 162, -340, 629"};
   double speed = 30;
   void Fields(auto&& field) {
     CameraOffset::Fields(field);
@@ -93,19 +94,23 @@ struct CameraVerticalTarget : ToSomebody {
   }
 };
 
+inline constexpr Meaning kPastTheHero{"only with \"cameraLineTarget\" or \"cameradymictarget\""};
 struct SetDistanceAdd {
-  static constexpr Title kTitle{"setDistanceAdd", "CameraFight: how much farther it goes"};
+  static constexpr Title kTitle{"setDistanceAdd",
+                                "how much farther it goes for each unit between hero and enemy"};
   std::optional<double> distanceAdd, angleAdd;
   void Fields(auto&& field) {
-    field("distanceAdd", distanceAdd);
-    field("angleAdd", angleAdd);
+    field("distanceAdd", distanceAdd, kPastTheHero);
+    field("angleAdd", angleAdd, kPastTheHero);
   }
 };
 
 struct SetCameraOffsetYAngle {
-  static constexpr Title kTitle{"setCameraOffsetYAngle", "CameraFight: how steeply it looks down"};
+  static constexpr Title kTitle{"setCameraOffsetYAngle", "how steeply it looks down"};
   std::optional<double> yAngle;
-  void Fields(auto&& field) { field("yAngle", yAngle, kDegrees); }
+  void Fields(auto&& field) {
+    field("yAngle", yAngle, {"degrees; only with \"cameraLineTarget\" or \"cameradymictarget\""});
+  }
 };
 
 struct SetLastLookAt {

@@ -28,7 +28,7 @@ class Checker {
     };
     check.look = [this, &check](const FieldTable& table, const FieldTable* kind,
                                 const Value& record, const Spot& spot) {
-      if (&table == &base::TableOf<Placement>()) Comes(record, spot);
+      if (&table == &base::TableOf<Placement>()) Stands(record, spot);
       if (&table == &base::TableOf<Condition>() && record["value"].isRecord()) {
         check.Record(base::TableOf<OtherValue>(), record["value"], {&spot, "value"});
       }
@@ -85,6 +85,12 @@ class Checker {
   }
 
   // ---- What cannot be won
+  void Stands(const Value& placement, const Spot& spot) {
+    const std::string id = placement["id"].textOr("");
+    const bool isNew = id.empty() || placed_.insert(id).second;
+    if (!isNew) tell_({&spot, "id"}, fmt::format("id {} stands twice", id));
+    Comes(placement, spot);
+  }
   // An area is clear when all have fallen who are placed in it: nobody passes one who never comes.
   void Comes(const Value& placement, const Spot& spot) const {
     const std::string id = placement["id"].textOr("");
@@ -121,7 +127,7 @@ class Checker {
   const writing::Knows& outside_;
   const Tell& tell_;
   std::map<std::string_view, std::set<std::string>> names_;  // by what they mean
-  std::set<std::string> called_;                             // placements
+  std::set<std::string> called_, placed_;                    // placements
 };
 
 }  // namespace

@@ -24,7 +24,7 @@ struct SetUserInput {
 
 // ---- Lessons, for players who are here for the first time.
 struct JoystickTip {
-  static constexpr Title kTitle{"joystickTip", "a hand shows the stick"};
+  static constexpr Title kTitle{"joystickTip", "a hand shows the stick, to newcomers only"};
   bool autoRemove = true;
   void Fields(auto&& field) { field("autoRemove", autoRemove); }
 };
@@ -36,7 +36,7 @@ struct OfButton {
   void Fields(auto&& field) { field("buttonID", buttonID, Needed(kButton)); }
 };
 struct ButtonTip : OfButton {
-  static constexpr Title kTitle{"buttonTip", "a hand shows a button"};
+  static constexpr Title kTitle{"buttonTip", "a hand shows a button, to newcomers only"};
   bool autoRemove = true, buttonOkShow = false;
   int typeTip = 0;
   void Fields(auto&& field) {

@@ -22,6 +22,8 @@ struct RemoveObject {
   void Fields(auto&& field) { field("id", id, Needed(kPlacement)); }
 };
 
+inline constexpr Meaning kAtTheEnd{"when he is there; \"uid\" is nobody in it"};
+
 struct SetRoad : ToSomebody {
   static constexpr Title kTitle{"setRoad", "somebody walks from point to point"};
   struct Point {
@@ -49,7 +51,7 @@ struct SetRoad : ToSomebody {
     field("ignoreMapHeight", ignoreMapHeight);
     field("isBeAttacked", isBeAttacked);
     field("action", action, kRoleAction);
-    field("overAction", overAction);
+    field("overAction", overAction, kAtTheEnd);
   }
 };
 
@@ -68,7 +70,7 @@ struct JumpTo {
     field("zOnPlayer", zOnPlayer);
     field("acceleration", acceleration);
     field("action", action, kRoleAction);
-    field("overAction", overAction);
+    field("overAction", overAction, kAtTheEnd);
   }
 };
 

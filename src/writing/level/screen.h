@@ -55,15 +55,17 @@ struct ShowCameraBut {
   static constexpr Title kTitle{"showCameraBut",
                                 "a button for the camera: each press does the next list"};
   std::vector<Actions> cameraAction;
-  void Fields(auto&& field) { field("cameraAction", cameraAction, Needed()); }
+  void Fields(auto&& field) {
+    field("cameraAction", cameraAction, Needed({"lists; \"uid\" is nobody in them"}));
+  }
 };
 struct HideCameraBut : Plain {
   static constexpr Title kTitle{"hideCameraBut", "it goes"};
 };
 
-using ScreenActions = base::Kinds<ShowTimer, HideTimer, AddTime, ShowBossLife,
-                                  HideBossLife, BackMapPlayEffect, BackMapHideEffect,
-                                  ShowStartTimer, ShowTitlesEffect, ShowCameraBut, HideCameraBut>;
+using ScreenActions =
+    base::Kinds<ShowTimer, HideTimer, AddTime, ShowBossLife, HideBossLife, BackMapPlayEffect,
+                BackMapHideEffect, ShowStartTimer, ShowTitlesEffect, ShowCameraBut, HideCameraBut>;
 
 // ---- Those of a stage on which the hero fires.
 struct CameraReach {

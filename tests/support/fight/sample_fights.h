@@ -7,6 +7,7 @@
 #pragma once
 
 #include "base/codec/json.h"
+#include "base/text/text.h"
 #include "platform/storage/files.h"
 #include "tests/support/fight/samples.h"
 #include "world/fight_order.h"
@@ -18,20 +19,19 @@ inline void BringSampleFight(std::string_view name, platform::storage::Files& fi
                              const std::string& folder = "showroom/scripts") {
   using base::Value;
   const auto read = [&](const char* file) { return base::ParseJson(Sample(file, folder)); };
-  files.storage().Write("res/world/gamelevel/duel/data", Sample("Duel.as", folder));
+  std::string level = Sample("Duel.as", folder);
   order.level = "duel";
-  order.brief.changes = read("duel.json");
-
-  const Value level = order.brief.changes["gameLevel"];
   if (name == "coward") {
     Value coward = read("coward.json");
     Value(coward["char0"]).Set("custScriptStr", Sample("Coward.as", folder));
     order.brief.rules.characters = Value::Record({{"coward", coward}});
-    for (Value opponent : level["monster"].items()) opponent.Set("character", "coward");
+    level = base::ReplaceAll(level, R"(character: "grunt")", R"(character: "coward")");
   }
   if (name == "above") {
     Value camera = read("fromAbove.json");
     camera.Set("script", Sample("FromAbove.as", folder));
-    Value(level["scene"]["strong"]).Set("camera", camera);
+    const Value scene = Value::Record({{"strong", Value::Record({{"camera", camera}})}});
+    order.brief.changes = Value::Record({{"gameLevel", Value::Record({{"scene", scene}})}});
   }
+  files.storage().Write("res/world/gamelevel/duel/data", level);
 }
