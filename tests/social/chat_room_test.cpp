@@ -138,7 +138,7 @@ TEST(ChatRoom, IsReadAndWrittenIn) {
 
   // The tabs choose what shows, and on which channel one speaks.
   for (const int tab : {1, 2, 3, 0}) {
-    ASSERT_TRUE(test.TapItem("channels", tab));
+    ASSERT_TRUE(test.TapItem("channel", tab));
     test.Save("chat_tab" + std::to_string(tab));
     constexpr int kShown[] = {0, 3, 1, 4};
     EXPECT_EQ(test.log().recordType(), kShown[tab]);
@@ -300,7 +300,7 @@ TEST(ChatRoom, TalksWithTheNeighbours) {
   ASSERT_TRUE(reads("夜: 我先走了"));
 
   // Under the private tab words go to one player, or to nobody.
-  const auto tab = [&](int index) { test.TapItem("channels", index); };
+  const auto tab = [&](int index) { test.TapItem("channel", index); };
   tab(3);
   test.Step(200);
   type("有个秘密");

@@ -10,6 +10,7 @@
 #include "base/value/value_path.h"
 #include "content/tool/check/panels.h"
 #include "content/tool/check/tables.h"
+#include "content/tool/check/words.h"
 #include "content/tool/check/world/films.h"
 #include "content/tool/check/world/levels.h"
 #include "content/tool/check/world/roles.h"
@@ -137,14 +138,16 @@ std::vector<std::string> Check(const std::string& sources, const std::string& ta
     if (on.contains(row["milestone"].toText())) checker.Row(row);
   }
   CheckTexts(source, findings);
+  const Vocabulary vocabulary(source, folder);
   CheckTables(folder, findings);
   const Names names(folder);
-  CheckScripts(source, folder, findings);
+  CheckScripts(source, folder, vocabulary, findings);
   CheckRoles(folder, names, findings);
   CheckRules(names, findings);
   CheckLevels(folder, names, findings);
   CheckFilms(folder, names, findings);
-  CheckPanels(folder, findings);
+  CheckPanels(folder, vocabulary, findings);
+  CheckWords(folder, vocabulary, findings);
   return findings.lines();
 }
 

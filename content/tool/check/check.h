@@ -11,8 +11,8 @@
 //   roles     with actions that each has
 //
 // Until a picture is drawn, its sheet shows a plate in its place: that counts as missing. So does
-// every file that a table names. Roles, characters, levels,
-// cut-scenes and panels are read through, too.
+// every file that a table names. Roles, characters, levels, cut-scenes and panels are read through,
+// too, and all of them word by word.
 #pragma once
 
 #include <string>

@@ -32,6 +32,7 @@ void Findings::Want(bool isRight, const Slip& slip) {
 }
 
 void Findings::At(const std::vector<std::string>& way, const std::string& slip) {
+  told_.insert({file_, way});
   const std::string place = places_.Find(source_, way);
   if (place.empty()) return Want(false, {slip, WordOf(slip)});  // a script
   const std::string line = fmt::format("{}/{}: {}", sources_.place(), place, slip);

@@ -18,10 +18,14 @@ class Findings {
 
   // What follows is about this finished file: "res/world/role/grunt/data".
   void In(const std::string& file);
+  // Not by the tool itself.
+  bool isWritten() const { return !source_.empty(); }
   // Each line is told once.
   void Want(bool isRight, const Slip& slip);
   // What stands there is wrong; the way leads to it from the top of the file.
   void At(const std::vector<std::string>& way, const std::string& slip);
+  // Whether something has been told of that place already.
+  bool IsTold(const std::vector<std::string>& way) const { return told_.contains({file_, way}); }
   // In a source, counted from 1.
   void Line(const std::string& source, int line, const std::string& slip);
 
@@ -35,6 +39,7 @@ class Findings {
   std::string file_, source_;
   std::vector<std::string> lines_;
   std::set<std::string> shared_;  // slips of pieces that have been told
+  std::set<std::pair<std::string, std::vector<std::string>>> told_;  // by file
 };
 
 }  // namespace content

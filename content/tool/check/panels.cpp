@@ -4,7 +4,6 @@
 #include <set>
 
 #include "base/codec/json.h"
-#include "base/codec/xml.h"
 #include "base/fields/field_check.h"
 #include "content/tool/target.h"
 #include "protocol/button_faces.h"
@@ -17,8 +16,8 @@ using base::Value;
 
 class Checker {
  public:
-  Checker(const Folder& target, std::set<std::string> pictures, Findings& findings)
-      : target_(target), pictures_(std::move(pictures)), findings_(findings) {}
+  Checker(const Folder& target, const Vocabulary& vocabulary, Findings& findings)
+      : target_(target), vocabulary_(vocabulary), findings_(findings) {}
 
   void Check(const Value& node, const Spot& spot) {
     if (node.isList()) return Items(node, spot);
@@ -43,9 +42,9 @@ class Checker {
 
   void Pictures(const Value& item, const Spot& spot) {
     for (const char* key : {"className", "upState", "downState"}) {
-      const std::string name = item[key].textOr("");
+      const std::string name = item[key].isText() || item[key].isNumber() ? item[key].toText() : "";
       const auto isFace = [&](const auto& face) { return face.name == name; };
-      const bool isThere = name.empty() || pictures_.contains(name) ||
+      const bool isThere = name.empty() || vocabulary_.HasPicture(name) ||
                            std::ranges::any_of(protocol::kButtonFaces, isFace);
       if (!isThere) findings_.At(Spot{&spot, key}.path(), "there is no picture " + name);
     }
@@ -64,31 +63,15 @@ class Checker {
   }
 
   const Folder& target_;
-  const std::set<std::string> pictures_;
+  const Vocabulary& vocabulary_;
   Findings& findings_;
 };
 
-// Of all sheets, and those that are made by name.
-std::set<std::string> PicturesOf(const Folder& target, const std::vector<std::string>& files) {
-  const auto symbols = target.Read("res/library/symbols.json");
-  const std::vector<std::string> made = base::ParseJson(symbols ? symbols->view() : "").keys();
-  std::set<std::string> names(made.begin(), made.end());
-  for (const std::string& file : files) {
-    const auto xml =
-        file.ends_with(".xml") ? base::ParseXml(target.Read(file)->view()) : std::nullopt;
-    for (const base::XmlNode& picture : xml ? xml->children : std::vector<base::XmlNode>()) {
-      names.insert(picture.attribute("name").toText());
-    }
-  }
-  return names;
-}
-
 }  // namespace
 
-void CheckPanels(const Folder& target, Findings& findings) {
-  const std::vector<std::string> files = FilesBelow(target, "res/");
-  Checker checker(target, PicturesOf(target, files), findings);
-  for (const std::string& file : files) {
+void CheckPanels(const Folder& target, const Vocabulary& vocabulary, Findings& findings) {
+  Checker checker(target, vocabulary, findings);
+  for (const std::string& file : FilesBelow(target, "res/")) {
     if (!file.ends_with(".cfg")) continue;
     const Value panel = base::ParseJson(target.Read(file)->view());
     findings.In(file);

@@ -2,7 +2,11 @@
 
 #include <fmt/format.h>
 
+#include <set>
+
+#include "common/rules/story_rules.h"
 #include "content/tool/check/world/names.h"
+#include "platform/draw3d/model/model.h"
 #include "protocol/goods.h"
 #include "protocol/wardrobe.h"
 
@@ -33,7 +37,8 @@ class Checker {
     Each(rows, {});
     Stages(rows, {});
     if (table == "roleCon.json") Outfits(rows);
-    if (table == "instance.json") Lamps(rows);
+    if (table == "instance.json") Story(rows);
+    if (table == "modelCon.json") Clips(rows);
   }
 
  private:
@@ -41,7 +46,15 @@ class Checker {
   void Each(const Value& node, const Way& way) {
     const bool isFile = node.isText() && node.text().starts_with("res/");
     if (isFile && !folder_.Exists(node.text())) findings_.At(way, "missing file: " + node.toText());
-    const bool isItem = node.has("num") && node["type"].intOr(-1) == int(protocol::Goods::Item);
+    const std::string level = node["gameId"].textOr("");
+    if (!level.empty() && !HasLevel(level)) {
+      findings_.At(Further(way, "gameId"), "there is no level " + level);
+    }
+    const bool isGood = node.has("num") && node.has("type");
+    if (isGood && !protocol::GoodsOf(protocol::Goods(node["type"].toInt()))) {
+      findings_.At(Further(way, "type"), "there is no good " + node["type"].toText());
+    }
+    const bool isItem = isGood && node["type"].toInt() == int(protocol::Goods::Item);
     const std::string id = node["id"].textOr("");
     if (isItem && !items_.has(id) && !outfits_.has(id)) {
       findings_.At(Further(way, "id"), "there is no item " + id);
@@ -50,6 +63,10 @@ class Checker {
       for (std::size_t i = 0; i < node.size(); ++i) Each(node[i], Further(way, std::to_string(i)));
     }
     for (const auto& [key, value] : node.entries()) Each(value, Further(way, key));
+  }
+
+  bool HasLevel(const std::string& id) const {
+    return folder_.Exists("res/world/gamelevel/" + id + "/data");
   }
 
   // The rows "instance0", "instance1", …: only as many as "num" says are shown.
@@ -61,7 +78,7 @@ class Checker {
       const std::string key = fmt::format("instance{}", count);
       const Way here = Further(isInner ? Further(way, "instance") : way, key);
       const std::string id = rows[key]["id"].toText();
-      if (!folder_.Exists("res/world/gamelevel/" + id + "/data")) {
+      if (!HasLevel(id)) {
         findings_.At(Further(here, "id"), "there is no level " + id);
       }
       const std::string card = rows[key]["picName"].textOr("");
@@ -79,15 +96,51 @@ class Checker {
     }
   }
 
-  // A stage without a place of its own stands upon its neighbour's lamp.
-  void Lamps(const Value& chapters) {
+  void Story(const Value& chapters) {
     const Value places = ReadTarget(folder_, "res/nomalRes/uicfg/worldMap.cfg")["posArr"];
-    for (std::size_t i = 0; chapters.has(fmt::format("group{}", i)); ++i) {
+    for (int i = 0; chapters.has(fmt::format("group{}", i)); ++i) {
       const std::string group = fmt::format("group{}", i), lamps = fmt::format("a{}", i);
-      const std::size_t count = chapters[group]["instance"].size();
-      for (std::size_t stage = places[lamps].size(); stage < count; ++stage) {
-        findings_.At({group, "instance", fmt::format("instance{}", stage)},
-                     fmt::format("its lamp has no place in \"{}\" of worldMap.cfg", lamps));
+      for (int stage = 0; stage < int(chapters[group]["instance"].size()); ++stage) {
+        const Way here = {group, "instance", fmt::format("instance{}", stage)};
+        // Without a place of its own it stands upon its neighbour's lamp.
+        if (stage >= int(places[lamps].size())) {
+          findings_.At(here, fmt::format("its lamp has no place in \"{}\" of worldMap.cfg", lamps));
+        }
+        const Value& achievements = common::StageOf(chapters, {i, stage})["achievement"];
+        Achieved(achievements, Further(here, "achievement"), common::StageKey({i, stage}));
+      }
+    }
+  }
+  // What was copied from another stage still asks for that one.
+  void Achieved(const Value& node, const Way& way, const std::string& stage) {
+    const std::string path = node["path"].textOr("");
+    if (path.starts_with("story.g") && !path.starts_with("story." + stage + ".")) {
+      findings_.At(Further(way, "path"), fmt::format("this stage is \"story.{}\"", stage));
+    }
+    for (std::size_t i = 0; node.isList() && i < node.size(); ++i) {
+      Achieved(node[i], Further(way, std::to_string(i)), stage);
+    }
+    for (const auto& [key, value] : node.entries()) {
+      if (value.isContainer()) Achieved(value, Further(way, key), stage);
+    }
+  }
+
+  // What those who stand in the house do.
+  void Clips(const Value& models) {
+    for (const auto& [model, row] : models.entries()) {
+      const auto bytes = folder_.Read(row["modelPath"].text());
+      if (!bytes) continue;
+      std::set<std::string> clips;
+      for (const auto& clip : platform::draw3d::DecodeModel(bytes->span()).AllClips()) {
+        clips.insert(clip->name);
+      }
+      for (const char* list : {"touchAct", "standAct", "runAct"}) {
+        for (std::size_t i = 0; i < row[list].size(); ++i) {
+          const std::string clip = row[list][i]["name"].toText();
+          if (clips.contains(clip)) continue;
+          findings_.At({std::string(model), list, std::to_string(i), "name"},
+                       "there is no clip " + clip);
+        }
       }
     }
   }

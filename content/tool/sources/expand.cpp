@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include <charconv>
-#include <set>
 
 #include "content/tool/sources/slip.h"
 
@@ -128,8 +127,6 @@ class Expander {
       for (int frame = 0; frame < frames && !whole.has("places"); ++frame) list.Push(element);
       for (const Value& place : whole["places"].items()) list.Push(At(element, place, list.size()));
     }
-    // What stands in the world is known by its id.
-    if (name == "monster" || name == "object") WantOwnIds(list);
     return list;
   }
 
@@ -139,16 +136,6 @@ class Expander {
     placed.Set("x", element["x"].numberOr(0) + place[0].toNumber());
     placed.Set("y", element["y"].numberOr(0) + place[1].toNumber());
     return placed;
-  }
-
-  static void WantOwnIds(const Value& list) {
-    std::set<std::string> ids;
-    for (const Value& item : list.items()) {
-      const std::string id = item["id"].textOr("");
-      if (!id.empty() && !ids.insert(id).second) {
-        throw Slip("id " + id + " stands twice", id, "id");
-      }
-    }
   }
 
   static void Number(Value& record, std::string_view name, const Value& list) {

@@ -13,6 +13,7 @@
 #include "content/tool/build.h"
 #include "content/tool/check/check.h"
 #include "content/tool/sources/places.h"
+#include "content/tool/target.h"
 #include "tests/support/temporary.h"
 #include "writing/character.h"
 #include "writing/film.h"
@@ -34,6 +35,7 @@ struct Written {
   std::string file;
   int line = 0;
   const Field* field = nullptr;
+  std::string name = {};
 };
 
 // What must have that name.
@@ -50,7 +52,12 @@ const std::set<std::string_view> kNames = {
 class Slips : public testing::Test {
  protected:
   Slips() {
+    std::filesystem::create_directories(sources.place());
     std::filesystem::copy("content/src", sources.place(), std::filesystem::copy_options::recursive);
+    for (const char* program : {"src", "localserver"}) {
+      std::filesystem::create_directory_symlink(std::filesystem::absolute(program),
+                                                folder.path(program));
+    }
     content::Build(sources.place(), target.place());
   }
 
@@ -68,7 +75,8 @@ class Slips : public testing::Test {
           const std::string place = places.Find(source, base::Spot{&spot, field.name}.path());
           if (!place.starts_with(source + ":")) continue;
           const int line = int(base::ParseInt(place.substr(source.size() + 1)));
-          written[kind ? kind : &family].push_back({source, line, each->Find(field.name)});
+          written[kind ? kind : &family].push_back(
+              {source, line, each->Find(field.name), std::string(field.name)});
         }
       }
     };
@@ -137,8 +145,8 @@ class Slips : public testing::Test {
     return true;
   }
 
-  // All that building and checking tell. A build ends with the first slip that it meets: then the others
-  // are looked for without it.
+  // All that building and checking tell. A build ends with the first slip that it meets: then the
+  // others are looked for without it.
   std::string Told(const std::map<std::string, std::pair<Written, std::string>>& slips) {
     std::string all;
     for (std::size_t tries = 0; tries <= slips.size(); ++tries) try {
@@ -150,12 +158,41 @@ class Slips : public testing::Test {
           if (all.find(file) != all.npos) sources.Write(file, one.second);
         }
       }
-    for (const std::string& line : content::Check(sources.place(), target.place())) all += line + "\n";
+    for (const std::string& line : content::Check(sources.place(), target.place()))
+      all += line + "\n";
     return all;
   }
 
+  // A file with one slip, and where that stands; none when it cannot be done there.
+  using Drawn = std::optional<std::pair<Written, std::string>>;
+  void ExpectTold(int least, const std::function<Drawn()>& draw) {
+    constexpr int kSlips = 100, kAtOnce = 10;
+    int told = 0;
+    std::string missed;
+    for (int made = 0; made < kSlips; made += kAtOnce) {
+      std::map<std::string, std::pair<Written, std::string>> slips;  // by file, with the right text
+      while (slips.size() < kAtOnce) {
+        const Drawn slip = draw();
+        if (!slip || slips.contains(slip->first.file)) continue;
+        const auto& [at, wrong] = *slip;
+        slips[at.file] = {at, std::string(sources.Read(at.file)->view())};
+        sources.Write(at.file, wrong);
+      }
+      const std::string lines = Told(slips);
+      for (const auto& [file, slip] : slips) {
+        const std::string place = fmt::format("{}:{}:", file, slip.first.line);
+        const bool isTold = lines.find(place) != lines.npos;
+        told += isTold;
+        if (!isTold) missed += fmt::format("{} {}\n", place, slip.first.name);
+        sources.Write(file, slip.second);
+      }
+    }
+    EXPECT_GE(told, least) << missed;
+  }
+
   Temporary folder;
-  Folder sources{folder.path("sources")}, target{folder.path("target")};
+  Folder sources{folder.path("content/src")}, target{folder.path("target")};
+  base::Random random{7};
   content::Places places{sources, target};
   std::map<const FieldTable*, std::vector<Written>> written;
 };
@@ -163,34 +200,41 @@ class Slips : public testing::Test {
 TEST_F(Slips, AreToldWithFileAndLine) {
   EXPECT_EQ(content::Check(sources.place(), target.place()), std::vector<std::string>());
 
-  constexpr int kSlips = 100, kLeast = 95, kAtOnce = 5;
   GatherAll();
   std::vector<const std::vector<Written>*> tables;
   for (const auto& [table, fields] : written) tables.push_back(&fields);
-  base::Random random(7);
-  int told = 0;
-  std::string missed;
-  for (int made = 0; made < kSlips; made += kAtOnce) {
-    std::map<std::string, std::pair<Written, std::string>> slips;  // by file, with the right text
-    while (slips.size() < kAtOnce) {
-      const auto& fields = *tables[random.below(int(tables.size()))];
-      const Written& at = fields[random.below(int(fields.size()))];
-      const std::string right(sources.Read(at.file)->view());
-      std::string wrong = right;
-      if (slips.contains(at.file) || !Spoil(wrong, at, random)) continue;
-      slips[at.file] = {at, right};
-      sources.Write(at.file, wrong);
-    }
-    const std::string lines = Told(slips);
-    for (const auto& [file, slip] : slips) {
-      const std::string place = fmt::format("{}:{}:", file, slip.first.line);
-      const bool isTold = lines.find(place) != lines.npos;
-      told += isTold;
-      if (!isTold) missed += fmt::format("{} {}\n", place, slip.first.field->name);
-      sources.Write(file, slip.second);
-    }
+  ExpectTold(95, [&]() -> Drawn {
+    const auto& fields = *tables[random.below(int(tables.size()))];
+    const Written& at = fields[random.below(int(fields.size()))];
+    std::string text(sources.Read(at.file)->view());
+    if (!Spoil(text, at, random)) return {};
+    return {{at, text}};
+  });
+}
+
+// Panels and tables have no such fields: there one letter of a key or of a name is another one.
+TEST_F(Slips, AreToldLetterByLetter) {
+  std::vector<std::string> files;
+  for (const std::string& file : content::FilesBelow(sources, "")) {
+    const bool isPanel = file.starts_with("files/") && file.ends_with(".cfg");
+    if (isPanel || file.starts_with("tables/")) files.push_back(file);
   }
-  EXPECT_GE(told, kLeast) << missed;
+  std::erase(files, "tables/keywordNew.json");  // any word may be forbidden
+  static const std::regex kName(R"re("(\w+)")re");
+  ExpectTold(90, [&]() -> Drawn {
+    const std::string& file = files[random.below(int(files.size()))];
+    std::string text(sources.Read(file)->view());
+    const std::vector<std::smatch> names(std::sregex_iterator(text.begin(), text.end(), kName), {});
+    if (names.empty()) return {};
+    const std::smatch& name = names[random.below(int(names.size()))];
+    const std::ptrdiff_t at = name.position(1) + random.below(int(name.length(1)));
+    const int line = 1 + int(std::count(text.begin(), text.begin() + at, '\n'));
+    const Written written{.file = file, .line = line, .name = name[1]};
+    const char letter = char('a' + random.below(26));
+    if (text[at] == letter) return {};
+    text[at] = letter;
+    return {{written, text}};
+  });
 }
 
 }  // namespace

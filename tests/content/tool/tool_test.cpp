@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <fstream>
 
 #include "base/codec/json.h"
 #include "base/codec/object_codec.h"
@@ -9,6 +10,8 @@
 #include "base/codec/zip.h"
 #include "content/tool/build.h"
 #include "content/tool/check/check.h"
+#include "content/tool/figures/read/figure_reader.h"
+#include "content/tool/figures/read/scenery_reader.h"
 #include "content/tool/plate.h"
 #include "content/tool/scramble.h"
 #include "content/tool/sheet.h"
@@ -98,7 +101,6 @@ TEST(Expand, WritesOut) {
 
 TEST(Expand, SaysWhatCannotBe) {
   const std::pair<const char*, const char*> cases[] = {
-      {R"({"monster":[{"id":"m1"},{"id":"m1"}]})", "id m1 stands twice"},
       {R"({"attack_trigger":[{"id":"sound"},{"id":"sound"}]})", ""},
       {R"([{"frames":0}])", "frames must be 1 to 10000"},
       {R"({"a":{"like":"nobody"}})", "there is no piece nobody"},
@@ -367,9 +369,11 @@ TEST_F(Build, SlipsOfThePenInALevel) {
   std::vector<std::string> wrong = {"3: there is no value tiem", "4: there is no comparison =>",
                                     "4: there is no value scoer",
                                     "3: there is no areaID w2 (in world/gamelevel/slips/data.json)",
-                                    "6: thief never comes: nothing calls him"};
+                                    "6: thief never comes: nothing calls him",
+                                    "10: id heir stands twice",
+                                    "2: boxer has no life"};
   EXPECT_EQ(wrongIn(R"({
-      "monsters": {"like": "things"}, "conditions": {
+      "monsters": {"like": "things", "boxer": {"url": "res/world/thing", "input": "ArcadeInput"}}, "conditions": {
         "late": {"type": "tiem", "op": ">", "value": 9},
         "hurt": {"type": "cutlife", "op": "=>", "value": {"type": "scoer"}}},
       "gameLevel": {"like": "street", "scene": {"id": "yard"}, "monster": [
@@ -377,7 +381,8 @@ TEST_F(Build, SlipsOfThePenInALevel) {
         {"like": "thing", "id": "guard", "areaID": "w1", "showType": "now", "event": [{"type": "die", "action": [
           {"type": "jumpTo", "id": "heir", "time": 9}, {"type": "addprop", "props": [{"id": "coin"}]}]}]},
         {"like": "thing", "id": "fence", "areaID": "w1"}, {"like": "thing", "id": "heir", "areaID": "w1"},
-        {"like": "thing", "id": "coin", "areaID": "w1"}]},
+        {"like": "thing", "id": "heir", "areaID": "w1"},
+        {"like": "thing", "id": "coin", "areaID": "w1", "className": {"idArr": ["boxer"]}}]},
       "sceneStop": {"wall": {"type": "x", "param": 9, "object": "fence"}}})"),
             wrong);
 
@@ -455,17 +460,38 @@ TEST_F(Build, PanelsWithHoles) {
   EXPECT_EQ(Wrong(), wrong);
 }
 
-TEST_F(Build, StagesWithoutALampOfTheirOwn) {
+TEST_F(Build, StagesThatWereCopied) {
   sources.Write("files/res/nomalRes/uicfg/worldMap.cfg", R"({"posArr": {"a0": [[1, 2]]}})");
-  sources.Write("world/gamelevel/one/data.json", "{}");
+  target.Write("res/world/scene/yard/data", "{}");
+  sources.Write("world/gamelevel/one/data.json", R"({"gameLevel": {"scene": {"id": "yard"}}})");
   sources.Write("tables/instance.json", R"({"group0": {"num": 2, "instance": {
     "instance0": {"id": "one"},
-    "instance1": {"id": "one"}}}})");
+    "instance1": {"id": "one", "achievement": [{"demand": [[
+      {"path": "story.g0_i0.winTimes"}]]}]}}}})");
   Make();
-  const std::vector<std::string> wrong = Wrong();
-  const std::string lamp =
-      "tables/instance.json:3: its lamp has no place in \"a0\" of worldMap.cfg";
-  EXPECT_EQ(std::count(wrong.begin(), wrong.end(), lamp), 1) << testing::PrintToString(wrong);
+  const std::vector<std::string> wrong = {
+      "tables/instance.json:3: its lamp has no place in \"a0\" of worldMap.cfg",
+      "tables/instance.json:4: this stage is \"story.g0_i1\""};
+  EXPECT_EQ(Wrong(), wrong);
+}
+
+// These are drawn by another command, and end it.
+TEST(Figures, TellWhatIsWrongWithItsLine) {
+  using namespace content::figures;
+  const Temporary folder;
+  const std::string file = folder.path("drawn.txt");
+  const auto errorOf = [&](const char* text, auto read) {
+    std::ofstream(file) << text;
+    const std::string error = ErrorOf([&] { read(file); });
+    return error.substr(std::min(error.size(), file.size()));
+  };
+  const auto scenery = [](const std::string& path) { SceneryReader().Read(path); };
+  const std::pair<const char*, std::string> cases[] = {
+      {"ink 2\ninclude kit.txt", ":2: there is no " + folder.path("kit.txt")},
+      {"color red 44335G", ":1: '44335G' is no color"},
+      {"object lamp\npicture glow 0 0 0 9 9", ":2: unknown patch 'glow'"}};
+  for (const auto& [text, error] : cases) EXPECT_EQ(errorOf(text, scenery), error);
+  EXPECT_EQ(errorOf("size 1\nuse skin", ReadFigure), ":2: unknown patch 'skin'");
 }
 
 TEST_F(Build, SaysWhatIsWrong) {

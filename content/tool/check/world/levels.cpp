@@ -35,18 +35,19 @@ class Checker {
   // Can this body do what its character wants?
   void Opponent(const Value& level, const Value& placement, std::size_t number) {
     const std::string character = placement["character"].textOr("");
-    if (!names_.characters().has(character)) return;
     const std::vector<std::string> here = {"gameLevel", "monster", std::to_string(number),
                                            "character"};
     for (const Value& key : placement["className"]["idArr"].items()) {
       const Value& attri = level["monsters"][key.text()];
       if (!attri.isRecord()) continue;
-      if (!(attri["life"].toNumber() > 0)) {
+      const bool isFighter = !character.empty() || attri["input"].toBool();
+      if (isFighter && !(attri["life"].toNumber() > 0)) {
         findings_.At({"monsters", key.toText(), "life"}, fmt::format("{} has no life", key.text()));
       }
       const std::string url = attri["url"].toText();
       const auto role = names_.roles().find(url.substr(url.rfind('/') + 1));
-      if (role != names_.roles().end()) Moves(role->second, character, here);
+      const bool isKnown = role != names_.roles().end() && names_.characters().has(character);
+      if (isKnown) Moves(role->second, character, here);
     }
   }
   void Moves(const Value& role, const std::string& character,

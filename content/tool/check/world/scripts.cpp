@@ -56,7 +56,10 @@ Value ValueOf(const GNode& node) {
 class Checker {
  public:
   using Tell = std::function<void(int line, const std::string& slip)>;
-  Checker(std::string_view text, Tell tell) : text_(text), tell_(std::move(tell)) {}
+  // Whether a name is known outside of the text.
+  using Knows = std::function<bool(const std::string& name)>;
+  Checker(std::string_view text, const Knows& knows, Tell tell)
+      : text_(text), knows_(knows), tell_(std::move(tell)) {}
 
   void Run() {
     script::Script scripts;
@@ -68,9 +71,13 @@ class Checker {
       for (const std::string& import : tree->imports)
         known_.insert(import.substr(import.rfind('.') + 1));
       std::vector<const GNode*> parts = {&tree->fields().tree};
+      for (const std::string_view word : WordsOf(text_)) ++said_[std::string(word)];
       for (const std::string& name : Functions()) {
         known_.insert(name);
-        if (const script::Method* method = tree->method(name)) parts.push_back(&method->tree);
+        if (const script::Method* method = tree->method(name)) {
+          parts.push_back(&method->tree);
+          if (!IsMeant(name)) tell_(method->tree.line, "nobody calls " + name);
+        }
       }
       for (const GNode* part : parts) {
         locals_.clear();
@@ -121,12 +128,24 @@ class Checker {
   void Names(const GNode& node) {
     const bool isPath = node.gtype == GNodeType::IDENT && !node.childs.empty();
     if (isPath && node[0].gtype == GNodeType::VarID) Name(node[0]);
+    for (std::size_t i = 1; isPath && i < node.childs.size(); ++i) {
+      const bool isName = node[i].gtype == GNodeType::VarID;
+      if (isName && !IsMeant(node[i].word)) NobodyIs(node[i]);
+    }
     if (node.gtype == GNodeType::FunCall && !node.childs.empty()) Actions(node);
     for (const GNode& child : node.childs) Names(child);
   }
   void Name(const GNode& name) const {
     if (known_.contains(name.word) || locals_.contains(name.word)) return;
+    NobodyIs(name);
+  }
+  void NobodyIs(const GNode& name) const {
     tell_(name.line, fmt::format("nobody is called {}", name.word));
+  }
+  // A method or a member that is named just once belongs to somebody else, or is a slip.
+  bool IsMeant(const std::string& name) const {
+    const auto said = said_.find(name);
+    return (said != said_.end() && said->second > 1) || knows_(name);
   }
 
   // stage.DoActionArr([{type: "win"}], data)
@@ -145,7 +164,9 @@ class Checker {
   }
 
   const std::string_view text_;
+  const Knows& knows_;
   const Tell tell_;
+  std::map<std::string, int, std::less<>> said_;  // how often it says a word
   std::set<std::string, std::less<>> known_, locals_;
 };
 
@@ -161,14 +182,24 @@ void Embedded(const Value& node, const std::function<void(const std::string&)>& 
 
 }  // namespace
 
-void CheckScripts(const Folder& sources, const Folder& target, Findings& findings) {
+void CheckScripts(const Folder& sources, const Folder& target, const Vocabulary& vocabulary,
+                  Findings& findings) {
   std::map<std::string, std::string> files;  // by their texts
   for (const std::string& file : FilesBelow(sources, "")) {
     if (file.ends_with(".as")) files[std::string(sources.Read(file)->view())] = file;
   }
+  // By the program, or by the data that brings the script.
+  const Checker::Knows knows = [&](const std::string& name) {
+    return vocabulary.Knows(name) ||
+           std::ranges::any_of(FilesBelow(sources, ""), [&](const auto& file) {
+             const bool isData = file.ends_with(".json") || file.ends_with(".cfg");
+             return isData &&
+                    sources.Read(file)->view().find('"' + name + '"') != std::string::npos;
+           });
+  };
   const auto check = [&](const std::string& text) {
     const auto own = files.find(text);
-    Checker(text, [&](int line, const std::string& slip) {
+    Checker(text, knows, [&](int line, const std::string& slip) {
       own == files.end() ? findings.Want(false, {slip, ""})
                          : findings.Line(own->second, line + 1, slip);
     }).Run();

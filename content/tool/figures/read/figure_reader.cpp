@@ -60,6 +60,7 @@ Figure ReadFigure(const std::string& path) { return FigureReader().Read(path); }
 Figure FigureReader::Read(const std::string& path) {
   for (auto& line : ReadLines(path)) Statement(line);
   FinishTube();
+  for (const auto& [patch, line] : used_) patches_.Find(patch, line);
   figure_.patches = patches_.patches;
   figure_.rig.Scale(size_);
   for (auto& shape : figure_.shapes)
@@ -83,7 +84,7 @@ void FigureReader::Statement(Line& line) {
   else if (word == "part")
     part_ = line.Word();
   else if (word == "use")
-    patch_ = line.Word();
+    used_.emplace_back(patch_ = line.Word(), line);
   else if (word == "origin")
     origin_ = figure_.rig.place(ReadJointName(line));
   else if (!patches_.Read(word, line))
@@ -308,6 +309,7 @@ void FigureReader::ReadMask(Line& line) {
   constexpr float kAbove = 0.5f;
   FinishTube();
   const auto patch = line.Word();
+  used_.emplace_back(patch, line);
   const size_t from = line.Number(), to = line.Number();
   const int sides = static_cast<int>(line.Number());
   if (from >= to || to >= face_.size()) line.Fail("a mask needs rings of the tube 'head'");

@@ -61,6 +61,8 @@ class FigureReader {
 
   Figure figure_;
   PatchReader patches_;
+  std::vector<std::pair<std::string, Line>>
+      used_;        // patches, by what names them: they may come later
   float size_ = 1;  // scales the whole figure at the end
   std::string part_ = "body", patch_;
   glm::vec3 origin_{0};

@@ -1,5 +1,6 @@
 #include "content/tool/figures/read/patch_reader.h"
 
+#include <algorithm>
 #include <cmath>
 #include <glm/gtc/constants.hpp>
 #include <set>
@@ -43,8 +44,10 @@ std::vector<glm::vec2> ReadOutline(const std::string& kind, Line& line, float pa
 
 bool PatchReader::Read(const std::string& word, Line& line) {
   if (word == "color") {
-    const auto name = line.Word();
-    colors_[name] = ParseColor(line.Word());
+    const auto name = line.Word(), hex = line.Word();
+    const bool isColor = hex.find_first_not_of("0123456789ABCDEFabcdef") == hex.npos;
+    if (!isColor) line.Fail("'" + hex + "' is no color");
+    colors_[name] = ParseColor(hex);
   } else if (word == "patch")
     ReadPatch(line);
   else if (kPaints.contains(word))
@@ -59,6 +62,12 @@ Color PatchReader::ReadColor(Line& line) const {
   const auto found = colors_.find(name);
   if (found == colors_.end()) line.Fail("unknown color '" + name + "'");
   return found->second;
+}
+
+const Patch& PatchReader::Find(const std::string& name, const Line& line) const {
+  const auto found = std::ranges::find(patches, name, &Patch::name);
+  if (found == patches.end()) line.Fail("unknown patch '" + name + "'");
+  return *found;
 }
 
 void PatchReader::ReadPatch(Line& line) {

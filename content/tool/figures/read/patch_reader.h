@@ -26,6 +26,9 @@ class PatchReader {
   bool hasColor(const std::string& name) const { return colors_.contains(name); }
   Color color(const std::string& name) const { return colors_.at(name); }
 
+  // The patch that the line names.
+  const Patch& Find(const std::string& name, const Line& line) const;
+
   std::vector<Patch> patches;
 
  private:
