@@ -11,6 +11,7 @@
 #include "tests/journey/line.h"
 #include "tests/journey/players/player.h"
 #include "tests/journey/players/road_player.h"
+#include "tests/support/winner.h"
 
 namespace {
 
@@ -18,7 +19,9 @@ using base::Value;
 using protocol::Request;
 
 // Who has something of everything, so that nothing is refused.
-constexpr char kRich[] = R"({
+std::string Rich() {
+  const ChapterWon won;
+  return R"({
   "0":{"guideRemember":{"first":1},"gameMoney":90000,"userMoney":5000,"tl":2,"vipLevel":3,"lxjl":1},
   "1":{"roles":{"role0":{"level":20,"dress":{"dress0":{"soul":5000,"level":2,"fixed":0}}},
     "role1":{"grow":80}}},
@@ -26,9 +29,11 @@ constexpr char kRich[] = R"({
     "p5":{"id":"prop3","num":99},"p6":{"id":"prop7","num":99},"p7":{"id":"prop8","num":99},
     "p8":{"id":"prop5","num":99},"p9":{"id":"prop6","num":99}}},
   "4":{"nickName":"5aSc"},
-  "6":{"story":{"g0_i0":{"bastJudge":"1"},"g0_i1":{"bastJudge":"1"},"g0_i2":{"bastJudge":"1"}},
-    "actwar":{"a0":{"nowScoce":100}}},
-  "7":{"war":{"now_g":"0","now_i":"2"}}})";
+  "6":{"story":{)" +
+         won.story + R"(},"actwar":{"a0":{"nowScoce":100}}},
+  "7":{"war":{)" +
+         won.war + "}}}";
+}
 
 // What he wants, as a screen orders it or, without a module, as a panel of the server's asks for
 // it.
@@ -113,7 +118,7 @@ const Wish kWishes[] = {
 
 class Passenger : public RoadPlayer {
  public:
-  explicit Passenger(Line*& line) : RoadPlayer(kRich, {1136, 640}, {.between = Line::Make(line)}) {
+  explicit Passenger(Line*& line) : RoadPlayer(Rich(), {1136, 640}, {.between = Line::Make(line)}) {
     http->onFetch = [this](const platform::net::Request& request) {
       if (request.address.find(protocol::phpLogic) != std::string::npos) last_ = request;
     };

@@ -8,6 +8,7 @@
 #include "base/text/text.h"
 #include "base/value/value_path.h"
 #include "common/rules/mission_rules.h"
+#include "common/rules/story_rules.h"
 #include "localserver/calls/call.h"
 #include "localserver/players/letters.h"
 #include "platform/storage/files.h"
@@ -85,8 +86,9 @@ class Month : public testing::Test {
     }
   }
   void Fight() {
+    const int stage = random_.below(common::StageCount(Table("instance"), 0));
     Value form = Value::Record(
-        {{"gameType", 0}, {"roleid", "role0"}, {"gr_id", "0"}, {"in_id", random_.below(3)}});
+        {{"gameType", 0}, {"roleid", "role0"}, {"gr_id", "0"}, {"in_id", stage}});
     if (!Ask(Request::FIGHT_TICKET, form)) return;
     const Value signer = reply_["returndata"]["algorithmParam"];
     const std::string proof = base::Md5(client_["7"]["war"]["now_s_rand"].toText() + "9000");

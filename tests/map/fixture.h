@@ -7,16 +7,14 @@
 
 #include <gtest/gtest.h>
 
-#include "base/codec/json.h"
-#include "common/rules/story_rules.h"
 #include "core/actions/back_key.h"
 #include "core/module_parts.h"
 #include "core/names.h"
 #include "core/patterns/base_ui.h"
 #include "map/map_room.h"
-#include "platform/storage/files.h"
 #include "tests/support/errors.h"
 #include "tests/support/whole_game.h"
+#include "tests/support/winner.h"
 #include "world/fight_order.h"
 
 struct MapTest : testing::Test, WholeGame {
@@ -95,23 +93,9 @@ struct MapTest : testing::Test, WholeGame {
 
 // Somebody who has won the first chapter, but for its last stage with an S.
 struct WinnerTest : MapTest {
-  WinnerTest() : MapTest({.newcomer = WhoHasWon()}) {}
-
-  // The chapter has as many stages as the table says.
-  static std::string WhoHasWon() {
-    const platform::storage::Folder content(
-        platform::storage::Files::UsualPlaces().application);
-    const Value chapters = base::ParseJson(content.Read("tables/instance.json")->view());
-    const int last = common::StageCount(chapters, 0) - 1;
-    const Value record = base::ParseJson(R"({"0":{"guideRemember":{"first":1}},
-        "4":{"nickName":"5aSc"},"6":{"story":{"s0":9000}},"7":{"war":{"now_g":"0"}}})");
-    for (int stage = 0; stage <= last; ++stage) {
-      Value(record["6"]["story"]).Set(
-          common::StageKey({0, stage}), Value::Record({{"bastJudge", stage < last ? "1" : "2"}}));
-    }
-    Value(record["7"]["war"]).Set("now_i", std::to_string(last));
-    return base::WriteJson(record).value();
-  }
+  explicit WinnerTest(const ChapterWon& won = ChapterWon("2"))
+      : MapTest({.newcomer = R"({"0":{"guideRemember":{"first":1}},"4":{"nickName":"5aSc"},
+          "6":{"story":{"s0":9000,)" + won.story + R"(}},"7":{"war":{)" + won.war + "}}}"}) {}
 
   // He is at the second chapter.
   bool GoBack() { return OpenMap("2-1") && Tap("pageLeft") && UntilStill([this] { return InSight("1-1"); }); }

@@ -104,9 +104,8 @@ TEST_F(WinnerTest, AChapterGivesItsGiftsOneAfterTheOther) {
 TEST(Map, TheChestForTheBestGradesHoldsAClothing) {
   struct Best : MapTest {
     Best()
-        : MapTest({.newcomer = R"({"0":{"guideRemember":{"first":1}},"6":{"story":{
-            "g0_i0":{"bastJudge":"1"},"g0_i1":{"bastJudge":"1"},"g0_i2":{"bastJudge":"1"},
-            "g0tgs":"1","g0ssed":"1"}}})"}) {}
+        : MapTest({.newcomer = R"({"0":{"guideRemember":{"first":1}},"6":{"story":{)" +
+                               ChapterWon().story + R"(,"g0tgs":"1","g0ssed":"1"}}})"}) {}
     void TestBody() override {}
   } test;
   ASSERT_TRUE(test.Enter() && test.Tap("Btn_present"));

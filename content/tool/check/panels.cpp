@@ -1,5 +1,7 @@
 #include "content/tool/check/panels.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <set>
 
@@ -33,11 +35,24 @@ class Checker {
  private:
   void Scripts(const Value& classes, const Spot& spot) {
     for (std::size_t i = 0; i < classes.size(); ++i) {
-      const std::string url = classes[i]["url"].textOr("");
-      if (url.empty() || target_.Exists(url)) continue;
+      const std::string url = classes[i]["url"].textOr(""),
+                        name = classes[i]["className"].textOr("");
+      if (url.empty()) continue;
       const Spot here{&spot, "", i};
-      findings_.At(Spot{&here, "url"}.path(), "there is no script " + url);
+      const auto script = target_.Read(url);
+      if (!script) {
+        findings_.At(Spot{&here, "url"}.path(), "there is no script " + url);
+      } else if (!HasClass(script->view(), name)) {
+        findings_.At(Spot{&here, "className"}.path(), fmt::format("{} has no class {}", url, name));
+      }
     }
+  }
+  static bool HasClass(std::string_view script, std::string_view name) {
+    const std::vector<std::string_view> words = WordsOf(script);
+    const auto isIt = [&](std::string_view word, std::string_view next) {
+      return word == "class" && next == name;
+    };
+    return std::ranges::adjacent_find(words, isIt) != words.end();
   }
 
   void Pictures(const Value& item, const Spot& spot) {

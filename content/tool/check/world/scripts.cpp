@@ -132,6 +132,8 @@ class Checker {
       const bool isName = node[i].gtype == GNodeType::VarID;
       if (isName && !IsMeant(node[i].word)) NobodyIs(node[i]);
     }
+    const bool isClass = node.gtype == GNodeType::newClass && !node.childs.empty();
+    if (isClass && !IsMeant(node[0].word)) NobodyIs(node[0]);
     if (node.gtype == GNodeType::FunCall && !node.childs.empty()) Actions(node);
     for (const GNode& child : node.childs) Names(child);
   }
@@ -186,7 +188,10 @@ void CheckScripts(const Folder& sources, const Folder& target, const Vocabulary&
                   Findings& findings) {
   std::map<std::string, std::string> files;  // by their texts
   for (const std::string& file : FilesBelow(sources, "")) {
-    if (file.ends_with(".as")) files[std::string(sources.Read(file)->view())] = file;
+    const bool isLevel = file.starts_with("files/res/world/gamelevel/") && file.ends_with("/data");
+    if (!isLevel && !file.ends_with(".as")) continue;
+    const std::string text(sources.Read(file)->view());
+    if (!isLevel || !base::ParseJson(text).isRecord()) files[text] = file;
   }
   // By the program, or by the data that brings the script.
   const Checker::Knows knows = [&](const std::string& name) {
@@ -213,10 +218,11 @@ void CheckScripts(const Folder& sources, const Folder& target, const Vocabulary&
     const auto bytes = target.Read(file);
     const Value data = base::ParseJson(bytes->view());
     findings.In(file);
-    if (isLevel && !data.isRecord()) check(std::string(bytes->view()));
-    Embedded(data, [&](const std::string& text) {
+    const auto checkOther = [&](const std::string& text) {
       if (!files.contains(text)) check(text);
-    });
+    };
+    if (isLevel && !data.isRecord()) checkOther(std::string(bytes->view()));
+    Embedded(data, checkOther);
   }
 }
 
