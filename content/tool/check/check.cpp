@@ -109,12 +109,34 @@ class Checker {
   Value symbols_;
 };
 
+// Of two rows with the same key only the later one would count. The text is JSON.
+void CheckKeys(const std::string& file, std::string_view text, Findings& findings) {
+  std::vector<std::set<std::string_view>> open = {{}};
+  int line = 1;
+  for (std::size_t at = 0; at < text.size(); ++at) {
+    const char c = text[at];
+    if (c == '\n') ++line;
+    if (c == '{') open.emplace_back();
+    if (c == '}' && open.size() > 1) open.pop_back();
+    if (c != '"') continue;
+    const std::size_t begin = ++at;
+    while (at < text.size() && text[at] != '"') at += text[at] == '\\' ? 2 : 1;
+    const std::string_view word = text.substr(begin, at - begin);
+    const std::size_t next = text.find_first_not_of(" \t\r\n", at + 1);
+    const bool isKey = next != text.npos && text[next] == ':';
+    if (isKey && !open.back().insert(word).second) {
+      findings.Line(file, line, fmt::format("key {} stands twice", word));
+    }
+  }
+}
+
 // No reader of the game would make sense of another encoding.
 void CheckTexts(const Folder& sources, Findings& findings) {
   for (const std::string& file : FilesBelow(sources, "")) {
     const std::string ending = file.substr(file.rfind('.') + 1);
     if (ending != "json" && ending != "cfg" && ending != "as" && ending != "txt") continue;
     const auto bytes = sources.Read(file);
+    if (ending == "json" || ending == "cfg") CheckKeys(file, bytes->view(), findings);
     if (base::IsUtf8(bytes->view())) continue;
     int line = 0;
     for (const std::string_view text : base::Split(bytes->view(), "\n")) {

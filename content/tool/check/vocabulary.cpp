@@ -15,6 +15,7 @@ using base::Value;
 
 constexpr const char* kProgram[] = {"/../../src", "/../../localserver"};
 constexpr const char* kDigits = "0123456789";
+constexpr std::string_view kSides = "xyzwh";  // other single letters mean too much to mean anything
 
 bool IsLetterOrDigit(char c) { return std::isalnum(static_cast<unsigned char>(c)) != 0; }
 bool IsCapital(char c) { return std::isupper(static_cast<unsigned char>(c)) != 0; }
@@ -112,6 +113,7 @@ void Vocabulary::AddFiles(const Folder& target) {
 bool Vocabulary::Knows(std::string_view name) const {
   const std::string whole(name);
   if (words_.empty() || names_.contains(whole) || pictures_.contains(whole)) return true;
+  if (name.size() == 1) return kSides.find(name) != kSides.npos;
   return std::ranges::all_of(PartsOf(name), [&](auto part) { return KnowsPart(part); });
 }
 

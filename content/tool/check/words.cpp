@@ -127,11 +127,10 @@ class Checker {
   }
 
   bool IsSomebody(std::string_view name) const {
-    constexpr std::string_view kSides = "xyzwh";
     const auto said = said_.find(name);
     if (said != said_.end() && said->second > 1) return true;
-    if (name.size() == 1) return kSides.find(name) != kSides.npos;  // the program says each letter
-    return vocabulary_.Knows(name) || vocabulary_.IsOfAScript(name);
+    const bool isButton = hasFields_ && name.size() == 1;  // as steps of combos name them
+    return isButton || vocabulary_.Knows(name) || vocabulary_.IsOfAScript(name);
   }
   void Tell(const Way& way, const std::string& slip) {
     if (!findings_.IsTold(way)) findings_.At(way, slip);

@@ -165,13 +165,13 @@ class Slips : public testing::Test {
 
   // A file with one slip, and where that stands; none when it cannot be done there.
   using Drawn = std::optional<std::pair<Written, std::string>>;
-  void ExpectTold(int least, const std::function<Drawn()>& draw) {
-    constexpr int kSlips = 100, kAtOnce = 10;
+  void ExpectTold(int least, int atOnce, const std::function<Drawn()>& draw) {
+    constexpr int kSlips = 100;
     int told = 0;
     std::string missed;
-    for (int made = 0; made < kSlips; made += kAtOnce) {
+    for (int made = 0; made < kSlips; made += atOnce) {
       std::map<std::string, std::pair<Written, std::string>> slips;  // by file, with the right text
-      while (slips.size() < kAtOnce) {
+      while (int(slips.size()) < atOnce) {
         const Drawn slip = draw();
         if (!slip || slips.contains(slip->first.file)) continue;
         const auto& [at, wrong] = *slip;
@@ -203,7 +203,7 @@ TEST_F(Slips, AreToldWithFileAndLine) {
   GatherAll();
   std::vector<const std::vector<Written>*> tables;
   for (const auto& [table, fields] : written) tables.push_back(&fields);
-  ExpectTold(95, [&]() -> Drawn {
+  ExpectTold(95, 5, [&]() -> Drawn {
     const auto& fields = *tables[random.below(int(tables.size()))];
     const Written& at = fields[random.below(int(fields.size()))];
     std::string text(sources.Read(at.file)->view());
@@ -221,7 +221,7 @@ TEST_F(Slips, AreToldLetterByLetter) {
   }
   std::erase(files, "tables/keywordNew.json");  // any word may be forbidden
   static const std::regex kName(R"re("(\w+)")re");
-  ExpectTold(90, [&]() -> Drawn {
+  ExpectTold(90, 20, [&]() -> Drawn {
     const std::string& file = files[random.below(int(files.size()))];
     std::string text(sources.Read(file)->view());
     const std::vector<std::smatch> names(std::sregex_iterator(text.begin(), text.end(), kName), {});

@@ -466,12 +466,14 @@ TEST_F(Build, StagesThatWereCopied) {
   sources.Write("world/gamelevel/one/data.json", R"({"gameLevel": {"scene": {"id": "yard"}}})");
   sources.Write("tables/instance.json", R"({"group0": {"num": 2, "instance": {
     "instance0": {"id": "one"},
+    "instance0": {"id": "one"},
     "instance1": {"id": "one", "achievement": [{"demand": [[
       {"path": "story.g0_i0.winTimes"}]]}]}}}})");
   Make();
   const std::vector<std::string> wrong = {
-      "tables/instance.json:3: its lamp has no place in \"a0\" of worldMap.cfg",
-      "tables/instance.json:4: this stage is \"story.g0_i1\""};
+      "tables/instance.json:3: key instance0 stands twice",
+      "tables/instance.json:4: its lamp has no place in \"a0\" of worldMap.cfg",
+      "tables/instance.json:5: this stage is \"story.g0_i1\""};
   EXPECT_EQ(Wrong(), wrong);
 }
 
