@@ -5,6 +5,7 @@
 #include "base/text/text.h"
 #include "core/actions/back_key.h"
 #include "core/ground.h"
+#include "hub/safe_house.h"
 #include "map/proxy_map.h"
 #include "net/packs/web_res_loader.h"
 #include "platform/app/application.h"
@@ -358,8 +359,10 @@ void Map::ClosePanel(baseMap& panel) {
   if (sMap().guideCfg.isRecord()) GuideInFront();
 }
 
-// Who makes a hero stronger for a stage finds its panel again, and behind it what lay there.
+// Who makes a hero stronger for a stage finds its panel again, and behind it what lay there. The
+// screen of heroes is about who stands in the hub.
 void Map::ComeBackToStage() {
+  if (const auto hub = hub::SafeHouse::Of(game)) hub->ShowHero(mainMapUI_->SendToGrow());
   if (!hasView()) return;  // the record names the stage
   core::StateMap& map = sMap();
   map.goWhere = 1;

@@ -6,6 +6,7 @@
 #include "base/codec/json.h"
 #include "core/actions/back_key.h"
 #include "core/states/state_records.h"
+#include "hub/safe_house.h"
 #include "tests/support/errors.h"
 #include "tests/support/net/reply.h"
 
@@ -155,21 +156,25 @@ TEST(Road, AnOutfitIsWornInTheFight) {
   ASSERT_TRUE(player.GoHome());
 }
 
-// Who is too weak for a stage is told so there, led to his hero, and back to the stage. Behind that
-// lies its chapter, as before.
+// Who is too weak for a stage is told so there, led to his hero, whoever stands in the hub, and
+// back to the stage. Behind that lies its chapter, as before.
 TEST(Road, AWeakHeroIsLedToWhereHeGrows) {
-  RoadPlayer player(R"({"0":{"guideRemember":{"first":1}},"7":{"war":{"now_g":"1","now_i":"1"}}})");
+  RoadPlayer player(R"({"0":{"guideRemember":{"first":1}},"1":{"roles":{"role1":{"state":1}}},
+                    "7":{"war":{"now_g":"1","now_i":"1"}}})");
   ASSERT_TRUE(player.Begin());
+  player.Pause();
   player.program.game.SetState(core::STATE_MAP);
-  ASSERT_TRUE(player.Tap("2-3"));
+  ASSERT_TRUE(player.Tap("2-3") && player.Tap("role0"));
   for (const bool byKey : {false, true}) {
-    ASSERT_TRUE(player.Tap("roleTip"));
+    hub::SafeHouse::Of(player.program.game)->ShowHero("role1");
+    ASSERT_TRUE(player.Tap("roleTip")) << "he is still the chosen one";
     ASSERT_TRUE(player.Await([&] { return player.Shows("stronger"); }));
     player.Pause();
     player.Save("weak");
     ASSERT_TRUE(player.Tap("stronger") && player.AwaitState(core::STATE_ROLE));
     player.Pause();
     player.Save("stronger");
+    EXPECT_TRUE(player.Shows("阿七 LV1"));
     byKey ? player.program.game.backKey.Exit(true) : void(player.Tap("close"));
     ASSERT_TRUE(player.AwaitState(core::STATE_MAP)) << byKey;
     ASSERT_TRUE(player.Await([&] { return player.Shows("最后一盏灯"); })) << byKey;

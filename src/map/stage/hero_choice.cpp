@@ -23,7 +23,8 @@ Ref<container> HeroChoice::Build(const Selection& stage, const Value& record) {
   frame_->SetVisible(false);
   section_->Add(frame_);
   bubble_ = Bubble::Make(panel_, kBubble, true);
-  curRole = Best();
+  const auto back = std::ranges::find(heroes_, std::exchange(comesBack_, ""), &Candidate::key);
+  curRole = back == heroes_.end() ? Best() : int(back - heroes_.begin());
   return section_;
 }
 

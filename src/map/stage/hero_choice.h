@@ -28,6 +28,8 @@ class HeroChoice {
 
   int curRole = -1;          // his place among the stage's heroes; -1: none
   std::string hero() const;  // his key, or ""
+  // The chosen one, who still is when he comes back. Gives his key.
+  std::string SendToGrow() { return comesBack_ = hero(); }
   // The picture of a hero, lent to others; null when he may not fight here.
   Ref<Texture> getRoleTexture(const std::string& hero) const;
 
@@ -50,6 +52,7 @@ class HeroChoice {
   Ref<Node> frame_;
   Ref<Bubble> bubble_;
   bool isWeak_ = false;  // the bubble says so
+  std::string comesBack_;
 };
 
 }  // namespace map

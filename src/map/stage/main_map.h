@@ -27,6 +27,7 @@ class mainMap : public baseMap {
 
   bool canTouch = true;
   void goBattle();  // as if the fight button were tapped
+  std::string SendToGrow() { return heroes_.SendToGrow(); }
   Ref<Texture> getRoleTexture(const std::string& hero) const {
     return heroes_.getRoleTexture(hero);
   }
