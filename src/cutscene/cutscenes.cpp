@@ -14,17 +14,20 @@ using base::MakeRef;
 
 Cutscenes::Cutscenes(stage::MainWorldFun& fights, effects::ParticlePlayer& particles)
     : theatre{fights.desk.game, fights.world, particles, protocol::debug}, fights_(fights) {
-  fights.desk.PlayScript = [this](const std::string& url, bool canSkip, std::function<void()> done) {
+  fights.desk.PlayScript = [this](const std::string& url, bool canSkip,
+                                  std::function<void()> done) {
     return PlayScript(url, canSkip, std::move(done));
   };
   fights.desk.StopScript = [this] { Stop(); };
-  auto& life = fights.desk.game.ground.app.lifecycle;
-  scope_.Own(life.Listen("deactivate", {this, [this](base::Event&) {
-                           if (film_) film_->deActive();
-                         }}));
-  scope_.Own(life.Listen("activate", {this, [this](base::Event&) {
-                           if (const auto film = film_) film->active();
-                         }}));
+  const auto follow = [this](const char* type, auto tell, int priority) {
+    const auto tellFilm = [this, tell](base::Event&) {
+      if (const auto film = film_) (film.get()->*tell)();
+    };
+    auto& life = fights_.desk.game.ground.app.lifecycle;
+    scope_.Own(life.Listen(type, {this, tellFilm}, priority));
+  };
+  follow("deactivate", &GuideActionUseManager::deActive, 1);  // before all sounds are stopped
+  follow("activate", &GuideActionUseManager::active, -1);     // once they may play again
 }
 
 Cutscenes::~Cutscenes() {

@@ -1,7 +1,11 @@
 // Which step follows which, what time does, and how a film ends whatever its script says.
 #include <gtest/gtest.h>
 
+#include "core/ground.h"
+#include "device/device.h"
+#include "device/sound/sound_manager.h"
 #include "platform/draw2d/tree/quad.h"
+#include "shell/start/device_life.h"
 #include "tests/cutscene/studio.h"
 #include "tests/support/errors.h"
 
@@ -195,6 +199,32 @@ TEST(Break, BeginsAnewWhatRanAndForgetsNothing) {
   EXPECT_EQ(studio.ends, 0) << "the line has its whole time again";
   studio.Step(8);
   EXPECT_EQ(studio.ends, 1);
+}
+
+TEST(Break, IsNoEndForTheFilmsSong) {
+  Studio studio;
+  const auto life = base::MakeRef<shell::DeviceLife>(studio.game);
+  life->Listen();
+  studio.ground.device.sounds.PlayBgm("res/sound/fight.mp3");
+  studio.ground.device.sounds.StopBgm();  // as a fight does when a film begins
+  ASSERT_TRUE(studio.Play(R"([
+      {"id": 1, "action": "addSkip"},
+      {"id": 2, "idPrevType": 1, "action": "freeSoundPlay", "soundID": "song"},
+      {"id": 3, "idPrevType": 1, "action": "freeSoundPlay", "soundID": "step"},
+      {"id": 4, "idPrevType": 1, "action": "timeDelay", "time": 9},
+      {"id": 5, "idPrevType": 4, "action": "completeFun"}])",
+                          true, R"(,
+      {"name": "song", "url": "res/sound/homecoming.mp3", "type": "sound"},
+      {"name": "step", "url": "res/sound/step1.mp3", "type": "sound"})"));
+  studio.Step(60);
+  for (const bool isAway : {true, false}) {
+    studio.driver.app.lifecycle.SetMinimised(isAway);
+    studio.Step(30);
+    EXPECT_EQ(studio.ground.mixer.heard().size(), isAway ? 0 : 1);
+  }
+  const double at =
+      studio.ground.device.sounds.StopSound("res/sound/homecoming.mp3_playItemID_1");
+  EXPECT_NEAR(at, 3000, 100) << "it went on where it was";
 }
 
 TEST(Waits, CountFromTheLastPass) {

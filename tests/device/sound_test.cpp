@@ -92,6 +92,38 @@ TEST_F(SoundTest, MusicFadesAndThePlaceIsHeardUnderIt) {
   EXPECT_EQ(heard(), 1);
 }
 
+// A film has stopped it, say: neither a call nor a volume brings it back, but whoever asks for it.
+TEST_F(SoundTest, MusicThatIsOffStaysOff) {
+  const auto isHeard = [&] {
+    Pass(0);
+    Pass(SoundManager::kFadeMs + 50);
+    return !mixer.heard().empty();
+  };
+  const auto comeBack = [&] {
+    sounds->SetActive(false);
+    EXPECT_FALSE(isHeard());
+    sounds->SetActive(true);
+    return isHeard();
+  };
+  sounds->SetNoise("b.wav");
+  sounds->PlayBgm("a.wav");
+  EXPECT_TRUE(comeBack());
+  sounds->StopBgm();
+  EXPECT_FALSE(comeBack());
+  sounds->SetSoundVolume("bgm", 0);
+  sounds->SetSoundVolume("bgm", 1);
+  EXPECT_FALSE(isHeard());
+  sounds->SetActive(false);
+  sounds->PlayBgm("short.wav");
+  EXPECT_FALSE(isHeard()) << "he is away";
+  sounds->SetActive(true);
+  EXPECT_TRUE(isHeard()) << "what has begun meanwhile";
+  sounds->StopBgm();
+  sounds->PlayBgm();
+  Pass(0);
+  EXPECT_NE(engine->StopSound("short.wav_playItemID_1"), 0);
+}
+
 TEST_F(SoundTest, GatesAndVolumes) {
   EXPECT_EQ(sounds->GetSoundVolume("other"), 0);
   EXPECT_EQ(sounds->GetSoundVolume("bgm"), 1);

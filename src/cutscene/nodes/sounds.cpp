@@ -105,11 +105,18 @@ class FreeSoundPlayModel : public StepOf<writing::FreeSoundPlay> {
     for (const GuideLoadSourceModel& source : film.sources.sources()) {
       const bool isMeant =
           source.type == GuideLoadSourceModel::Type_Sound && source.name == soundID;
-      if (isMeant) playing_ = sounds().PlaySound(source.url);
+      if (isMeant && !isOver_) playing_ = sounds().PlaySound(source.url, 1, 1, from_);
     }
     Await(kEnd, false);
   }
+  void stop() override {
+    from_ = sounds().StopSound(playing_);
+    isOver_ = from_ == 0;
+  }
+
   std::string playing_;
+  double from_ = 0;  // ms, where a break has stopped it
+  bool isOver_ = false;
 };
 
 constexpr ActionRow kSoundActions[] = {

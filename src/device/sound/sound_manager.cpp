@@ -23,12 +23,13 @@ SoundManager::SoundManager(base::Ref<SoundBase> engine, net::Cookie& cookie,
 }
 
 void SoundManager::PlayBgm(const std::string& source, double fadeIn, double fadeOut) {
-  if (pauseState || !activateState || (source.empty() && music_.source.empty())) return;
-  PlayNoise();
+  isOn_ = true;
   if (!source.empty() && source != music_.source) {
     Stop(music_);
     music_ = {.source = source};
   }
+  if (pauseState || !active_ || music_.source.empty()) return;
+  PlayNoise();
   if (GetSoundVolume(Type_Bgm) == 0) return;  // it plays once it is turned up
   const bool isInside = music_.position > 0;
   music_.key =
@@ -40,6 +41,7 @@ void SoundManager::PlayBgm(const std::string& source, double fadeIn, double fade
 }
 
 void SoundManager::StopBgm(bool forget) {
+  isOn_ = false;
   Stop(noise_);
   const std::string key = music_.key;
   Stop(music_);
@@ -68,7 +70,7 @@ void SoundManager::Stop(Endless& sound) {
 
 std::string SoundManager::PlaySound(const std::string& source, int loops, double volume,
                                     double start, double end, PlayEvent callback) {
-  if (pauseState || !activateState || GetSoundVolume(Type_Sound) == 0) return "";
+  if (pauseState || !active_ || GetSoundVolume(Type_Sound) == 0) return "";
   return engine_->PlaySound(source, {.volume = std::clamp(volume, 0.0, 1.0),
                                      .loops = loops,
                                      .start = start,
@@ -99,14 +101,26 @@ void SoundManager::SetSoundVolume(std::string_view type, double volume) {
   base::Value(store["sound"][type]).Set("volume", volume);
   cookie_.FlushCookie();
   engine_->SetVolume(type == Type_Bgm ? Group::Music : Group::Effects, volume);
-  if (type == Type_Bgm && before == 0 && music_.key.empty()) PlayBgm();  // it was not begun
+  if (type == Type_Bgm && before == 0 && isOn_ && music_.key.empty())
+    PlayBgm();  // it was not begun
 }
 
 void SoundManager::Mute(bool on) {
   if (on == muted_) return;
   muted_ = on;
-  if (!on) return PlayBgm();
-  StopBgm();
+  Rest(on);
+}
+
+void SoundManager::SetActive(bool active) {
+  active_ = active;
+  Rest(!active);
+}
+
+void SoundManager::Rest(bool on) {
+  if (!on && isOn_) PlayBgm();
+  if (!on) return;
+  Stop(noise_);
+  Stop(music_);
   StopAllSounds();
 }
 

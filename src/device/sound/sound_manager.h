@@ -21,7 +21,8 @@ class SoundManager : public base::Counted {
   SoundManager(base::Ref<SoundBase> engine, net::Cookie& cookie, DeviceInformation& information);
 
   // A source is an address or the name of a library sound. The same music again, or none, goes on
-  // from where it was stopped; after that pass it begins at 0.
+  // from where it was stopped; after that pass it begins at 0. What is asked for behind a closed
+  // gate is heard once that opens.
   void PlayBgm(const std::string& source = "", double fadeIn = 0, double fadeOut = kFadeMs);
   // With `forget` a later call without a source plays nothing.
   void StopBgm(bool forget = false);
@@ -43,11 +44,13 @@ class SoundManager : public base::Counted {
   double GetSoundVolume(std::string_view type);
   void SetSoundVolume(std::string_view type, double volume = 1);
 
-  // Stops music and sounds, or lets the music go on. Effects that start while muted play.
+  // Stops music and sounds, or lets the music go on, unless it was off. Effects that start while
+  // muted play.
   void Mute(bool on = true);
+  // The same for an application in the background, where nothing starts.
+  void SetActive(bool active);
 
-  bool pauseState = false;    // while true nothing starts
-  bool activateState = true;  // while false nothing starts
+  bool pauseState = false;  // while true nothing starts
 
  private:
   // One that goes on where it was stopped.
@@ -57,12 +60,14 @@ class SoundManager : public base::Counted {
   };
   void Stop(Endless& sound);
   void PlayNoise();
+  void Rest(bool on);
   static bool isType(std::string_view type) { return type == Type_Bgm || type == Type_Sound; }
 
   base::Ref<SoundBase> engine_;
   net::Cookie& cookie_;
   Endless music_, noise_;
-  bool muted_ = false;
+  bool isOn_ = false;  // the music is meant to be heard, whatever keeps it quiet
+  bool active_ = true, muted_ = false;
 };
 
 }  // namespace device

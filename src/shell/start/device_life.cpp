@@ -32,12 +32,8 @@ void DeviceLife::OnLife(base::Event& event) {
 }
 
 void DeviceLife::SetActive(bool active) {
-  device::SoundManager& sounds = game.ground.device.sounds;
   game.nativeType = active ? "activate" : "deactivate";
-  sounds.activateState = active;
-  if (active) return sounds.PlayBgm();
-  sounds.StopBgm();
-  sounds.StopAllSounds();
+  game.ground.device.sounds.SetActive(active);
 }
 
 // Both must come: a finger that is drawn towards a resting thumb is no pinch.
