@@ -387,8 +387,14 @@ TEST(Hub, StaminaComesBackAndIsBought) {
   test.TapHero();
   EXPECT_EQ(test.Clip(), "touch1") << "the hub can be used";
 
-  test.Update({"0|userMoney|5", "0|tl|10"});
+  // A member of the highest level reads the true number of his refills before the last one, too.
+  const std::string today = hub::CreateDateString(std::int64_t(test.game.clock.GetTime()), true);
+  test.Update({"0|tl|10", "0|vipLevel|3", "0|analytics.tl|5", "0|analytics.tltime|" + today});
   test.TapButton(SfConfig::LIFE);
+  test.Tap("FILL_LIFE");
+  EXPECT_NE(test.Read().find("今天已补5次，最多6次"), std::string::npos);
+
+  test.Update({"0|userMoney|5"});
   test.Tap("FILL_LIFE");
   EXPECT_EQ(test.Read(), test.game.configuration.text("house", "lifeUserMoneyNo"));
 }
