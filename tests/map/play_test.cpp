@@ -117,14 +117,20 @@ TEST(Map, TheChestForTheBestGradesHoldsAClothing) {
 TEST(Map, WhoIsHungryIsLedToTheNoodles) {
   struct Hungry : MapTest {
     explicit Hungry(const std::string& bag)
-        : MapTest({.newcomer = R"({"0":{"tl":0,"guideRemember":{"first":1}},"2":{"props":{)" + bag +
-                               "}}}"}) {}
+        : MapTest({.newcomer = R"({"0":{"tl":0,"guideRemember":{"first":1}},
+            "6":{"story":{"g0_i0":{"bastJudge":"1"}}},"2":{"props":{)" +
+                               bag + "}}}"}) {}
     void TestBody() override {}
   };
-  for (const auto& [bag, screen] :
-       {std::pair("", core::STAGE_BAG), {R"("p1":{"id":"prop4","num":1})", core::STATE_SHOP}}) {
+  const struct {
+    const char *bag, *button;
+    int screen;
+  } kCases[] = {{"", "Btn_war", core::STAGE_BAG},
+                {"", "Btn_sweep", core::STAGE_BAG},
+                {R"("p1":{"id":"prop4","num":1})", "Btn_war", core::STATE_SHOP}};
+  for (const auto& [bag, button, screen] : kCases) {
     Hungry test(bag);
-    ASSERT_TRUE(test.Enter() && test.TapStage("1-1") && test.Tap("Btn_war"));
+    ASSERT_TRUE(test.Enter() && test.TapStage("1-1") && test.Tap(button));
     ASSERT_TRUE(test.Await(test.text("eat")));
     test.Save("hungry");
     ASSERT_TRUE(test.Tap(test.text("eat")));

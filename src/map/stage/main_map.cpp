@@ -266,6 +266,8 @@ void mainMap::goBattle() {
 void mainMap::GoSweep() {
   const std::string hero = heroes_.hero();
   if (hero.empty()) return Tell(std::string(SHOW_MSG) + "@" + data_.text("roleClock"));
+  // Who is too hungry for the sweep is so for the fight, and is led to the noodles there.
+  if (data_.player.Owns(Goods::Stamina) < record_["costLife"].toInt()) return goBattle();
   sweep_->Go(hero);
 }
 
