@@ -31,7 +31,8 @@ void ChangeNickname(Call& call) {
 void RandomNickname(Call& call) {
   constexpr const char* kHow[] = {"夜归的", "爱笑的", "不睡的", "翻墙的", "路过的",
                                   "唱歌的", "怕冷的", "迟到的", "带伞的", "想家的"};
-  constexpr const char* kWho[] = {"猫", "橘子", "拳手", "灯", "云", "邻居", "雨", "鱼", "月亮", "面包"};
+  constexpr const char* kWho[] = {"猫",   "橘子", "拳手", "灯",   "云",
+                                  "邻居", "雨",   "鱼",   "月亮", "面包"};
   base::Random& random = call.world.random;
   call.returndata().Set("nickName", std::string(kHow[random.below(std::size(kHow))]) +
                                         kWho[random.below(std::size(kWho))]);
@@ -69,7 +70,9 @@ void HashPasswords(Accounts& accounts, base::Value payload) {
   payload.Set("oldhash", made.old);
 }
 
+// His record tells him, too, so that it is known when the answer is lost.
 void BindAccount(Call& call) {
+  constexpr const char* kAddress = "0.account";
   Accounts& accounts = call.world.accounts;
   const std::string& uid = call.player.uid();
   const std::string account = call.payload["account"].textOr("");
@@ -83,11 +86,12 @@ void BindAccount(Call& call) {
   } else {
     switch (accounts.Bind(uid, account, password)) {
       case Accounts::Bound::Yes:
+        call.player.Set(kAddress, account);
         break;
       case Accounts::Bound::NameTaken:
         throw Refusal("这个邮箱已经有人用了。");
       case Accounts::Bound::HasOne:
-        throw Refusal("你已经绑定过邮箱了。");
+        throw Refusal("你已经绑定过邮箱" + call.player.Get(kAddress).textOr("") + "了。");
       case Accounts::Bound::BrokenRule:
         throw Refusal("账号要写邮箱，密码要写4到20个字母或数字。");
     }

@@ -88,7 +88,9 @@ Accounts::NewPassword Accounts::Prepare(const std::string& username, const std::
                                         const std::string& password) {
   NewPassword made;
   if (!common::isPassword(password)) return made;
-  made.old = HashOf(username, old.empty() ? password : old);
+  if (!old.empty()) made.old = HashOf(username, old);
+  // He has it already when the first answer was lost.
+  if (made.old.empty()) made.old = HashOf(username, password);
   if (!old.empty() && made.old.empty()) return made;
   made.hash = platform::storage::HashPassword(password);
   return made;

@@ -26,7 +26,7 @@ class Accounts {
   // that one holds up everybody.
   struct NewPassword {
     std::string hash;  // "": it breaks a rule
-    std::string old;   // the hash that the old password fits, or without one the new; "": none
+    std::string old;   // the hash that the old password fits, or else the new; "": none
   };
   NewPassword Prepare(const std::string& username, const std::string& old,
                       const std::string& password);

@@ -74,7 +74,7 @@ void Gang::OnChange(core::NoticeEvent& event) {
 // Somebody's answer was lost: the guilds may be others now.
 void Gang::AskAgain() {
   if (detail_->isOpen()) detail_->Renew();
-  if (list_->isOpen()) list_->init();
+  if (list_->isOpen()) list_->Renew();
 }
 
 }  // namespace guild

@@ -167,6 +167,17 @@ TEST_F(CallsTest, WhatWasDoneWithoutAnAnswerIsNotDoneAgain) {
     EXPECT_TRUE(heard.back().starts_with("swept")) << update;
   }
   EXPECT_TRUE(renewals.empty());
+
+  sweep();
+  test.calls().at(0)->Fail("no net");
+  game.Ask(Request::BUY_PLAYS, Value::Record(), Note("bought"));
+  test.Answer(R"({"msg":"ok"})");
+  renew(true, "0|gameMoney|3");
+  heard.clear();
+  sweep();
+  renew(true);
+  EXPECT_TRUE(test.calls().empty());
+  EXPECT_NE(heard.at(0).find("也许"), std::string::npos) << "or the other one has changed it";
 }
 
 TEST_F(CallsTest, PanelsHearOfTheirOwnCalls) {

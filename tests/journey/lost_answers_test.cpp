@@ -41,7 +41,9 @@ struct Wish {
   Request request;
   const char *module, *command, *body;
   Line::Trouble trouble = Line::HangsUp;
+  void (*before)(journey::Player& other) = nullptr;  // what somebody else does first
 };
+constexpr char kOwnGuild[] = "7";  // that he founds on the way
 const Wish kWishes[] = {
     // House and map
     {Request::FILL_STAMINA, "safehouse", "cmdSafeHouse", R"({"type":"cmdTypeFillLife"})"},
@@ -80,7 +82,10 @@ const Wish kWishes[] = {
      R"({"type":"sendGetBestJudgeReword","groupid":"0","mapType":1})"},
     {Request::DAILY_MISSION, "dayMission", "cmdDayMission",
      R"({"type":"missionComplete","index":5})"},
+    {Request::SAVE_RECORD_VALUE, "", "", R"({"vi":0,"vk":"guideRemember.soup","vv":1})"},
     // Himself and others
+    {Request::BIND_ACCOUNT, "gameSet", "cmdGameSet",
+     R"({"type":"cmdTypeBoundEmail","Account":"Me@b.cc","passWord":"abc123"})"},
     {Request::CHANGE_NICKNAME, "gameSet", "cmdGameSet",
      R"({"type":"cmdTypeNickName","nickName":"小雨"})"},
     {Request::CHANGE_HEAD_SYSTEM, "gameSet", "cmdGameSet",
@@ -102,7 +107,15 @@ const Wish kWishes[] = {
      R"({"type":"cmdTypeCreateGang","name":"灯塔","pic":"1"})"},
     {Request::ACTIVITY_PANEL, "", "", R"({"atype":"gangGift","gift":0})"},
     {Request::GUILD_ANSWER_APPLICATION, "gang", "cmdGang",
-     R"({"type":"cmdTypeProcessingApplication","auid":"10002","dt":0})"},
+     R"({"type":"cmdTypeProcessingApplication","auid":"10002","dt":0})", Line::HangsUp,
+     [](journey::Player& other) {
+       other.Call(Request::GUILD_APPLY, Value::Record({{"gang_id", kOwnGuild}}));
+     }},
+    {Request::GUILD_ACTION, "gang", "cmdGang", R"({"type":"gangLvlUp","Channel":23})", Line::Cut,
+     [](journey::Player& other) {
+       const Value gift = Value::Record({{"atype", "gangGift"}, {"gift", 2}});
+       for (int i = 0; i < 3; ++i) other.Call(Request::ACTIVITY_PANEL, gift);
+     }},
     {Request::GUILD_WELFARE, "gang", "cmdGang", R"({"type":"cmdTypeGangWelfare","welfareLevel":1})",
      Line::Cut},
     {Request::GUILD_APPOINT, "gang", "cmdGang",
@@ -114,6 +127,15 @@ const Wish kWishes[] = {
     {Request::GUILD_EDIT, "gang", "cmdGang",
      R"({"type":"cmdTypeEditGangInfo","gangNode":"all","gangChildNode":"name","value":"灯笼"})"},
     {Request::GUILD_DISSOLVE, "gang", "cmdGang", R"({"type":"cmdTypeDissolveGang"})"},
+    {Request::GUILD_APPLY, "gang", "cmdGang",
+     R"({"type":"cmdTypeRequestGang","gang_id":"8","joinText":"你好"})", Line::HangsUp,
+     [](journey::Player& other) {
+       other.Call(Request::GUILD_CREATE, Value::Record({{"name", "茶馆"}, {"pic", "1"}}));
+     }},
+    {Request::GUILD_LEAVE, "gang", "cmdGang", R"({"type":"cmdTypeExitGang"})", Line::HangsUp,
+     [](journey::Player& other) {
+       other.Call(Request::GUILD_ANSWER_APPLICATION, Value::Record({{"auid", "10001"}, {"dt", 0}}));
+     }},
 };
 
 class Passenger : public RoadPlayer {
@@ -130,6 +152,7 @@ class Passenger : public RoadPlayer {
     if (!*wish.module) return void(game.server.CallCB(wish.request, body));
     game.facade.DispatchEvent(wish.module, wish.command, body);
   }
+  world::SceneObject& hero() const { return *program.fights.world.master.Lock(); }
   // Until nothing is on its way and every message is read.
   void Rest() {
     const auto isQuiet = [&] { return !http->busy() && !game.loadingTip.isShow(); };
@@ -208,9 +231,7 @@ TEST(LostAnswers, AreMadeUpForAndNothingIsPaidTwice) {
   ASSERT_EQ(other.SignIn()["uid"][0].toText(), "10002") << other.trouble();
   for (const auto& wish : kWishes) {
     SCOPED_TRACE(std::string(wish.command) + " " + wish.body);
-    if (wish.request == Request::GUILD_ANSWER_APPLICATION) {
-      other.Call(Request::GUILD_APPLY, Value::Record({{"gang_id", player.Own("0.gang.id")}}));
-    }
+    if (wish.before) wish.before(other);
     const auto before = player.Ask();
     line->Lose(wish.request, wish.trouble);
     player.Make(wish);
@@ -248,6 +269,57 @@ TEST(LostAnswers, AFightIsPaidOnce) {
   player.Make(wish);
   ASSERT_TRUE(player.AwaitFight());
   EXPECT_EQ(player.Own("0.userMoney").toInt(), diamonds - 5);
+}
+
+// He stands up at once, and each fall costs once. The result is told again, and rewarded once.
+TEST(LostAnswers, AFallAndAVictoryCountOnce) {
+  Line* line = nullptr;
+  Passenger player(line);
+  ASSERT_TRUE(player.Begin());
+  player.Rest();
+  const auto coins = [&] { return player.game.player.items.Count("prop535"); };
+  const auto fall = [&] {
+    const int before = coins();
+    line->Lose(Request::FIGHT_ASK);
+    player.hero().SetDie();
+    player.Await([&] { return player.Shows("sure"); });
+    player.Pause(60);  // he reads the offer
+    player.Tap("sure");
+    EXPECT_GT(player.hero().life(), 0);
+    player.game.Heartbeat();
+    EXPECT_TRUE(player.Await([&] { return coins() == before - 1; }));
+    EXPECT_TRUE(line->lost());
+  };
+  ASSERT_TRUE(player.Fight());
+  fall();
+  line->Lose(Request::FIGHT_RESULT);
+  EXPECT_TRUE(player.Play());
+  ASSERT_TRUE(player.Await([&] { return line->lost(); }));
+  const auto once = player.Ask();
+  ASSERT_TRUE(player.GoHome());
+  player.Rest();
+  EXPECT_EQ(Difference(once, player.Ask()), "");
+  EXPECT_EQ(Difference(once.record, player.Own("all")), "");
+  player.Make(kWishes[0]);  // he is tired
+  player.Rest();
+  ASSERT_TRUE(player.Fight());
+  fall();
+}
+
+// Whoever has bound an address is no guest any more, and is told so.
+TEST(LostAnswers, AnAccountIsKnown) {
+  Line* line = nullptr;
+  Passenger player(line);
+  ASSERT_TRUE(player.Begin());
+  player.Rest();
+  line->Lose(Request::BIND_ACCOUNT);
+  player.Make({Request::BIND_ACCOUNT, "gameSet", "cmdGameSet",
+               R"({"type":"cmdTypeBoundEmail","Account":"Me@b.cc","passWord":"abc123"})"});
+  ASSERT_TRUE(player.Await([&] { return line->lost(); }));
+  player.Rest();
+  player.game.Heartbeat();
+  EXPECT_TRUE(player.Await([&] { return player.game.session.account == "Me@b.cc"; }));
+  EXPECT_EQ(player.game.ground.cookie.getLastLoginInfo()["account"].text(), "Me@b.cc");
 }
 
 // What isn't in the player's record is asked for anew while it is looked at.
@@ -292,7 +364,21 @@ TEST(LostAnswers, TheOpenListFollows) {
     player.game.Heartbeat();
     EXPECT_TRUE(player.Await([&] { return player.Shows(after) && !player.Shows(before); }));
     player.Save("lost_" + std::to_string(int(wish.request)));
+    player.Make(wish);
+    player.Rest();
+    EXPECT_TRUE(player.Shows(after) && !player.Shows(before)) << "he has heard that it was done";
   }
+
+  // What he sees stays when the new doesn't come.
+  line->Lose(Request::GUILD_ACTION);
+  player.Make({Request::GUILD_ACTION, "gang", "cmdGang",
+               R"({"type":"cmdTypeSendGangEmail","title":"t","msg":"m"})"});
+  ASSERT_TRUE(player.Await([&] { return line->lost(); }));
+  line->Lose(Request::GUILD_INFO);
+  player.game.Heartbeat();
+  ASSERT_TRUE(player.Await([&] { return line->lost(); }));
+  player.Rest();
+  EXPECT_TRUE(player.Shows("灯笼"));
 }
 
 }  // namespace

@@ -75,7 +75,9 @@ TEST_F(ServerTest, AGuestTakesAnAccountAlong) {
   EXPECT_EQ(bind(R"(b@b.cc","password":"abc123")"), "err") << "he has one now";
   EXPECT_EQ(bind(R"(a@b.cc","password":"new123","oldpassword":"wrong")"), "err");
   EXPECT_EQ(bind(R"(taken@b.cc","password":"new123","oldpassword":"abc123")"), "err");
-  EXPECT_EQ(bind(R"(a@b.cc","password":"new123","oldpassword":"abc123")"), "ok");
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_EQ(bind(R"(a@b.cc","password":"new123","oldpassword":"abc123")"), "ok");
+  }
 
   EXPECT_EQ(Login({{"username", "a@b.cc"}, {"pwd", "new123"}})["login"].text(), "ok");
   EXPECT_EQ(uid, guest);

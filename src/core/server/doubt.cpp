@@ -53,6 +53,7 @@ constexpr struct {
     {Request::FIGHT_TICKET, Call::Nowhere},
     {Request::FIGHT_RESULT, Call::Nowhere},
     {Request::FIGHT_ASK, Call::Nowhere},  // who falls twice pays twice
+    {Request::BIND_ACCOUNT, Call::Nowhere},
     // What others have, too.
     {Request::GUILD_APPOINT, Call::Elsewhere},
     {Request::GUILD_ANSWER_APPLICATION, Call::Elsewhere},
@@ -112,23 +113,30 @@ void Doubt::Miss(const Call& call) {
   if (!doubt_.active()) {
     doubt_ = signedIn_.Begin();
     known_ = record.Clone();
+    isMixed_ = false;
   }
   if (call.trace != Call::Nowhere) missed_.push_back({call});
 }
 
-void Doubt::Hear() {
-  if (doubt_.active()) Renew();
+void Doubt::Hear(const Call& call) {
+  if (!doubt_.active()) return;
+  isMixed_ |= call.trace != Call::Nowhere && !IsMissed(call);
+  Renew();
 }
 
 bool Doubt::Settle(const Call& call, base::Callback<Fate> answer) {
   if (!signIn_.active() || call.trace == Call::Nowhere || !renewRecord) return false;
-  if (std::ranges::find(missed_, call, &Missed::call) == missed_.end()) {
+  if (!IsMissed(call)) {
     if (!doubt_.active() && !renewal_.active()) missed_.clear();
     return false;
   }
   waiting_.push_back({call, std::move(answer)});
   Renew();
   return true;
+}
+
+bool Doubt::IsMissed(const Call& call) const {
+  return std::ranges::find(missed_, call, &Missed::call) != missed_.end();
 }
 
 // Game calls go in order: what is asked for now knows of all that was lost before.
@@ -156,7 +164,8 @@ bool Doubt::Judge() {
   const auto count = std::ranges::count_if(missed_, isNew);
   for (auto& [call, fate] : missed_) {
     if (fate != Fate::Unknown) continue;
-    fate = count == 1 && call.trace == Call::InRecord ? Fate::Done : Fate::PerhapsDone;
+    const bool isSure = count == 1 && !isMixed_ && call.trace == Call::InRecord;
+    fate = isSure ? Fate::Done : Fate::PerhapsDone;
   }
   return count > 0;
 }

@@ -48,7 +48,7 @@ class Doubt : public base::Counted {
   };
 
   void Miss(const Call& call);  // its answer did not come, or cannot be read
-  void Hear();                  // the server has answered something
+  void Hear(const Call& call);  // this one the server has answered
 
   enum class Fate { Unknown, Undone, Done, PerhapsDone };
   // True when the same call was lost before, and he has asked for nothing else since: then this one
@@ -65,6 +65,7 @@ class Doubt : public base::Counted {
     Call call;
     base::Callback<Fate> answer;
   };
+  bool IsMissed(const Call& call) const;
   void Renew();
   void OnRecord(bool come);
   bool Judge();
@@ -75,6 +76,7 @@ class Doubt : public base::Counted {
   base::Scope& signedIn_;
   base::Handle<> signIn_, doubt_, renewal_;  // while they last
   base::Value known_;                        // the record when the first answer was lost
+  bool isMixed_ = false;                     // others have changed it since
   std::vector<Missed> missed_;               // those that were done stay until he has heard of it
   std::vector<Waiting> waiting_;
 };

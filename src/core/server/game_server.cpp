@@ -52,7 +52,7 @@ Answer GameServer::OfThisSignIn(const Answer& answer) {
 int GameServer::Send(const Letter& letter, const Ok& ok, const Err& err) {
   if (letter.form.empty()) return -1;
   const auto miss = signedIn_.Guard([this, call = letter.call] { doubt.Miss(call); });
-  const auto hear = signedIn_.Guard([this] { doubt.Hear(); });
+  const auto hear = signedIn_.Guard([this, call = letter.call] { doubt.Hear(call); });
   const auto took = [=](const Value& raw, const net::Request& request) {
     const Value reply = PhpParse(raw);
     if (!reply.isRecord()) miss();

@@ -35,6 +35,14 @@ void GangListData::getAllGangData(const base::Callback<>& answer) {
   Fetch(core::Request::GUILD_LIST, Value::Record(), take);
 }
 
+void GangListData::Renew(const base::Callback<>& answer) {
+  const auto take = [this, answer](const core::Reply& reply) {
+    Take(reply.data);
+    answer();
+  };
+  FetchAgain(core::Request::GUILD_LIST, Value::Record(), take);
+}
+
 void GangListData::Take(const Value& returndata) {
   const Value& guilds = returndata["list_gang"]["gang"];
   rows_.clear();

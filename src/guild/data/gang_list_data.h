@@ -29,6 +29,7 @@ class GangListData : public GuildData {
 
   // Asks anew.
   void getAllGangData(const base::Callback<>& answer);
+  void Renew(const base::Callback<>& answer);  // while they are shown
   void Take(const base::Value& returndata);
   void releseData();
 

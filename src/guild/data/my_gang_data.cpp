@@ -85,6 +85,14 @@ void MyGangData::getMyGangData(const std::string& id, const base::Callback<>& an
   Fetch(Request::GUILD_INFO, Value::Record({{"gang_id", id}}), take);
 }
 
+void MyGangData::Renew(const std::string& id, const base::Callback<>& answer) {
+  const auto take = [this, answer](const core::Reply& reply) {
+    resetGangData(reply.data["list_man"]);
+    answer();
+  };
+  FetchAgain(Request::GUILD_INFO, Value::Record({{"gang_id", id}}), take);
+}
+
 void MyGangData::resetGangData(const Value& record) {
   if (record.isRecord() && record.size() > 0) data_ = record;
 }

@@ -45,6 +45,7 @@ class MyGangData : public GuildData {
   const base::Value& data() const { return data_; }
   // At once when it is there, unless `force` asks anew.
   void getMyGangData(const std::string& id, const base::Callback<>& answer, bool force = false);
+  void Renew(const std::string& id, const base::Callback<>& answer);  // while it is shown
   void resetGangData(const base::Value& record);  // nothing changes for an empty one
   void releseData();
 

@@ -18,6 +18,8 @@ GangList::GangList(Desk& desk)
 
 void GangList::init() { desk_.all->getAllGangData({this, &GangList::refresh}); }
 
+void GangList::Renew() { desk_.all->Renew({this, &GangList::refresh}); }
+
 // The guilds are others now: what was found among the former ones says nothing any more.
 void GangList::refresh() {
   found_.reset();

@@ -1,6 +1,6 @@
 // gang_list.h
-// All guilds of the server. Who has none looks for one here, or founds it; the others see where they
-// stand, and whom they might fight.
+// All guilds of the server. Who has none looks for one here, or founds it; the others see where
+// they stand, and whom they might fight.
 #pragma once
 
 #include "guild/list/gang_list_detail_view.h"
@@ -16,6 +16,7 @@ class GangList : public base::Host {
 
   // Asks for the guilds anew, and opens unless it stands already.
   void init();
+  void Renew();  // while it is open
   void release();
   bool isOpen() const { return panel_.isOpen(); }
   void CloseCard() { card_->release(); }

@@ -127,7 +127,7 @@ void GangDetail::Renew() {
     refreshDetailUi();
     ShowBadge(tab.toInt() == NewsLines ? 0 : desk_.own->getNowGangApplyNum());
   };
-  desk_.own->getMyGangData(desk_.gangId(), {this, show}, true);
+  desk_.own->Renew(desk_.gangId(), {this, show});
 }
 
 // ---- Tabs

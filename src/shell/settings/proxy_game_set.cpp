@@ -3,6 +3,7 @@
 #include "base/codec/codec.h"
 #include "common/encoding.h"
 #include "core/ground.h"
+#include "core/player/player.h"
 #include "net/server_list.h"
 #include "platform/draw2d/paint/draw_into.h"
 #include "platform/draw2d/texture/picture.h"
@@ -85,12 +86,20 @@ void ProxyGameSet::bindingAndChange(const std::string& account, const std::strin
   if (!game.ground.servers.MayHearPasswords(game.ground.net.domainUrl())) {
     return AddMsg(game.configuration.text("base", "net_err"));
   }
-  const auto take = [=, this](const core::Reply& reply) {
-    if (!reply.done()) return;
-    const bool taken = reply.data["errorCode"].toInt() == 0;
+  const auto end = [=, this](bool taken) {
     if (taken && !account.empty() && !password.empty()) game.ChangeAccountInfo(account, password);
     game.notice.dispatchEvent(closeBoundEmail);
     answered();
+  };
+  // The answer was lost: his record will tell whether he has an account now.
+  const auto look = [=, this] {
+    const std::string known = game.player.account.data()["account"].textOr("");
+    if (game.session.account.empty() && known == account) end(true);
+  };
+  const auto take = [=, this](const core::Reply& reply) {
+    if (reply.done()) return end(reply.data["errorCode"].toInt() == 0);
+    if (reply.whole.isRecord()) return;
+    game.signedIn.Own(game.player.Listen(core::Player::kAccount, {this, look}));
   };
   game.Ask(core::Request::BIND_ACCOUNT,
            Value::Record({{"account", account},

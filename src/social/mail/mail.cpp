@@ -81,9 +81,7 @@ void Mail::AskForLetters() {
 
 // Somebody's answer was lost: the letters may be others now.
 void Mail::AskAgain() {
-  if (!panel_.isBuilt()) return;
-  hasLetters_ = hasConversations_ = false;
-  AskForLetters();
+  if (panel_.isBuilt()) GetProxy<ProxyMail>()->Renew();
 }
 
 // The mark on the hub's button went with the tap, and comes back for what was not seen.

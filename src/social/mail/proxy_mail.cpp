@@ -8,6 +8,20 @@ using base::Value;
 using core::Request;
 using namespace core::ConstMail;
 
+namespace {
+
+Value LettersWithout(const Value& delID) {
+  constexpr int kMost = 70;
+  return Value::Record({{"pageNum", 0}, {"pageIndex", kMost}, {"delID", delID}});
+}
+
+Value Conversations() {
+  constexpr int kMost = 10;
+  return Value::Record({{"num", kMost}});
+}
+
+}  // namespace
+
 void ProxyMail::Send(Request type, const Value& form, core::Text notice, Answer answer,
                      const char* busy) {
   const auto take = [this, answer = std::move(answer)](const core::Reply& reply) {
@@ -17,15 +31,22 @@ void ProxyMail::Send(Request type, const Value& form, core::Text notice, Answer 
 }
 
 void ProxyMail::getSystemMsg(const Value& delID) {
-  constexpr int kMost = 70;
-  Send(Request::MAIL_GETMSG,
-       Value::Record({{"pageNum", 0}, {"pageIndex", kMost}, {"delID", delID}}), getMsgType,
-       onLetters);
+  Send(Request::MAIL_GETMSG, LettersWithout(delID), getMsgType, onLetters);
 }
 
 void ProxyMail::getChatMsg() {
-  constexpr int kMost = 10;
-  Send(Request::MAIL_CHATMSG, Value::Record({{"num", kMost}}), getChatMsgType, onConversations);
+  Send(Request::MAIL_CHATMSG, Conversations(), getChatMsgType, onConversations);
+}
+
+void ProxyMail::Renew() {
+  const auto ask = [this](Request type, const Value& form, const Answer& answer) {
+    const auto take = [answer](const core::Reply& reply) {
+      if (reply.done()) answer(reply.data);
+    };
+    game.Ask(type, form, take, {.lost = "", .speaks = core::Manner::Nothing});
+  };
+  ask(Request::MAIL_GETMSG, LettersWithout(kNone), onLetters);
+  ask(Request::MAIL_CHATMSG, Conversations(), onConversations);
 }
 
 void ProxyMail::getChatWithOtherMsg(const Value& num, const Value& uid, Answer answer) {
@@ -44,8 +65,8 @@ void ProxyMail::sendMsgToUser(const Value& toUid, const Value& msg, const Value&
 }
 
 void ProxyMail::getMsgProp(const Value& eid) {
-  Send(Request::MAIL_GETMSGPROP, Value::Record({{"eid", eid.toInt64()}}), core::ConstMail::getMsgProp,
-       onGifts, "领取道具...");
+  Send(Request::MAIL_GETMSGPROP, Value::Record({{"eid", eid.toInt64()}}),
+       core::ConstMail::getMsgProp, onGifts, "领取道具...");
 }
 
 }  // namespace social

@@ -12,13 +12,16 @@ class ProxyMail : public core::BaseProxy {
   using BaseProxy::BaseProxy;
   static constexpr core::ProxyName kName{core::ModuleConfige::mail, core::ConstMail::proxyMail};
   using Answer = base::Callback<const base::Value&>;
+  static constexpr int kNone = -1;  // in place of letters to delete
 
   Answer onLetters, onConversations, onGifts;  // what the server gives back
   base::Callback<> onLost;                     // nothing
 
   // All letters; `delID`: without this one from now on, a list with its id.
-  void getSystemMsg(const base::Value& delID = -1);
+  void getSystemMsg(const base::Value& delID = kNone);
   void getChatMsg();
+  // Both, while they are shown: he waits for nothing, and when they don't come the old ones stay.
+  void Renew();
   void getChatWithOtherMsg(const base::Value& num, const base::Value& uid, Answer answer = {});
   // `lost`: it didn't arrive.
   void sendMsgToUser(const base::Value& toUid, const base::Value& msg,
