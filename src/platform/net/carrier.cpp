@@ -49,6 +49,8 @@ std::string PartOf(const char* address, CURLUPart part) {
   return base::ToLower(result);
 }
 
+bool IsSafe(const char* address) { return PartOf(address, CURLUPART_SCHEME) == "https"; }
+
 // On this device another port is another program.
 bool AreOneServer(const char* one, const char* other) {
   constexpr CURLUPart kParts[] = {CURLUPART_SCHEME, CURLUPART_HOST, CURLUPART_PORT};
@@ -64,9 +66,11 @@ class Carrier::Load {
   Load(void* multi, std::shared_ptr<Wire> wire, const Reports& reports)
       : wire_(std::move(wire)), reports_(reports), multi_(multi), easy_(curl_easy_init()) {
     Set(CURLOPT_PRIVATE, this);
-    Set(CURLOPT_URL, AddressOf(wire_->request).c_str());
+    const std::string address = AddressOf(wire_->request);
+    Set(CURLOPT_URL, address.c_str());
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
-    Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    // Whoever asks by https is not sent on to where anybody on the way could answer.
+    Set(CURLOPT_REDIR_PROTOCOLS_STR, IsSafe(address.c_str()) ? "https" : "http,https");
     Set(CURLOPT_FOLLOWLOCATION, posts_ ? 0L : 1L);  // see `Follow`
     Set(CURLOPT_MAXREDIRS, kMostRedirects);
     Set(CURLOPT_NOSIGNAL, 1L);
@@ -96,6 +100,7 @@ class Carrier::Load {
     curl_easy_getinfo(easy_, CURLINFO_EFFECTIVE_URL, &here);
     curl_easy_getinfo(easy_, CURLINFO_REDIRECT_URL, &next);
     if (!posts_ || !next || ++redirects_ > kMostRedirects) return false;
+    if (IsSafe(here) && !IsSafe(next)) return false;
     posts_ = status() == 307 || status() == 308;
     if (posts_ && !AreOneServer(here, next)) return false;
     const std::string address = next;  // it goes with the old transfer
