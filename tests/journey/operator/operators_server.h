@@ -48,6 +48,7 @@ class OperatorsServer {
                                  "--content", content_.c_str(),
                                  "--players", players.c_str(),
                                  "--port",    port.c_str(),
+                                 "--chat",    "0",
                                  "--tell",    nullptr};
     platform::storage::Folder(folder_.path("")).Remove("log");
     program_ = fork();

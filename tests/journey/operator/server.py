@@ -262,7 +262,7 @@ class Game:
         since = calendar.timegm(time.strptime(player.get("0.lastaddTime"), "%Y-%m-%d %H:%M:%S"))
         back = int((time.time() - since) // pause)
         if back != 0:  # below 0 the clock was wrong then, and is right now
-            player.set("0.lastaddTime", utc(time.time()))
+            player.set("0.lastaddTime", utc(since + back * pause))
         if back > 0:
             player.set("0.tl", max(player.get("0.tl"), min(player.get("0.tl") + back, player.get("0.maxTl"))))
 
@@ -521,7 +521,7 @@ def main():
     options.add_argument("--port", type=int, default=8080, help="0 takes any free one")
     options.add_argument("--players", default="players.json", help="the file that keeps them")
     options.add_argument("--address", help="where players reach it, with https, when not on this device")
-    options.add_argument("--chat", type=int, default=0, help="the chat's port; 0 takes any free one")
+    options.add_argument("--chat", type=int, default=8081, help="the chat's; 0 takes any free one")
     options.add_argument("--tell", action="store_true",
                          help="prints all that is asked, passwords, too: for whoever writes a server")
     chosen = options.parse_args()
