@@ -324,7 +324,7 @@ TEST(Start, FindsTheServerAsSoonAsThereIsOne) {
   player.ground.servers.SetUrlArr({"http://127.0.0.1:9/nobody"});
   player.game.init();
   ASSERT_TRUE(player.Until([&] { return !player.message().empty(); }));
-  EXPECT_TRUE(player.Shows(WholeGame::kQuickStart));
+  EXPECT_TRUE(player.Until([&] { return player.Shows(WholeGame::kQuickStart); }));
   player.CloseMessage();
   player.ground.servers.SetUrlArr({list});
   ASSERT_TRUE(player.Play());
