@@ -343,16 +343,21 @@ TEST(Script, AllThatIsHeldCountsWithItsWholeWeight) {
       {"parts of lists", "l.push(few.slice(0, 1));"},
       {"texts", "l.push('more than fourteen letters ' + i);"},
       {"parts of texts", "var t = 'more than fourteen letters,' + i; l.push(t.split(','));"},
+      {"changed texts", "var t = 'more than fourteen letters'; l.push(t.toUpperCase());"},
+      {"joined texts", "l.push(longer.join(''));"},
+      {"numbers as texts", "l.push(n.toFixed(20));"},
+      {"letters", "var t = 'few'; l.push(t.split(''));"},
       {"objects", "l.push(new Thing());"},
       {"methods", "var t = new Thing(); l.push(t.f);"}};
   for (const auto& [what, keep] : cases) {
     Script script({.memory = std::size_t(kBound)});
     const ReportedErrors errors;
     script.LoadFromString("class Thing { var a = 1; var b = 2; function f() { } }");
-    const auto worker = script.Bring(
-        std::string("class Worker { var few = [1, 2]; var all = {}; function go(n) { var l = []; "
-                    "for (var i = 0; i < 1000; i++) { ") +
-        keep + " } all['l' + n] = l; return 1; } }");
+    const auto worker =
+        script.Bring(std::string("class Worker { var few = [1, 2]; var longer = ['more', 'than', "
+                                 "'fourteen']; var all = {}; function go(n) { var l = []; "
+                                 "for (var i = 0; i < 1000; i++) { ") +
+                     keep + " } all['l' + n] = l; return 1; } }");
     const double before = taken();
     double most = 0;
     for (int n = 0; worker->call("go", {n}).toInt() == 1; ++n, script.Rest()) {

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <unordered_map>
 
+#include "base/value/value_access.h"
 #include "script/library/functions.h"
 
 namespace script {
@@ -88,10 +89,12 @@ Value Join(Value& list, Arguments arguments, Budget& budget) {
   std::string text;
   for (std::size_t i = 0; i < list.size(); ++i) {
     const std::string item = (i > 0 ? separator : "") + list[i].textOr("");
-    budget.TakeText(text.size() + item.size(), item.size());
+    budget.TakeText(text.size() + item.size(), 0);
     text += item;
   }
-  return text;
+  const Value joined = text;
+  budget.Take(base::ValueAccess::Weight(joined));
+  return joined;
 }
 
 Value IndexOf(Value& list, Arguments arguments, Budget& budget) {

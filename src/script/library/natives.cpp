@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/value/value_access.h"
 #include "script/library/functions.h"
 
 namespace script {
@@ -38,16 +39,21 @@ std::optional<Value> Natives::Call(const Value& self, std::string_view name, Arg
     }
   }
   if (self.isNumber() && name == "toFixed") {
-    return base::FixedText(self.toNumber(), std::clamp(At(arguments, 0).toInt(), 0, 20));
+    return Made(base::FixedText(self.toNumber(), std::clamp(At(arguments, 0).toInt(), 0, 20)));
   }
-  if (name == "toString") return self.toText();
+  if (name == "toString") return Made(self.toText());
   if (name == "hasOwnProperty") return self.has(At(arguments, 0).toText());
   return std::nullopt;
 }
 
 Value Natives::CallText(const Value& text, TextFunction function, Arguments arguments) {
   const bool plain = text.size() == text.text().size();
-  return function(Letters(text, plain ? nullptr : &UnitsOf(text), budget_), arguments);
+  return Made(function(Letters(text, plain ? nullptr : &UnitsOf(text), budget_), arguments));
+}
+
+Value Natives::Made(Value value) {
+  budget_.Take(base::ValueAccess::Weight(value));
+  return value;
 }
 
 const base::Utf16& Natives::UnitsOf(const Value& text) {

@@ -26,6 +26,7 @@ class Natives {
 
  private:
   const base::Utf16& UnitsOf(const base::Value& text);
+  base::Value Made(base::Value value);  // just now, which takes memory
 
   Budget& budget_;
   // The last text that was not plain, so that a loop over its letters converts it once.

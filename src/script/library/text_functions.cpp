@@ -15,7 +15,6 @@ char16_t Letters::operator[](std::size_t index) const {
 
 std::string Letters::sub(std::size_t from, std::size_t count) const {
   if (from >= size()) return {};
-  budget_.Take(std::min(count, size() - from));
   return units_ ? units_->sub(from, count) : std::string(text_.text().substr(from, count));
 }
 
@@ -75,7 +74,7 @@ Value Split(const Letters& text, Arguments arguments) {
   std::vector<Value> parts;
   const auto add = [&](Value part) {
     if (parts.size() == Budget::kLongestList) throw LimitError("the list is too long");
-    text.budget().Take(sizeof part + base::ValueAccess::Weight(part));
+    text.budget().Take(base::ValueAccess::Weight(part));
     parts.push_back(std::move(part));
   };
   if (word.empty()) {
@@ -89,14 +88,13 @@ Value Split(const Letters& text, Arguments arguments) {
 Value Replace(const Letters& text, Arguments arguments) {
   std::string replaced =
       base::ReplaceFirst(text.text().text(), At(arguments, 0).toText(), At(arguments, 1).toText());
-  text.budget().TakeText(replaced.size());
+  text.budget().TakeText(replaced.size(), 0);
   return replaced;
 }
 
 template <char from, char to>
 Value WithLetters(const Letters& text, Arguments) {
   std::string changed(text.text().text());
-  text.budget().Take(changed.size());
   for (char& c : changed) {
     if (c >= from && c < from + 26) c = static_cast<char>(c - from + to);
   }

@@ -265,7 +265,7 @@ Value Machine::CallOn(const Value& object, const Value& name, std::span<const Va
   if (isOfProgram(object)) budget_.Step(kCalled);
   const Value keep = object;
   if (auto result = CallMember(keep, name, arguments)) {
-    budget_.TakeText(result->text().size());
+    budget_.TakeText(result->text().size(), result->isText() ? Fast::Weight(*result) : 0);
     return *std::move(result);
   }
   if (auto result = natives_.Call(keep, name.text(), arguments)) return *std::move(result);
