@@ -428,7 +428,6 @@ TEST(Catch, OnAWetStreetHeSlidesUnlessHeCarriesSomebody) {
   }
 }
 
-// A phone's pad tells nothing but that it is there.
 // Scripts hear of all that he does, and may send him away at once.
 TEST(Hands, MayLoseTheirHeroWithEachKey) {
   const struct {
@@ -450,6 +449,7 @@ TEST(Hands, MayLoseTheirHeroWithEachKey) {
   }
 }
 
+// A phone's pad tells nothing but that it is there.
 TEST(Hands, HoldAPhonesPad) {
   TestHands hands;
   const auto pad = base::MakeRef<platform::native::ScriptedExtension>(
