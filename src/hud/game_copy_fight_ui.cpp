@@ -71,11 +71,13 @@ void GameCopyFightUI::OnHeroReady() {
 
 // The controls that he has now. A lesson about others is over.
 void GameCopyFightUI::Teach() {
+  const bool byKeys = lessons_ && lessons_->byKeys();
   if (lessons_) lessons_->SetShown(false);  // nobody waits for it any more
   lessons_ = {};
   const auto hand = hero()->input().as<control::GameUserInputDevice>();
   if (!hand || !order.brief.needsHints()) return;
   lessons_ = MakeRef<Lessons>(maker_, *this, hand, hud_->pauseButton);
+  lessons_->SetByKeys(byKeys);
   ShowLessons();
 }
 

@@ -85,13 +85,16 @@ TEST_F(LessonsTest, KeepOpponentsWaiting) {
   hand().HideButtonTip();
   EXPECT_TRUE(opponent->input()->isActive());
 
-  // With other controls there are other lessons.
+  // With other controls there are other lessons, for the same keys.
+  Key('X');
   hand().ShowButtonTip("attack");
   fights.currentGame()->DoAction(
       base::ParseJson(R"({"type": "setUserInput", "input": "GameUserInputDeviceFight2D"})"), {});
   Step(3);
   EXPECT_FALSE(Shows("veil"));
   EXPECT_TRUE(opponent->input()->isActive() && hero().input()->isActive());
+  hand().ShowButtonTip("attack");
+  EXPECT_TRUE(Shows("挥拳！"));
   hand().ShowButtonTip("help");
   Step(10);
   Save("lesson_help");

@@ -17,9 +17,10 @@ class Lessons : public base::Counted {
   ~Lessons() override;
 
   void SetShown(bool shown);  // none over a pause, nor over what the player is asked
+  void SetByKeys(bool byKeys);
+  bool byKeys() const { return byKeys_; }  // his last input
 
  private:
-  void SetByKeys(bool byKeys);
   void Refresh();
   void Show(const std::string& tip);
   void ShowLine(const std::string& tip);
