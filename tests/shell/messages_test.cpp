@@ -196,7 +196,8 @@ TEST_F(Messages, AnotherScreenMeansAnotherBox) {
   EXPECT_EQ(Heard(), "1/-1 ");
 }
 
-// Who still has a thumb on the glass when he presses, and lifts it first, has pressed all the same.
+// Who rests a thumb on the glass when he presses, and lifts it first, has pressed all the same; and
+// so has he whose palm comes down meanwhile.
 TEST_F(Messages, AButtonBelongsToItsFinger) {
   game.SetState(core::STATE_IDLE);
   game.AddMsg(Ask("?"));
@@ -204,9 +205,11 @@ TEST_F(Messages, AButtonBelongsToItsFinger) {
   const auto button = where.Is("btn_y");
   ASSERT_TRUE(button);
   driver.Press(Where::kBeside, 1);
+  Step(40);
   driver.Press(*button);
   driver.Release(Where::kBeside, 1);
   EXPECT_EQ(Heard(), "");
+  driver.Press(Where::kBeside, 1);
   driver.Release(*button);
   EXPECT_EQ(Heard(), "0/-1 ");
 }

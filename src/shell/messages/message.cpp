@@ -107,6 +107,7 @@ void Message::Refresh(const std::string& title, const std::string& info, Choice 
   back_->SetVisible(!info.empty());
   ShowInfo(info);
   ShowPressed(kNothing);
+  finger_.reset();
   hands_.Clear();
   auto& app = game_.ground.app;
   hands_.Own(app.pointers.Listen(platform::app::PointerStep::Classic, {this, &Message::OnPointer},
@@ -160,15 +161,18 @@ void Message::ShowPressed(Press press) {
   goOn_.down->SetVisible(press == kOnGoOn);
 }
 
-// Nothing below the box hears of a press.
+// Nothing below the box hears of a press. One finger is followed at a time; one that rests gives
+// way to the next.
 void Message::OnPointer(platform::app::PointerEvent& event) {
   const Press press = PressAt({event.game.x - panel_->x(), event.game.y - panel_->y()});
   if (event.phase == PointerPhase::Began) {
     event.Stop();
+    if (finger_ && !game_.ground.app.pointers.rests(*finger_)) return;
     finger_ = event.id;
     ShowPressed(press);
   }
   if (!event.ends() || event.id != finger_) return;
+  finger_.reset();
   const Press began = pressed_;
   ShowPressed(kNothing);
   if (event.phase == PointerPhase::Cancelled) return;

@@ -62,7 +62,7 @@ class Message : public platform::draw2d::Container {
 
   base::Scope hands_;  // while it shows
   Press pressed_ = kNothing;
-  int finger_ = 0;  // that has pressed it
+  std::optional<int> finger_;  // that is followed
 
   int headIndex_ = 0;  // for a quarter of an hour
   std::optional<std::int64_t> saveTime_;
