@@ -93,8 +93,11 @@ void ProxyGame::PrepareMonsters(const Value& monsters) {
     exchange_.Cancel();
     Value files = Value::Record();
     for (std::size_t i = 0; i < lists.size(); ++i) {
-      if (!lists[i].isRecord()) game.ground.trace.Print("no list of files " + names[i]);
-      base::path::Merge(files, lists[i].Clone());
+      if (lists[i].isRecord()) {
+        base::path::Merge(files, lists[i].Clone());
+      } else {
+        game.ground.trace.Print("no list of files " + names[i]);
+      }
     }
     FetchFiles(files);
   };
