@@ -331,6 +331,9 @@ TEST(Script, WhatAllUseAndHoldIsBoundedTogether) {
 
 // Whatever he keeps, the program has taken about as much for it as he may have.
 TEST(Script, AllThatIsHeldCountsWithItsWholeWeight) {
+#ifdef __SANITIZE_ADDRESS__
+  GTEST_SKIP() << "the sanitiser has memory of its own";
+#endif
   constexpr double kBound = 32 << 20;
   const auto taken = [] { return double(mallinfo2().uordblks + mallinfo2().hblkhd); };
   const std::pair<const char*, const char*> cases[] = {
