@@ -93,7 +93,7 @@ class Watched : public RoadPlayer {
     constexpr double kPictureMs = 1000.0 / 60, kLong = 1e6;
     const double end = driver.time.frames.nextDue();
     ++frames_;
-    pace_.Adapt(kPictureMs, rests_ && !driver.time.frames.world ? kLong : 0);
+    pace_.Adapt(kPictureMs, rests_ && !driver.app.loop.isWatched() ? kLong : 0);
     while (pace_.next() < end) {
       const double due = std::max(pace_.next(), driver.clock.now());
       const double begin = AloneMs();

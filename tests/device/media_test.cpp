@@ -108,6 +108,7 @@ TEST_F(VideoPlayerTest, TheHintFadesAndASecondTapThatIsLateShowsItAnew) {
 
 TEST_F(VideoPlayerTest, EndsByItselfAndWaitsWhileTheProgramIsMinimised) {
   Play(VideoPlayer::kNever);
+  EXPECT_TRUE(driver.app.loop.isWatched()) << "a film has all its pictures";
   driver.app.lifecycle.SetMinimised(true);
   Step(100);
   EXPECT_EQ(ends, 0);
@@ -116,6 +117,8 @@ TEST_F(VideoPlayerTest, EndsByItselfAndWaitsWhileTheProgramIsMinimised) {
   EXPECT_EQ(ends, 1);
   Play(VideoPlayer::kNever, "missing.avi");
   EXPECT_EQ(ends, 1) << "what cannot be played has ended";
+  player->Dispose();
+  EXPECT_FALSE(driver.app.loop.isWatched());
 }
 
 TEST_F(VideoPlayerTest, StandsInGameUnits) {

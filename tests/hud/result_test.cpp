@@ -63,7 +63,9 @@ TEST_F(Result, ShowsScorePrizesAndTheNewLevelByItself) {
                                        {"nextAttack", 36}}));
   reward.Set("msg", "少挨两下");
   Show(reward, 0);
-  Step(60);
+  Step(20);
+  EXPECT_TRUE(driver.app.loop.isWatched()) << "it comes as smoothly as the blows did";
+  Step(40);
   EXPECT_TRUE(Shows("通关\n") && Shows("4780\n"));
   ASSERT_TRUE(Until([this] { return Shows("获得奖励"); }, 1.5));
   Step(80);
@@ -73,6 +75,7 @@ TEST_F(Result, ShowsScorePrizesAndTheNewLevelByItself) {
   ASSERT_TRUE(Until([this] { return Shows("LV6"); }, 1));
   EXPECT_FALSE(Shows("少挨两下")) << "it went with the grade";
   ASSERT_TRUE(Until([this] { return told == 1; }, 1));
+  EXPECT_FALSE(driver.app.loop.isWatched());
 }
 
 TEST_F(Result, HearsNoThumbThatStillStrikesAndWaitsForWhoIsAway) {

@@ -27,6 +27,7 @@ void VideoPlayer::playVideo(const std::string& url, base::Callback<> ended,
   video_ = base::MakeRef<platform::media::Video>(
       app_.time, mixer_, platform::storage::PlaceOfUrl(files_.Find(url)), ended_);
   if (!app_.lifecycle.active()) video_->Pause();
+  scope_.Own(app_.loop.watched.Take("video"));
 
   const platform::app::Size screen = app_.surface.size(), unit = app_.surface.gameScale();
   const Rect area = rectangle.value_or(Rect{0, 0, screen.width, screen.height});

@@ -1,5 +1,8 @@
 #include "hud/result/result_panel.h"
 
+#include "core/ground.h"
+#include "platform/app/application.h"
+
 namespace hud {
 
 ResultPanel::ResultPanel(Sheet& sheet, Afterwards afterwards, base::Callback<> done)
@@ -15,6 +18,7 @@ void ResultPanel::Play() {
   if (phase_ != Phase::Waits) return;
   phase_ = Phase::Plays;
   frames_ = sheet_.WhileSeen({this, &ResultPanel::OnFrame});
+  watched_.Own(sheet_.ground().app.loop.watched.Take("result"));
 }
 
 void ResultPanel::OnFrame() {
@@ -28,6 +32,7 @@ void ResultPanel::OnFrame() {
 void ResultPanel::Hold() {
   phase_ = Phase::Holds;
   frame_ = 0;
+  watched_.Clear();
   if (hold() < kWaits) return;
   constexpr int kFromBelow = 92;
   sign_ = MakeRef<Image>(sheet_.picture("点一下继续"));
@@ -53,6 +58,7 @@ void ResultPanel::End() {
 void ResultPanel::Release() {
   phase_ = Phase::Over;
   frames_.Cancel();
+  watched_.Clear();
   OnRelease();
   pieces_->Dispose();
 }

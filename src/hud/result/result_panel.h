@@ -52,6 +52,7 @@ class ResultPanel : public base::Counted {
   Phase phase_ = Phase::Waits;
   int frame_ = 0;
   base::Handle<> frames_;
+  base::Scope watched_;  // while it plays
 };
 
 // Shows a node at this scale with its lower right corner at a fixed place: one that shrinks so from

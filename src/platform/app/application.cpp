@@ -60,8 +60,7 @@ void Application::Run() {
   while (!lifecycle.exiting()) {
     time.clock.RunDue();
     const double now = time.clock.now();
-    const bool plays = static_cast<bool>(time.frames.world);  // a fight or a film
-    pace.Adapt(window_->pictureMs(), plays ? 0 : now - window_->lastInput());
+    pace.Adapt(window_->pictureMs(), loop.isWatched() ? 0 : now - window_->lastInput());
     if (window_->visible() && now >= pace.next()) {
       const bool drawn = loop.Draw(pace.MomentAt(now));
       if (drawn) window_->Present();

@@ -47,8 +47,12 @@ constexpr PadButton kPadButtons[] = {
 };
 constexpr int kLeftTrigger = 10, kRightTrigger = 11;
 
-// Keys and typed text, the mouse, game pads and fingers stand in one row there.
-bool IsInput(Uint32 type) { return type >= SDL_KEYDOWN && type < SDL_CLIPBOARDUPDATE; }
+// Keys and typed text, the mouse and fingers. Game pads steer fights alone, and their sticks never
+// quite rest.
+bool IsInput(Uint32 type) {
+  return (type >= SDL_KEYDOWN && type < SDL_JOYAXISMOTION) ||
+         (type >= SDL_FINGERDOWN && type <= SDL_FINGERMOTION);
+}
 
 }  // namespace
 

@@ -25,7 +25,7 @@ class Window {
   // Hands on all events since the last call, in order; moves of one pointer are merged into the
   // last one, never across anything else that it did.
   void ReadEvents();
-  // When a finger, the mouse, a key or a game pad last did something, in ms of the clock.
+  // When a finger, the mouse or a key last did something, in ms of the clock.
   double lastInput() const { return lastInput_; }
 
   bool visible() const { return visible_; }

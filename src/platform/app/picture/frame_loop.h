@@ -15,6 +15,7 @@
 #include <functional>
 
 #include "base/events/event.h"
+#include "base/life/holds.h"
 #include "base/time/time.h"
 #include "platform/app/picture/render_list.h"
 
@@ -37,6 +38,11 @@ class FrameLoop {
 
   // 0xRRGGBB behind everything, black at the start.
   void SetClearColour(std::uint32_t rgb) { clearColour_ = rgb; }
+
+  // What is looked at without a touch has as many pictures as what is touched: a fight, a film, and
+  // whatever else holds this while it plays.
+  base::Holds watched;
+  bool isWatched() const { return time_.frames.world || watched.on(); }
 
   // Step 1, filled by the application.
   std::function<void()> input;

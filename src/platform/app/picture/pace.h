@@ -18,25 +18,25 @@ class Pace {
     const double share =
         quietMs < kRestAfterMs ? std::ceil(rate / kMost) : std::round(rate / kRest);
     pictureMs_ = pictureMs;
-    skipped_ = std::max(share, 1.0) - 1;
+    share_ = std::max(share, 1.0);
   }
 
   // When the next picture is due, in ms of the clock.
-  double next() const { return soonest_ + skipped_ * pictureMs_; }
+  double next() const { return last_ + stepMs(); }
 
   // The shown moments keep the display's even steps, though the program wakes unevenly.
   double MomentAt(double now) {
-    const double step = (skipped_ + 1) * pictureMs_;
-    shown_ += step;
+    shown_ += stepMs();
     const double late = now - shown_;
-    shown_ = std::abs(late) > step ? now : shown_ + late * kCatchUp;
+    shown_ = std::abs(late) > stepMs() ? now : shown_ + late * kCatchUp;
     return shown_;
   }
   // Where presenting waits for the display, drawing begins late enough that timers are served
-  // meanwhile.
-  void Presented(double now, bool waited) {
-    soonest_ = waited ? now + std::max(pictureMs_ / 2, pictureMs_ - kDrawingMs)
-                      : std::max(now, next() + pictureMs_);
+  // meanwhile. It waits only for who draws as often as the display: else the clock alone keeps the
+  // steps even.
+  void Presented(double now, bool waits) {
+    last_ = waits && share_ == 1 ? now - std::min(pictureMs_ / 2, kDrawingMs)
+                                 : std::max(next(), now - stepMs());
   }
 
  private:
@@ -46,9 +46,11 @@ class Pace {
   static constexpr double kCatchUp = 0.05;
   static constexpr double kDrawingMs = 8;
 
+  double stepMs() const { return share_ * pictureMs_; }
+
   double pictureMs_ = 0;
-  double skipped_ = 0;  // pictures of the display between two of ours
-  double soonest_ = 0;  // when the next one would be due if none were skipped
+  double share_ = 1;  // of so many pictures of the display one is ours
+  double last_ = 0;   // when it was due
   double shown_ = 0;
 };
 
