@@ -150,7 +150,7 @@ TEST_F(CallsTest, WhatWasDoneWithoutAnAnswerIsNotDoneAgain) {
   const struct {
     const char* update;  // what the record says then
     bool sendsAgain;
-  } kCases[] = {{"0|gameMoney|9", false}, {"0|tl|5", true}};
+  } kCases[] = {{"0|gameMoney|9", false}, {"0|tl|5", true}, {"4|todayMiss.miss2.who|role0", true}};
   for (const auto& [update, sendsAgain] : kCases) {
     sweep();
     test.calls().at(0)->Fail("no net");
@@ -178,6 +178,28 @@ TEST_F(CallsTest, WhatWasDoneWithoutAnAnswerIsNotDoneAgain) {
   renew(true);
   EXPECT_TRUE(test.calls().empty());
   EXPECT_NE(heard.at(0).find("也许"), std::string::npos) << "or the other one has changed it";
+}
+
+// Each call would wait behind a server that keeps silent about the record.
+TEST_F(CallsTest, ARecordThatDidNotComeIsAskedForWithTheHeartbeat) {
+  std::vector<base::Callback<bool>> renewals;
+  game.server.doubt.renewRecord = [&](auto done) { renewals.push_back(done); };
+  game.player.Apply(Value::List({"0|gameMoney|7"}));
+  game.Ask(Request::SWEEP, Value::Record(), Note(""));
+  test.calls().at(0)->Fail("no net");
+  const auto asksAfter = [&](Request type) {
+    game.Ask(type, Value::Record(), Note(""));
+    test.Answer(R"({"msg":"ok"})");
+    return renewals.size() == 1;
+  };
+  EXPECT_TRUE(asksAfter(Request::GUILD_LIST));
+  for (const bool comes : {false, true}) {
+    std::exchange(renewals, {}).at(0)(false);
+    EXPECT_FALSE(asksAfter(Request::GUILD_LIST));
+    EXPECT_TRUE(asksAfter(Request::HEARTBEAT));
+    if (comes) std::exchange(renewals, {}).at(0)(true);
+  }
+  EXPECT_FALSE(asksAfter(Request::HEARTBEAT)) << "nothing is in doubt";
 }
 
 TEST_F(CallsTest, PanelsHearOfTheirOwnCalls) {

@@ -72,8 +72,10 @@ Call::Trace TraceOf(Request type, const Value& payload) {
   return row == std::end(kTraces) ? Call::InRecord : row->trace;
 }
 
-// Stamina comes back while nobody does anything.
-bool ChangesByItself(std::string_view key) { return key == "tl" || key == "lastaddTime"; }
+// While nobody does anything, stamina comes back, and a new day has its missions for other heroes.
+bool ChangesByItself(std::string_view key) {
+  return key == "tl" || key == "lastaddTime" || key == "who";
+}
 
 bool AreAlike(const Value& one, const Value& other) {
   if (!one.isContainer() && !other.isContainer()) {
@@ -113,7 +115,7 @@ void Doubt::Miss(const Call& call) {
   if (!doubt_.active()) {
     doubt_ = signedIn_.Begin();
     known_ = record.Clone();
-    isMixed_ = false;
+    isMixed_ = hasFailed_ = false;
   }
   if (call.trace != Call::Nowhere) missed_.push_back({call});
 }
@@ -121,7 +123,7 @@ void Doubt::Miss(const Call& call) {
 void Doubt::Hear(const Call& call) {
   if (!doubt_.active()) return;
   isMixed_ |= call.trace != Call::Nowhere && !IsMissed(call);
-  Renew();
+  if (!hasFailed_ || call.type == Request::HEARTBEAT) Renew();
 }
 
 bool Doubt::Settle(const Call& call, base::Callback<Fate> answer) {
@@ -148,6 +150,7 @@ void Doubt::Renew() {
 
 void Doubt::OnRecord(bool come) {
   renewal_.Cancel();
+  hasFailed_ = !come;
   const bool hasDone = come && doubt_.active() && Judge();
   for (const Waiting& each : std::exchange(waiting_, {})) each.answer(TakeFate(each.call));
   if (hasDone) facade_.DispatchEvent(ModuleConfige::shell, kCaughtUp);

@@ -1,8 +1,10 @@
 // doubt.h
 // Whether the player's record can be believed. When an answer of the game server is lost or cannot
 // be read, the server may have done what it was asked all the same, so the record is in doubt: it
-// is fetched anew as soon as the server answers anything, once for all that was lost. Screens show
-// what the record says then; who shows what isn't in it, such as letters, listens to `kCaughtUp`.
+// is fetched anew as soon as the server answers anything, once for all that was lost. If it does
+// not come, the next heartbeat asks for it: other calls would wait behind a server that keeps
+// silent. Screens show what the record says then; who shows what isn't in it, such as letters,
+// listens to `kCaughtUp`.
 //
 // Who has missed an answer asks for the same again, and would pay twice. So that call waits for the
 // record, which is fetched at once and tells what became of the first one.
@@ -77,6 +79,7 @@ class Doubt : public base::Counted {
   base::Handle<> signIn_, doubt_, renewal_;  // while they last
   base::Value known_;                        // the record when the first answer was lost
   bool isMixed_ = false;                     // others have changed it since
+  bool hasFailed_ = false;                   // it did not come when it was last asked for
   std::vector<Missed> missed_;               // those that were done stay until he has heard of it
   std::vector<Waiting> waiting_;
 };
