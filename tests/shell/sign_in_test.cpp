@@ -122,6 +122,23 @@ TEST_F(SignIn, ANewAccountSignsInAndIsKnownFromThenOn) {
   EXPECT_FALSE(test.game.loadingTip.isShow());
 }
 
+// As when he changed it elsewhere, or the answer to a change was lost.
+TEST_F(SignIn, WhosePasswordHoldsNoMoreTypesIt) {
+  WholeGame test;
+  ASSERT_TRUE(test.Start());
+  Register(test);
+  ASSERT_TRUE(AtHome(test));
+  test.game.ChangeAccountInfo(kName, "before1");
+  test.game.RestartGame();
+  Press(test, WholeGame::kQuickStart);
+  ASSERT_TRUE(test.Until([&] { return !test.message().empty(); }));
+  EXPECT_EQ(test.message(), "账号或密码不对。");
+  test.Save("refused");
+  Press(test, "btn_y");
+  test.Save("types");
+  EXPECT_TRUE(test.Shows(kName) && test.Shows("denglu"));
+}
+
 // ---- A guest's game
 
 struct Guests : SignIn {

@@ -97,7 +97,7 @@ void ProxyUserAccount::OnRegister(const AccountForm& form, bool login, const Val
     AddNewPlayerCount(570);
     return Fail("registerErr", reply["errmsg"].textOr(""));
   }
-  AccountForm next{.account = form.account, .password = form.password};
+  AccountForm next{.account = form.account, .password = form.password, .refused = form.refused};
   if (done) {
     next.account = reply["username"].textOr("");
     next.password = reply["password"].textOr("");
@@ -176,8 +176,7 @@ bool ProxyUserAccount::OnLogin(const AccountForm& form, const Value& reply) {
   busy_.Cancel();
   const Value &uids = reply["uid"], &sessions = reply["session"];
   if (reply["login"].text() != "ok" || uids.size() == 0 || !uids.isList() || !sessions.isList()) {
-    const std::string why = reply["errmsg"].textOr("");
-    reply["anew"].toBool() && !why.empty() ? AskAnew(form, why) : Fail("loginErr", why);
+    OnRefusal(form, reply);
     return false;
   }
   game.ground.device.sounds.StopBgm();
@@ -188,6 +187,14 @@ bool ProxyUserAccount::OnLogin(const AccountForm& form, const Value& reply) {
                  form.savePassword ? form.password : "");
   game.session.password = form.password;  // for this run, also when it is not to be kept
   return true;
+}
+
+void ProxyUserAccount::OnRefusal(const AccountForm& form, const Value& reply) {
+  const std::string why = reply["errmsg"].textOr("");
+  if (why.empty()) return Fail("loginErr");
+  if (reply["anew"].toBool()) return AskAnew(form, why);
+  AddMsg({.info = why,
+          .callBackFun = [refused = form.refused](const core::MsgAnswer&) { refused(); }});
 }
 
 // Of several players of one account the one who played here last, else the first.

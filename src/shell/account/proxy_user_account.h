@@ -44,6 +44,7 @@ class ProxyUserAccount : public core::BaseProxy {
   void OnRegister(const AccountForm& form, bool login, const base::Value& reply);
   // True: he is in.
   bool OnLogin(const AccountForm& form, const base::Value& reply);
+  void OnRefusal(const AccountForm& form, const base::Value& reply);
   void TakeAlong(const AccountForm& form);
   std::size_t LastHere(const base::Value& uids) const;
 

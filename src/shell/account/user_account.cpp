@@ -135,6 +135,7 @@ void UserAccount::SignInAs(const Value& player) {
   AccountForm form{.account = player["account"].textOr(""), .uid = player["uid"].textOr("")};
   if (form.account.empty()) return proxy()->Login(form);
   form.password = game.ground.cookie.getUsrPwd(form.uid).value_or("");
+  form.refused = opening.Guard([this] { OpenAccounts(); });  // it may have changed elsewhere
   form.password.empty() ? OpenAccounts() : proxy()->Register(form, true);
 }
 
