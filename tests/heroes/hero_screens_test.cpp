@@ -60,6 +60,21 @@ TEST(HeroScreens, LeaveNothingBehindWheneverTheyAreLeft) {
   }
 }
 
+// Whoever was led there goes back to where he came from, also before there is anything to see.
+TEST(HeroScreens, TheBackKeyLeadsBackWhileTheHubIsBuilt) {
+  OneHero test;
+  ASSERT_TRUE(test.ComeHome());
+  test.game.SetState(core::STATE_IDLE);
+  auto& state = test.game.facade.GetStateItem<core::StateRole>();
+  state.openModuleName = core::STATE_IDLE;
+  test.game.SetState(core::STATE_ROLE);
+  test.Step();
+  ASSERT_FALSE(test.Shows("close"));
+  test.game.backKey.Exit(true);
+  EXPECT_EQ(test.game.facade.curState(), core::STATE_IDLE);
+  EXPECT_EQ(state.openModuleName, -1);
+}
+
 TEST(HeroScreens, FitEveryDisplayAndEndWithASignOut) {
   for (const platform::app::Size size :
        {platform::app::Size{1136, 640}, {1920, 1080}, {1024, 768}}) {

@@ -57,6 +57,7 @@ Role::Role(core::GameManager& game, ui::SLUIMaker& maker)
 // ---- From opening to closing
 
 void Role::init() {
+  opening.Own(game.backKey.Over({this, &Role::OnBack}));
   const auto hub = hub::SafeHouse::Of(game);
   hub ? hub->WhenBuilt(opening.Guard([this] { Open(); })) : Open();
 }
@@ -75,7 +76,6 @@ void Role::Open() {
   yaw_ = 0;
   opening.Own(game.player.Listen(Player::kAccount | Player::kHeroes | Player::kItems,
                                  {this, &Role::refresh}));
-  opening.Own(game.backKey.Over({this, &Role::OnBack}));
   device::ClickManager& clicks = game.ground.device.clicks;
   clicks.Init();
   clicks.AddHandler({this, &Role::OnFinger});
@@ -121,7 +121,7 @@ void Role::BorrowHero(bool on) {
 void Role::OnBack(base::Event& key) {
   if (GetStateItem<core::StateRole>().openModuleName < 0) return;
   key.Stop();
-  Act("close");
+  panel_.isOpen() ? Act("close") : Leave();  // it may still wait for the hub
 }
 
 void Role::Leave() {
