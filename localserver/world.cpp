@@ -145,13 +145,7 @@ void World::Welcome(const std::string& uid) {
   FollowPayments(*this, player);
   UnpackChests(*this, player);
   LearnNames(player);
-  const std::string last = player.Get("0.analytics.lastDay").textOr("");
-  player.Set("0.analytics.lastDay", today());
-  // A day that lies ahead, by a clock that was wrong, counts as today.
-  if (!last.empty() && last < today()) {
-    player.Add("0.analytics.days", 1);
-    player.Set("0.lxjl", 1);
-  }
+  CountDay(player);
   OfferMissions(*this, player);
   // The client reads the whole record next; what is lost is counted again.
   player.TakeChanges();
@@ -175,6 +169,15 @@ void World::LearnNames(Player& player) {
       }
     }
   }
+}
+
+void World::CountDay(Player& player) const {
+  const std::string last = player.Get("0.analytics.lastDay").textOr("");
+  player.Set("0.analytics.lastDay", today());
+  // A day that lies ahead, by a clock that was wrong, counts as today.
+  if (last.empty() || last >= today()) return;
+  player.Add("0.analytics.days", 1);
+  player.Set("0.lxjl", 1);
 }
 
 // Programs and tables learn new things: each part and each hero gets what it lacks.

@@ -101,6 +101,7 @@ class World {
  private:
   void Complete(Player& player) const;
   void LearnNames(Player& player);  // of those whom he follows or blocks
+  void CountDay(Player& player) const;
 
   Options options_;
   platform::storage::Folder data_;

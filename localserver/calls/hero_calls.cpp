@@ -1,8 +1,4 @@
 // The calls of a hero's screen: clothes to buy, wear and forge, and skills to raise.
-#include <fmt/format.h>
-
-#include <algorithm>
-
 #include "common/rules/hero_formulas.h"
 #include "localserver/calls/call.h"
 #include "localserver/players/goods.h"
@@ -29,16 +25,12 @@ std::string HeroOf(const Call& call) {
   return path;
 }
 
-const Value& LevelOf(const Call& call, const std::string& id, int level) {
-  return call.world.tables.Get("propsExCon")[fmt::format("{}_{}", id, level)];
-}
-
 // What the levels since then give for good goes into the hero.
 void Fix(Call& call, const std::string& hero, const std::string& clothing) {
   const Value own = Whole(call.player.Get(clothing));
   for (int level = own["fixed"].toInt() + 1; level <= own["level"].toInt(); ++level) {
     for (const auto& [property, fixed] : kFixed) {
-      const int more = LevelOf(call, own["id"].toText(), level)[fixed].toInt();
+      const int more = LevelOf(call.world, own["id"].toText(), level)[fixed].toInt();
       if (more > 0) call.player.Add(hero + "." + property, more);
     }
   }
@@ -55,11 +47,6 @@ void PayWithSouls(Call& call, const Value& costs, const std::string& clothing) {
     if (static_cast<Goods>(cost["type"].toInt()) != Goods::Souls) continue;
     call.player.Add(souls, -cost["num"].toInt());
   }
-}
-
-bool Fits(const Call& call, const std::string& hero, const std::string& id) {
-  const auto dress = TypeOf(call.world, call.player.Get(hero))["dress"].items();
-  return std::ranges::any_of(dress, [&](const Value& each) { return each.toText() == id; });
 }
 
 // What he has worn hangs in its place then.
@@ -85,14 +72,14 @@ void BuyClothing(Call& call) {
   const Value heroes = call.player.Get("1.roles");
   for (const auto& [key, hero] : heroes.entries()) {
     const std::string path = "1.roles." + std::string(key);
-    if (hero["state"].toInt() == 1 && Fits(call, path, id)) return PutOn(call, path, hung);
+    if (hero["state"].toInt() == 1 && Fits(call.world, hero, id)) return PutOn(call, path, hung);
   }
 }
 
 void WearClothing(Call& call) {
   const std::string hero = HeroOf(call), key = call.payload["propsid"].textOr("");
   const Value next = isPlain(key) ? call.player.Get("2.fas." + key) : Value();
-  if (!next.isRecord() || !Fits(call, hero, next["id"].toText())) {
+  if (!next.isRecord() || !Fits(call.world, call.player.Get(hero), next["id"].toText())) {
     throw Refusal("这件衣服不合身。");
   }
   PutOn(call, hero, "2.fas." + key);
@@ -116,8 +103,8 @@ void ForgeClothing(Call& call) {
   const int most = call.world.tables.Get("propsConFas")[id]["maxLevel"].toInt();
   int level = own["level"].toInt();
   int exp = own["exp"].toInt() + forge["addExp"].toInt();
-  for (int full;
-       level + 1 < most && (full = LevelOf(call, id, level)["maxExp"].toInt()) > 0 && exp >= full;
+  for (int full; level + 1 < most &&
+                 (full = LevelOf(call.world, id, level)["maxExp"].toInt()) > 0 && exp >= full;
        ++level) {
     exp -= full;
   }

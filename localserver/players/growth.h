@@ -12,10 +12,14 @@ namespace localserver {
 
 // His row in "roleCon".
 const base::Value& TypeOf(const World& world, const base::Value& hero);
+// Whether he can wear the clothing with this id.
+bool Fits(const World& world, const base::Value& hero, const std::string& clothing);
 // What the next level of his skill costs, "wsL" or "ssL"; empty when he has learnt all of it.
 const base::Value& NextLesson(const World& world, const base::Value& hero,
                               const std::string& skill);
-// How the clothing is forged next, from "propsExCon"; none when it is as good as it can be.
+// What a level of the clothing with this id gives and wants: a row of "propsExCon".
+const base::Value& LevelOf(const World& world, const std::string& clothing, int level);
+// The row by which the clothing is forged next; none when it is as good as it can be.
 const base::Value& NextForge(const World& world, const base::Value& clothing);
 
 bool CanLearn(const World& world, const Player& player, const base::Value& hero);
