@@ -2,8 +2,6 @@
 
 #include "base/codec/json.h"
 #include "core/ground.h"
-#include "device/device.h"
-#include "device/system/equipment.h"
 #include "protocol/constants.h"
 #include "shell/slots.h"
 #include "stage/main_world_fun.h"
@@ -101,12 +99,8 @@ void Cutscenes::OpenMovie() {
   const auto eye = MakeRef<platform::draw3d::Camera>();
   eye->lens.far = kFar;
   eye->lens.fieldOfView = kFieldOfView;
-  const device::Equipment& equipment = theatre.game.ground.device.equipment;
-  const auto screen = equipment.realSize();
   view->SetCamera(eye);
-  view->SetArea({0, 0, float(screen.width), float(screen.height),
-                 device::MostPixelsOfPlay(equipment.performance())});
-  view->enabled = true;
+  fights_.FillScreen();
   world.scene.Start();
 }
 

@@ -73,15 +73,19 @@ void MainWorldFun::EnterGameLevel(const world::FightOrder& order, Result result)
     const auto table = world.files.Read("res/world/config/monsterChar");
     if (table) world.monsterCharCfg = base::ParseJson(table->view());
   }
+  FillScreen();
+  world.scene.EnterCopy(
+      world::SceneManager::GetResourcePath(world::SceneManager::OBJECTTYPE_GAME, order.level),
+      order);
+  OnStage();
+}
+
+void MainWorldFun::FillScreen() {
   const device::Equipment& equipment = game_.ground.device.equipment;
   const auto screen = equipment.realSize();
   world.view->SetArea({0, 0, float(screen.width), float(screen.height),
                        device::MostPixelsOfPlay(equipment.performance())});
   world.view->enabled = true;
-  world.scene.EnterCopy(
-      world::SceneManager::GetResourcePath(world::SceneManager::OBJECTTYPE_GAME, order.level),
-      order);
-  OnStage();
 }
 
 void MainWorldFun::OnStage() {

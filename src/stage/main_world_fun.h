@@ -34,10 +34,13 @@ class MainWorldFun : public base::Counted {
   void EnterGameLevel(const world::FightOrder& order, Result result);
   // Ends the stage a moment later, then calls back. It may be called at any time.
   void ExitGameLevel(base::Callback<> done = {});
-  base::Ref<GameCopyBase> currentGame() const { return world.scene.currentGame().as<GameCopyBase>(); }
+  base::Ref<GameCopyBase> currentGame() const {
+    return world.scene.currentGame().as<GameCopyBase>();
+  }
   base::Value GetFightResult() const;
   void GiveBackData(const base::Value& reward);  // the stage shows it, and quits
   void Relife();                                 // the hero stands up again
+  void FillScreen();                             // with the 3D view, for a fight or a film
   void ForceQuitGame(const std::string& message);
 
  private:
