@@ -36,11 +36,11 @@ void GangListData::getAllGangData(const base::Callback<>& answer) {
 }
 
 void GangListData::Renew(const base::Callback<>& answer) {
-  const auto take = [this, answer](const core::Reply& reply) {
-    Take(reply.data);
+  const auto take = [this, answer](const Value& returndata) {
+    Take(returndata);
     answer();
   };
-  FetchAgain(core::Request::GUILD_LIST, Value::Record(), take);
+  AskQuietly(core::Request::GUILD_LIST, Value::Record(), opening_.Guard(take));
 }
 
 void GangListData::Take(const Value& returndata) {

@@ -1,6 +1,6 @@
 // gang_list_data.h
-// All guilds of the server in their order: those that have fought for their rank, then the others by
-// level, members and name. An answer is ordered once; each question after that is a look-up.
+// All guilds of the server in their order: those that have fought for their rank, then the others
+// by level, members and name. An answer is ordered once; each question after that is a look-up.
 #pragma once
 
 #include <string>
@@ -13,11 +13,11 @@ namespace guild {
 
 struct GuildRow {
   std::string id, name;
-  std::string url;    // of its emblem
-  int picture = 0;    // the emblem's number
-  int level = 0;      // from 0
+  std::string url;  // of its emblem
+  int picture = 0;  // the emblem's number
+  int level = 0;    // from 0
   int members = 0;
-  int rank = 0;       // 0: the first
+  int rank = 0;  // 0: the first
 };
 
 // The emblem with this number; 0 when none is given.
@@ -29,7 +29,8 @@ class GangListData : public GuildData {
 
   // Asks anew.
   void getAllGangData(const base::Callback<>& answer);
-  void Renew(const base::Callback<>& answer);  // while they are shown
+  // While they are shown: when they don't come the old ones stay.
+  void Renew(const base::Callback<>& answer);
   void Take(const base::Value& returndata);
   void releseData();
 

@@ -15,14 +15,6 @@ void GuildData::Fetch(core::Request request, const Value& form,
            {.busy = text("dataLoading"), .lost = text("loadDataError")});
 }
 
-void GuildData::FetchAgain(core::Request request, const Value& form,
-                           const base::Callback<const Reply&>& answer) {
-  const auto take = [answer](const Reply& reply) {
-    if (reply.done()) answer(reply);
-  };
-  game.Ask(request, form, opening_.Guard(take), {.lost = "", .speaks = core::Manner::Nothing});
-}
-
 void GuildData::Miss(const std::string& text) {
   if (!text.empty()) AddMsg(text);
   missed();

@@ -17,9 +17,6 @@ class GuildData : public core::BaseProxy {
   // what is empty, there is nothing in it. Without one the guild is left.
   void Fetch(core::Request request, const base::Value& form,
              const base::Callback<const core::Reply&>& answer);
-  // For what he sees already: he waits for nothing, and when it doesn't come the old stays.
-  void FetchAgain(core::Request request, const base::Value& form,
-                  const base::Callback<const core::Reply&>& answer);
   void Miss(const std::string& text);
   std::string text(core::Text key) const { return game.configuration.text("gang", key); }
 

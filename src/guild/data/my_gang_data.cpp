@@ -30,7 +30,9 @@ namespace {
 
 constexpr double kNewsWidth = 678;  // of a line, in the measuring font
 
-std::string UidOf(std::string_view key) { return std::string(key.substr(std::min<std::size_t>(1, key.size()))); }
+std::string UidOf(std::string_view key) {
+  return std::string(key.substr(std::min<std::size_t>(1, key.size())));
+}
 
 // Whoever left, or was answered, may leave an empty value behind.
 bool IsSomebody(const Value& entry) { return entry.isRecord(); }
@@ -61,8 +63,11 @@ std::string AgeText(double ms) {
   constexpr struct {
     double seconds;
     const char* text;
-  } kSteps[] = {{31'536'000, "{}年前"}, {2'592'000, "{}个月前"}, {86'400, "{}天前"},
-                {3'600, "{}小时前"},    {60, "{}分钟前"}};
+  } kSteps[] = {{31'536'000, "{}年前"},
+                {2'592'000, "{}个月前"},
+                {86'400, "{}天前"},
+                {3'600, "{}小时前"},
+                {60, "{}分钟前"}};
   for (const auto& [seconds, text] : kSteps) {
     const int count = int(ms / 1000 / seconds);
     if (count > 0) return fmt::format(fmt::runtime(text), count);
@@ -86,11 +91,11 @@ void MyGangData::getMyGangData(const std::string& id, const base::Callback<>& an
 }
 
 void MyGangData::Renew(const std::string& id, const base::Callback<>& answer) {
-  const auto take = [this, answer](const core::Reply& reply) {
-    resetGangData(reply.data["list_man"]);
+  const auto take = [this, answer](const Value& returndata) {
+    resetGangData(returndata["list_man"]);
     answer();
   };
-  FetchAgain(Request::GUILD_INFO, Value::Record({{"gang_id", id}}), take);
+  AskQuietly(Request::GUILD_INFO, Value::Record({{"gang_id", id}}), opening_.Guard(take));
 }
 
 void MyGangData::resetGangData(const Value& record) {
@@ -254,8 +259,8 @@ void MyGangData::StorePictures(const Value& activities,
   });
   auto& files = game.ground.files;
   for (Value activity : activities.items()) {
-    const auto name = base::SafeName(activity["activeName"].textOr("") +
-                                     activity["activeTime"].textOr(""));
+    const auto name =
+        base::SafeName(activity["activeName"].textOr("") + activity["activeTime"].textOr(""));
     if (!name) continue;
     const std::string path = "res/gangActivePic/" + *name + ".png";
     if (files.storage().Exists(path)) {

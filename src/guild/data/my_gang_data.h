@@ -51,9 +51,9 @@ class MyGangData : public GuildData {
 
   std::string checkMemberJob() const;  // the player's own
   bool isOfficer() const { return checkMemberJob() != "0"; }
-  int getCanGiveWelfareNum() const;    // members below him
+  int getCanGiveWelfareNum() const;  // members below him
   int getNowGangApplyNum() const;
-  int contribution() const;            // his own
+  int contribution() const;  // his own
   std::string getGangPic() const;
 
   // ---- What takes a question of its own.
@@ -65,12 +65,14 @@ class MyGangData : public GuildData {
   // With the pictures on this device under "url".
   void getGangActiveData(const base::Callback<const base::Value&>& answer);
   void getGangMemberDetailed(const std::string& uid, const base::Callback<const Stranger&>& answer);
-  void getOneMemberHeadPic(const std::string& uid, const base::Callback<const std::string&>& answer);
+  void getOneMemberHeadPic(const std::string& uid,
+                           const base::Callback<const std::string&>& answer);
 
  private:
   std::vector<News> Applications(const base::Value& names) const;
   void AddNews(std::vector<News>& list, const base::Value& days) const;
-  void StorePictures(const base::Value& activities, const base::Callback<const base::Value&>& answer);
+  void StorePictures(const base::Value& activities,
+                     const base::Callback<const base::Value&>& answer);
 
   base::Value data_, activities_;
 };

@@ -112,11 +112,10 @@ void ProxyGameSet::bindingAndChange(const std::string& account, const std::strin
 // ---- The settings page
 
 void ProxyGameSet::GetInformation(base::Callback<const std::string&> answer) {
-  const auto take = [answer = std::move(answer)](const core::Reply& reply) {
-    if (reply.done()) answer(reply.data["sysinfo"].textOr(""));
+  const auto take = [answer = std::move(answer)](const Value& returndata) {
+    answer(returndata["sysinfo"].textOr(""));
   };
-  game.Ask(core::Request::INFORMATION_TEXT, Value::Record(), take,
-           {.lost = "", .speaks = core::Manner::Nothing});
+  AskQuietly(core::Request::INFORMATION_TEXT, Value::Record(), take);
 }
 
 }  // namespace shell

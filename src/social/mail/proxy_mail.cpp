@@ -39,14 +39,8 @@ void ProxyMail::getChatMsg() {
 }
 
 void ProxyMail::Renew() {
-  const auto ask = [this](Request type, const Value& form, const Answer& answer) {
-    const auto take = [answer](const core::Reply& reply) {
-      if (reply.done()) answer(reply.data);
-    };
-    game.Ask(type, form, take, {.lost = "", .speaks = core::Manner::Nothing});
-  };
-  ask(Request::MAIL_GETMSG, LettersWithout(kNone), onLetters);
-  ask(Request::MAIL_CHATMSG, Conversations(), onConversations);
+  AskQuietly(Request::MAIL_GETMSG, LettersWithout(kNone), onLetters);
+  AskQuietly(Request::MAIL_CHATMSG, Conversations(), onConversations);
 }
 
 void ProxyMail::getChatWithOtherMsg(const Value& num, const Value& uid, Answer answer) {

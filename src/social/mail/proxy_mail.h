@@ -20,7 +20,7 @@ class ProxyMail : public core::BaseProxy {
   // All letters; `delID`: without this one from now on, a list with its id.
   void getSystemMsg(const base::Value& delID = kNone);
   void getChatMsg();
-  // Both, while they are shown: he waits for nothing, and when they don't come the old ones stay.
+  // Both, while they are shown: when they don't come the old ones stay.
   void Renew();
   void getChatWithOtherMsg(const base::Value& num, const base::Value& uid, Answer answer = {});
   // `lost`: it didn't arrive.
