@@ -21,18 +21,32 @@ class Checker {
   Checker(const Folder& target, const Vocabulary& vocabulary, Findings& findings)
       : target_(target), vocabulary_(vocabulary), findings_(findings) {}
 
+  void Panel(const Value& panel) {
+    items_.clear();
+    Gather(panel);
+    Check(panel, {});
+  }
+
+ private:
+  void Gather(const Value& node) {
+    if (node.has("type") && node.has("key")) items_.insert(node["key"].toText());
+    for (const Value& item : node.items()) {
+      if (item.isContainer()) Gather(item);
+    }
+  }
+
   void Check(const Value& node, const Spot& spot) {
     if (node.isList()) return Items(node, spot);
     const std::string_view type = node["type"].text();
     if (type == "aScript") return Scripts(node["config"], {&spot, "config"});
     if (type == "asScript") return;  // its classes are those of scripts
+    if (type == "refreshUI" && !node.has("moduleName")) Changes(node["param"], {&spot, "param"});
     if (type != "custom") Pictures(node, spot);
     for (const auto& [key, value] : node.entries()) {
       if (key != "aScriptConfig" && key != "releaseConfig") Check(value, {&spot, key});
     }
   }
 
- private:
   void Scripts(const Value& classes, const Spot& spot) {
     for (std::size_t i = 0; i < classes.size(); ++i) {
       const std::string url = classes[i]["url"].textOr(""),
@@ -53,6 +67,16 @@ class Checker {
       return word == "class" && next == name;
     };
     return std::ranges::adjacent_find(words, isIt) != words.end();
+  }
+
+  // Of the panel's own items.
+  void Changes(const Value& changes, const Spot& spot) {
+    for (std::size_t i = 0; i < changes.size(); ++i) {
+      const std::string key = changes[i]["key"].textOr("");
+      if (key.empty() || items_.contains(key) || vocabulary_.IsOfAScript(key)) continue;
+      const Spot here{&spot, "", i};
+      findings_.At(Spot{&here, "key"}.path(), "there is no item " + key);
+    }
   }
 
   void Pictures(const Value& item, const Spot& spot) {
@@ -80,6 +104,7 @@ class Checker {
   const Folder& target_;
   const Vocabulary& vocabulary_;
   Findings& findings_;
+  std::set<std::string> items_;  // keys of the panel's
 };
 
 }  // namespace
@@ -92,7 +117,7 @@ void CheckPanels(const Folder& target, const Vocabulary& vocabulary, Findings& f
     findings.In(file);
     findings.Want(panel.has("childConfig") || !panel.has("mainConfig"),
                   {"a panel without \"childConfig\" is empty", "mainConfig"});
-    checker.Check(panel, {});
+    checker.Panel(panel);
   }
 }
 

@@ -35,6 +35,7 @@ class Checker {
     findings_.In("tables/" + table);
     const Value rows = ReadTarget(folder_, "tables/" + table);
     Each(rows, {});
+    Copied(rows);
     Stages(rows, {});
     if (table == "roleCon.json") Outfits(rows);
     if (table == "instance.json") Story(rows);
@@ -63,6 +64,19 @@ class Checker {
       for (std::size_t i = 0; i < node.size(); ++i) Each(node[i], Further(way, std::to_string(i)));
     }
     for (const auto& [key, value] : node.entries()) Each(value, Further(way, key));
+  }
+
+  // Where rows are called by their ids, one that was copied still has the old one.
+  void Copied(const Value& rows) {
+    int same = 0;
+    std::vector<std::string> others;
+    for (const auto& [key, row] : rows.entries()) {
+      const std::string id = row["id"].toText();
+      if (id == key) ++same;
+      if (row.has("id") && id != key) others.emplace_back(key);
+    }
+    if (same < 2 || others.size() != 1) return;
+    findings_.At({others[0], "id"}, fmt::format("the id of this row is \"{}\"", others[0]));
   }
 
   bool HasLevel(const std::string& id) const {

@@ -6,6 +6,7 @@
 #include "base/codec/json.h"
 #include "base/codec/xml.h"
 #include "base/text/text.h"
+#include "content/tool/sources/read_json.h"
 #include "content/tool/target.h"
 
 namespace content {
@@ -14,6 +15,7 @@ namespace {
 using base::Value;
 
 constexpr const char* kProgram[] = {"/../../src", "/../../localserver"};
+constexpr std::size_t kLong = 7;  // shorter words are alike by chance
 constexpr const char* kDigits = "0123456789";
 constexpr std::string_view kSides = "xyzwh";  // other single letters mean too much to mean anything
 
@@ -40,6 +42,19 @@ std::string_view Uncounted(std::string_view name) {
 
 }  // namespace
 
+bool IsNearly(std::string_view word, std::string_view known) {
+  const auto [a, b] = std::ranges::mismatch(word, known);
+  word.remove_prefix(a - word.begin());
+  known.remove_prefix(b - known.begin());
+  while (!word.empty() && !known.empty() && word.back() == known.back()) {
+    word.remove_suffix(1);
+    known.remove_suffix(1);
+  }
+  const bool isSwapped =
+      word.size() == 2 && known.size() == 2 && word[0] == known[1] && word[1] == known[0];
+  return isSwapped || (word.size() <= 1 && known.size() <= 1);
+}
+
 std::vector<std::string_view> WordsOf(std::string_view script) {
   return Cut(script, [](char c) { return c == '_' || IsLetterOrDigit(c); });
 }
@@ -55,6 +70,12 @@ Vocabulary::Vocabulary(const Folder& sources, const Folder& target) {
     if (!file.ends_with(".as")) continue;
     const auto script = sources.Read(file);
     for (const std::string_view word : WordsOf(script->view())) scripts_.emplace(word);
+  }
+  const Value needs = ReadJson(sources, "needs.json");
+  for (const Value& row : needs["needs"].items()) {
+    for (const Value& key : row["keys"].items()) {
+      for (const std::string_view part : PartsOf(key.text())) names_.emplace(part);
+    }
   }
   for (const std::string& table : target.List("tables")) {
     ReadTable(base::ParseJson(target.Read("tables/" + table)->view()));
@@ -117,11 +138,25 @@ bool Vocabulary::Knows(std::string_view name) const {
   return std::ranges::all_of(PartsOf(name), [&](auto part) { return KnowsPart(part); });
 }
 
+bool Vocabulary::IsMisspelt(std::string_view name) const {
+  return std::ranges::any_of(PartsOf(name), [&](std::string_view part) {
+    const auto isMeant = [&](const std::string& word) { return IsNearly(part, word); };
+    const bool isLong = part.size() >= kLong;
+    return !KnowsPart(part) &&
+           (IsCounted(part) || (isLong && std::ranges::any_of(words_, isMeant)));
+  });
+}
+
+bool Vocabulary::IsCounted(std::string_view part) const {
+  const std::string_view stem = Uncounted(part);
+  return stem.size() < part.size() && counted_.contains(std::string(stem));
+}
+
 bool Vocabulary::KnowsPart(std::string_view part) const {
   const auto isWord = [&](std::string_view word) { return words_.contains(std::string(word)); };
   const std::string_view stem = Uncounted(part);
   if (stem.empty() || isWord(part) || names_.contains(std::string(part))) return true;
-  if (stem.size() < part.size() && counted_.contains(std::string(stem))) return false;
+  if (IsCounted(part)) return false;
   if (isWord(stem)) return true;
   for (std::size_t i = 1; i < stem.size(); ++i) {  // the program puts names together: key + "Tip"
     if (IsCapital(stem[i]) && isWord(stem.substr(i)) && KnowsPart(stem.substr(0, i))) return true;

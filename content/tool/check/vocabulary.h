@@ -21,6 +21,9 @@ class Vocabulary {
 
   // As a whole, or in all its parts: "story.g0_i2.bastJudge", "button_0", "soonRole".
   bool Knows(std::string_view name) const;
+  // A part of it is nearly a long word of the program, or counts further than there are rows.
+  bool IsMisspelt(std::string_view name) const;
+  bool IsOfTheProgram(std::string_view name) const { return words_.contains(std::string(name)); }
   bool IsOfAScript(std::string_view name) const { return scripts_.contains(std::string(name)); }
   bool HasPicture(std::string_view name) const { return pictures_.contains(std::string(name)); }
 
@@ -31,6 +34,7 @@ class Vocabulary {
   void ReadTable(const base::Value& node);
   void AddFiles(const Folder& target);
   bool KnowsPart(std::string_view part) const;
+  bool IsCounted(std::string_view part) const;
 
   Names words_;     // of the program
   Names names_;     // of the content
@@ -38,6 +42,9 @@ class Vocabulary {
   Names pictures_;  // of all sheets, and those that are made by name
   Names counted_;   // "prop": there are prop1, prop2 and so on, and no others
 };
+
+// One letter is another one, too many or missing, or two have changed places.
+bool IsNearly(std::string_view word, std::string_view known);
 
 // All words of a script.
 std::vector<std::string_view> WordsOf(std::string_view script);

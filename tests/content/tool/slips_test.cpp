@@ -203,7 +203,7 @@ TEST_F(Slips, AreToldWithFileAndLine) {
   GatherAll();
   std::vector<const std::vector<Written>*> tables;
   for (const auto& [table, fields] : written) tables.push_back(&fields);
-  ExpectTold(95, 5, [&]() -> Drawn {
+  ExpectTold(95, 20, [&]() -> Drawn {
     const auto& fields = *tables[random.below(int(tables.size()))];
     const Written& at = fields[random.below(int(fields.size()))];
     std::string text(sources.Read(at.file)->view());
@@ -213,7 +213,24 @@ TEST_F(Slips, AreToldWithFileAndLine) {
 }
 
 // Panels and tables have no such fields: there one letter of a key or of a name is another one.
+// What only a server of others knows is no slip.
 TEST_F(Slips, AreToldLetterByLetter) {
+  const std::map<std::string, const char*> own = {
+      {"tables/lottery.json",
+       R"({"row0": {"prize": "prop1", "weight": 20, "rarity": "epic"}, "row1": {"prize": "prop2"}})"},
+      {"files/res/cfg/poster.cfg", R"({"childConfig": [{"type": "draw", "key": "headline"}]})"},
+      {"files/res/cfg/fair.cfg", R"({"childConfig": [{"type": "draw", "key": "wish", "event": 1},
+          {"type": "aScript", "config": [
+            {"type": "regist", "className": "Carousel", "codeStr": "class Carousel { var turns = 0; }"}]}],
+        "doAction": {"wish": [
+          {"type": "cb", "cbType": 5422, "param": {"atype": "lanternFestival", "stall": 3}},
+          {"type": "getPHP", "url": "wishes.php", "param": {"pilgrim": 1}},
+          {"type": "runWeb", "url": "https://example.org/fair"},
+          {"type": "createUI", "moduleName": "fairground", "url": "res/cfg/help.cfg"}]}})"}};
+  for (const auto& [file, text] : own) sources.Write(file, text);
+  EXPECT_EQ(Told({}), "");
+  for (const auto& [file, text] : own) sources.Remove(file);
+
   std::vector<std::string> files;
   for (const std::string& file : content::FilesBelow(sources, "")) {
     const bool isPanel = file.starts_with("files/") && file.ends_with(".cfg");

@@ -366,7 +366,8 @@ TEST_F(Build, SlipsOfThePenInALevel) {
     for (std::string& line : lines) line.erase(0, line.find(':') + 1);
     return lines;
   };
-  std::vector<std::string> wrong = {"3: there is no value tiem", "4: there is no comparison =>",
+  std::vector<std::string> wrong = {"3: there is no value tiem",
+                                    "4: there is no comparison =>",
                                     "4: there is no value scoer",
                                     "3: there is no areaID w2 (in world/gamelevel/slips/data.json)",
                                     "6: thief never comes: nothing calls him",
@@ -451,16 +452,18 @@ TEST_F(Build, PanelsWithHoles) {
       {"type": "custom", "className": "Lantern"},
       {"type": "aScript", "config": [{"type": "regist", "className": "Quiz", "url": "Quiz.as"}]},
       {"type": "text", "text": "", "key": "back"}],
-    "doAction": {"sign": [{"type": "asScript", "param": [{"className": "Quiz", "type": "doFun"}]}]},
+    "doAction": {"sign": [{"type": "asScript", "param": [{"className": "Quiz", "type": "doFun"}]},
+      {"type": "refreshUI", "param": [{"key": "back", "x": 9}, {"key": "bakc", "x": 9}]}]},
     "releaseConfig": {"after": [{"className": "Quiz", "type": "deleteClass"}]}})");
   Make();
   const std::vector<std::string> wrong = {"files/res/cfg/shop.cfg:3: there is no picture rde",
                                           "files/res/cfg/shop.cfg:6: there is no script Quiz.as",
-                                          "files/res/cfg/shop.cfg:7: key back stands twice"};
+                                          "files/res/cfg/shop.cfg:7: key back stands twice",
+                                          "files/res/cfg/shop.cfg:9: there is no item bakc"};
   EXPECT_EQ(Wrong(), wrong);
 }
 
-TEST_F(Build, StagesThatWereCopied) {
+TEST_F(Build, StagesAndRowsThatWereCopied) {
   sources.Write("files/res/nomalRes/uicfg/worldMap.cfg", R"({"posArr": {"a0": [[1, 2]]}})");
   target.Write("res/world/scene/yard/data", "{}");
   sources.Write("world/gamelevel/one/data.json", R"({"gameLevel": {"scene": {"id": "yard"}}})");
@@ -469,11 +472,14 @@ TEST_F(Build, StagesThatWereCopied) {
     "instance0": {"id": "one"},
     "instance1": {"id": "one", "achievement": [{"demand": [[
       {"path": "story.g0_i0.winTimes"}]]}]}}}})");
+  sources.Write("tables/propsCon.json", R"({"prop1": {"id": "prop1"}, "prop2": {"id": "prop2"},
+    "prop3": {"id": "prop2"}})");
   Make();
   const std::vector<std::string> wrong = {
       "tables/instance.json:3: key instance0 stands twice",
       "tables/instance.json:4: its lamp has no place in \"a0\" of worldMap.cfg",
-      "tables/instance.json:5: this stage is \"story.g0_i1\""};
+      "tables/instance.json:5: this stage is \"story.g0_i1\"",
+      "tables/propsCon.json:2: the id of this row is \"prop3\""};
   EXPECT_EQ(Wrong(), wrong);
 }
 
