@@ -50,8 +50,7 @@ void ProxyGame::Start(world::FightOrder order) {
 }
 
 void ProxyGame::ReportFirstFight(bool ended) {
-  game.Ask(Request::STATISTIC, Value::Record({{"tjid", ended ? 1 : 0}}), {},
-           {.lost = "", .speaks = Manner::Nothing});
+  AskQuietly(Request::STATISTIC, Value::Record({{"tjid", ended ? 1 : 0}}), {});
 }
 
 // Some are paid. Who missed the answer asks under the same number, and pays once.
