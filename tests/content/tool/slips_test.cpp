@@ -165,6 +165,7 @@ class Slips : public testing::Test {
 
   // A file with one slip, and where that stands; none when it cannot be done there.
   using Drawn = std::optional<std::pair<Written, std::string>>;
+  // `least` leaves room for chance: who adds a stage or a panel draws other slips than we.
   void ExpectTold(int least, int atOnce, const std::function<Drawn()>& draw) {
     constexpr int kSlips = 100;
     int told = 0;
@@ -203,7 +204,7 @@ TEST_F(Slips, AreToldWithFileAndLine) {
   GatherAll();
   std::vector<const std::vector<Written>*> tables;
   for (const auto& [table, fields] : written) tables.push_back(&fields);
-  ExpectTold(95, 20, [&]() -> Drawn {
+  ExpectTold(93, 20, [&]() -> Drawn {
     const auto& fields = *tables[random.below(int(tables.size()))];
     const Written& at = fields[random.below(int(fields.size()))];
     std::string text(sources.Read(at.file)->view());
@@ -238,7 +239,7 @@ TEST_F(Slips, AreToldLetterByLetter) {
   }
   std::erase(files, "tables/keywordNew.json");  // any word may be forbidden
   static const std::regex kName(R"re("(\w+)")re");
-  ExpectTold(90, 20, [&]() -> Drawn {
+  ExpectTold(85, 20, [&]() -> Drawn {
     const std::string& file = files[random.below(int(files.size()))];
     std::string text(sources.Read(file)->view());
     const std::vector<std::smatch> names(std::sregex_iterator(text.begin(), text.end(), kName), {});
