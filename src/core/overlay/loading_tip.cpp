@@ -99,7 +99,7 @@ void LoadingTip::Place() {
   tip_->Snap();
 }
 
-// So large as what stands on it.
+// As large as the mark and the text that stand on it.
 void LoadingTip::PlaceGround() {
   constexpr std::uint32_t kInk = 0x141B2D;
   constexpr double kAlpha = 0.88, kRoom = 18, kCorner = 36;

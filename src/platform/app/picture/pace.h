@@ -10,9 +10,8 @@ namespace platform::app {
 
 class Pace {
  public:
-  // Before each question for `next`. `pictureMs` lies between two pictures of the display, and so
-  // long it is since anybody has wanted to see smooth motion. Whoever wants it again has it at
-  // once.
+  // Call it before each `next`. `pictureMs`: between two pictures of the display. `quietMs`: since
+  // somebody last wanted to see smooth motion; whoever wants it again has it at once.
   void Adapt(double pictureMs, double quietMs) {
     const double rate = 1000 / pictureMs;
     const double share =
