@@ -106,6 +106,10 @@ TEST(Language, NamesAndFields) {
       // A local that holds null is looked through.
       {"var x = 3; function main() { var x = null; return x; }", "[3]"},
       {"var x:String; var y = 'y'; function main() { return [x, y]; }", "[[0,\"y\"]]"},
+      // One that is new may begin with the field of its name.
+      {"var n = 4; var t = 'a'; var o = {all: {k: 1}}; function main() { var n = n; "
+       "var t = t + 'b'; for (var o in o.all) { t += o; } return [n, t]; }",
+       "[[4,\"abk\"]]"},
       // A bare name that is assigned goes where it lives, else becomes a local.
       {"var x = 1; function f() { x = 5; z = 6; return z; } function main() { "
        "return [f(), x, z]; }",

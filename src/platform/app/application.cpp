@@ -40,8 +40,8 @@ Application::Application(base::Time& time, Options options)
       loop(time, graphics),
       lifecycle(time.timers),
       keys(textEntry, lifecycle),
-      pointers(time.clock, surface, device.facts),
       device(time.workers, options.arguments),
+      pointers(time.clock, surface, device.facts),
       options_(std::move(options)) {
   loop.input = [this] {
     if (window_) window_->ReadEvents();

@@ -49,9 +49,9 @@ class Application {
   Lifecycle lifecycle;
   TextEntry textEntry;
   Keys keys;
+  Device device;
   Pointers pointers;
   GamePads pads;
-  Device device;
 
   // Runs frames, timers and answers, and draws, until the application exits.
   void Run();

@@ -14,7 +14,8 @@
 namespace platform::media {
 namespace {
 
-constexpr double kPassMs = 10;  // between two looks at the plays
+constexpr double kPassMs = 10;    // between two looks at the plays
+constexpr double kLookMs = 3000;  // and at the device
 
 Playhead HeadOf(std::int64_t frames, const PlayOptions& options) {
   const auto inside = [&](double ms) { return std::clamp<std::int64_t>(FramesOf(ms), 0, frames); };
@@ -178,14 +179,7 @@ class Mixer::Playing : public Channel {
 Mixer::Mixer(base::Time& time, net::Http& http, Output output)
     : time_(time), http_(http), shared_(std::make_shared<Shared>()), ranAt_(time.clock.now()) {
   if (output == Output::Device && SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
-    SDL_AudioSpec wanted = {};
-    wanted.freq = kFrameRate;
-    wanted.format = AUDIO_F32SYS;
-    wanted.channels = 2;
-    wanted.samples = 512;
-    wanted.callback = Shared::Serve;
-    wanted.userdata = shared_.get();
-    device_ = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    device_ = OpenDevice();
     if (device_) feeder_ = std::make_unique<Feeder>(shared_);
     if (device_) SDL_PauseAudioDevice(device_, 0);
   }
@@ -195,6 +189,30 @@ Mixer::Mixer(base::Time& time, net::Http& http, Output output)
 Mixer::~Mixer() {
   time_.clock.Detach(*this);
   if (device_) SDL_CloseAudioDevice(device_);
+}
+
+// A paused one; 0 when there is none.
+std::uint32_t Mixer::OpenDevice() const {
+  SDL_AudioSpec wanted = {};
+  wanted.freq = kFrameRate;
+  wanted.format = AUDIO_F32SYS;
+  wanted.channels = 2;
+  wanted.samples = 512;
+  wanted.callback = Shared::Serve;
+  wanted.userdata = shared_.get();
+  return SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+}
+
+// It was unplugged, or its sound server began anew: what plays goes on without a sound until there
+// is another one.
+void Mixer::FollowDevice() {
+  if (ranAt_ < lookAt_) return;
+  lookAt_ = ranAt_ + kLookMs;
+  if (SDL_GetAudioDeviceStatus(device_) != SDL_AUDIO_STOPPED) return;
+  const std::uint32_t other = OpenDevice();
+  if (!other) return;
+  SDL_CloseAudioDevice(std::exchange(device_, other));
+  SDL_PauseAudioDevice(device_, 0);
 }
 
 base::Ref<Sound> Mixer::Open(std::string address, Sound::Known known) {
@@ -273,6 +291,7 @@ double Mixer::nextDue() const {
 
 void Mixer::Run() {
   ranAt_ = time_.clock.now();
+  if (device_) FollowDevice();
   if (!device_) {
     for (const auto& voice : shared_->voices) {
       if (voice->stream()) voice->stream()->Fill();

@@ -90,6 +90,8 @@ class Mixer : public base::Beat {
   struct Shared;
   class Playing;
   class Feeder;
+  std::uint32_t OpenDevice() const;
+  void FollowDevice();
   bool full() const;
   base::Handle<Channel> Begin(std::shared_ptr<Voice> voice, PlayOptions options,
                               base::Ref<Sound> sound = {});
@@ -102,7 +104,7 @@ class Mixer : public base::Beat {
   std::uint32_t device_ = 0;
   std::vector<base::Ref<Playing>> plays_;
   double volumes_[3] = {1, 1, 1};  // by `Group`
-  double ranAt_ = 0;
+  double ranAt_ = 0, lookAt_ = 0;
   std::int64_t mixedFrames_ = 0;  // on the clock
 };
 

@@ -1,6 +1,9 @@
 #include "platform/net/carrier.h"
 
 #include <curl/curl.h>
+#include <sys/ioctl.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include <csignal>
 
@@ -79,6 +82,7 @@ class Carrier::Load {
     Set(CURLOPT_ACCEPT_ENCODING, "identity");  // what comes packed all the same is unpacked
     Set(CURLOPT_WRITEFUNCTION, &Load::OnBytes);
     Set(CURLOPT_WRITEDATA, this);
+    Set(CURLOPT_CLOSESOCKETFUNCTION, &Load::Close);
     if (IsThisDevice(wire_->request.address)) Set(CURLOPT_PROXY, "");
     if (posts_) PreparePost();
     curl_multi_add_handle(multi_, easy_);
@@ -148,6 +152,9 @@ class Carrier::Load {
     headers_ = curl_slist_append(headers_, ("Content-Type: " + type).c_str());
     headers_ = curl_slist_append(headers_, "Expect:");  // no second of waiting before a long body
     Set(CURLOPT_HTTPHEADER, headers_);
+    // One that carries several calls at once would stay open when this one is given up: see
+    // `Close`.
+    Set(CURLOPT_HTTP_VERSION, CURL_HTTP_VERSION_1_1);
     Set(CURLOPT_POST, 1L);
     Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(post_.size()));
     Set(CURLOPT_READFUNCTION, &Load::OnSend);
@@ -186,6 +193,16 @@ class Carrier::Load {
   // The library would post again when a kept connection dies before the answer. The server may have
   // acted on it.
   static int OnSendAgain(void*, curl_off_t, int) { return CURL_SEEKFUNC_FAIL; }
+
+  // What was given up in a tunnel stays there. The system would go on sending it after the end of
+  // the connection, and the server would act on it when the player has long asked again.
+  static int Close(void*, curl_socket_t connection) {
+    int underWay = 0;
+    const linger atOnce{.l_onoff = 1, .l_linger = 0};
+    ioctl(connection, TIOCOUTQ, &underWay);
+    if (underWay > 0) setsockopt(connection, SOL_SOCKET, SO_LINGER, &atOnce, sizeof(atOnce));
+    return close(connection);
+  }
 
   const std::shared_ptr<Wire> wire_;
   const Reports& reports_;

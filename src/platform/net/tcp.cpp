@@ -1,5 +1,7 @@
 #include "platform/net/tcp.h"
 
+#include <netinet/tcp.h>
+
 #include <asio.hpp>
 #include <mutex>
 #include <thread>
@@ -65,6 +67,7 @@ class TcpClient::Link : public std::enable_shared_from_this<Link> {
     asio::async_connect(socket_, places, [this](asio::error_code error, const auto&) {
       if (error) return Fail(error);
       socket_.set_option(asio::ip::tcp::no_delay(true), error);
+      NoticeSilence();
       Tell([](TcpClient& client) {
         client.link_->connected = true;
         client.link_->limit.Cancel();
@@ -73,6 +76,18 @@ class TcpClient::Link : public std::enable_shared_from_this<Link> {
       Receive();
     });
     context_.run();
+  }
+
+  // A line that has died without a word counts as lost after half a minute, not after a quarter of
+  // an hour.
+  void NoticeSilence() {
+    constexpr std::pair<int, int> kOptions[] = {
+        {TCP_KEEPIDLE, 15}, {TCP_KEEPINTVL, 5}, {TCP_USER_TIMEOUT, 30'000}};  // s, s, ms
+    asio::error_code ignored;
+    socket_.set_option(asio::socket_base::keep_alive(true), ignored);
+    for (const auto& [option, value] : kOptions) {
+      setsockopt(socket_.native_handle(), IPPROTO_TCP, option, &value, sizeof value);
+    }
   }
 
   void Receive() {

@@ -102,6 +102,9 @@ void Compiler::FindSolid(const GNode& node, std::unordered_set<std::string>& dec
       if (node.word != "=" || MayBeNothing(node[1])) weak_.insert(node[0].word);
       declared.insert(node[0].word);
       return;
+    case Is::ForInStm:
+      FindSolid(node[1], declared);  // before the name is declared: a field may have it, too
+      break;
     case Is::ForEACHStm:
     case Is::CATCH:
       weak_.insert(node[0].word);

@@ -103,7 +103,8 @@ void Compiler::AssignSolid(const std::string& name, const GNode& value, Combinin
   }
   const auto local = static_cast<Register>(slot(name) - 1);
   if (combining) return Combine(*combining, local, local, value);
-  Extends(value, name) ? Extend(value, local) : Into(value, local);
+  // A new one may begin with the field of its name.
+  solid(name) && Extends(value, name) ? Extend(value, local) : Into(value, local);
 }
 
 void Compiler::AssignName(const std::string& name, const GNode& value, Combining combining) {

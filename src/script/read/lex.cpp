@@ -70,7 +70,10 @@ constexpr Operator kOperators[] = {
     {u";", TokenType::Semicolon},  {u",", TokenType::COMMA},    {u":", TokenType::Colon},
 };
 
-bool isBlank(char16_t c) { return c == ' ' || c == '\t' || c == '\n' || c == 0xA0 || c == 0x3000; }
+// Also the mark with which some editors begin a text.
+bool isBlank(char16_t c) {
+  return c == ' ' || c == '\t' || c == '\n' || c == 0xA0 || c == 0x3000 || c == 0xFEFF;
+}
 bool isDigit(char16_t c) { return c >= '0' && c <= '9'; }
 bool isHexDigit(char16_t c) {
   return isDigit(c) || (c >= 'a' && c <= 'f') || (c >= 'A' && c <= 'F');

@@ -24,8 +24,8 @@ struct Display {
 TEST(Pace, DividesTheRateOfTheDisplayByAWholeNumber) {
   const struct {
     int display, inUse, atRest;  // refreshes a second, and for how many of them a picture stays
-  } cases[] = {{30, 1, 1},  {59, 1, 2},  {60, 1, 2},  {75, 1, 3}, {90, 1, 3},
-               {120, 2, 4}, {144, 2, 5}, {165, 2, 6}, {240, 3, 8}};
+  } cases[] = {{30, 1, 1},  {59, 1, 2},  {60, 1, 2},  {75, 1, 3},  {90, 1, 3},
+               {100, 1, 3}, {120, 2, 4}, {144, 2, 5}, {165, 2, 6}, {240, 3, 8}};
   for (const auto& each : cases) {
     for (const bool waits : {false, true}) {
       const auto stay = [&](double quietMs) {

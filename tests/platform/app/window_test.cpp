@@ -40,6 +40,13 @@ struct WindowTest : testing::Test {
     event.tfinger.x = x;
     SDL_PushEvent(&event);
   }
+  static void Key(SDL_Scancode place, SDL_Keycode sign) {
+    SDL_Event event{};
+    event.type = SDL_KEYDOWN;
+    event.key.keysym.scancode = place;
+    event.key.keysym.sym = sign;
+    SDL_PushEvent(&event);
+  }
   static void Window(Uint8 what) {
     SDL_Event event{};
     event.type = SDL_WINDOWEVENT;
@@ -84,6 +91,29 @@ TEST_F(WindowTest, TheMouseIsOneFingerMore) {
   Mouse(SDL_MOUSEMOTION, 6);
   EXPECT_EQ(Heard(), (Log{"down0 284", "hover1 1", "down1 2", "move1 3", "up0 284", "move1 4",
                           "up1 5", "hover0 6"}));
+}
+
+// Screens name keys by Latin letters.
+TEST_F(WindowTest, EveryLayoutHasTheKeysThatScreensName) {
+  constexpr SDL_Scancode kPlaces[] = {SDL_SCANCODE_W, SDL_SCANCODE_A, SDL_SCANCODE_S,
+                                      SDL_SCANCODE_D, SDL_SCANCODE_I, SDL_SCANCODE_M};
+  const struct {
+    const char* layout;
+    std::u32string_view signs;
+    const char* keys;
+  } cases[] = {{"Russian", U"цфывшь", "WASDIM"},
+               {"Greek", U"ςασδιμ", "WASDIM"},
+               {"Arabic", U"صشسيهة", "WASDIM"},
+               {"Turkish", U"wasdım", "WASDIM"},
+               {"French", U"zqsdi,", "ZQSDI-"}};
+  std::string keys;
+  app.keys.Listen([&](KeyEvent& event) { keys += event.code ? char(event.code) : '-'; });
+  for (const auto& each : cases) {
+    keys.clear();
+    for (std::size_t i = 0; i < each.signs.size(); ++i) Key(kPlaces[i], SDL_Keycode(each.signs[i]));
+    clock.Step();
+    EXPECT_EQ(keys, each.keys) << each.layout;
+  }
 }
 
 // The system may have lost what it showed.

@@ -5,6 +5,8 @@
 #include <netdb.h>
 #include <unistd.h>
 
+#include <asio.hpp>
+
 #include "base/codec/codec.h"
 #include "tests/support/hand_time.h"
 #include "tests/support/net/fault_server.h"
@@ -222,6 +224,32 @@ TEST_F(HttpTest, APostIsNeverSentTwice) {
   ASSERT_TRUE(Answered(lost));
   EXPECT_FALSE(lost->response.ok);
   EXPECT_EQ(server.requests().size(), 2u);
+}
+
+// The system keeps what was sent for as long as the other side has no room: so does it in a tunnel.
+TEST_F(HttpTest, WhatWasGivenUpInATunnelStaysThere) {
+  using asio::ip::tcp;
+  asio::io_context context;
+  tcp::acceptor shop(context, tcp::v4());
+  shop.set_option(asio::socket_base::receive_buffer_size(1));  // the least that there is
+  shop.bind({asio::ip::address_v4::loopback(), 0});
+  shop.listen();
+  const std::string order(50'000, 'x');
+  const Outcome bought =
+      Fetch({.address = "http://127.0.0.1:" + std::to_string(shop.local_endpoint().port()),
+             .method = Method::Post,
+             .body = order});
+  tcp::socket line = shop.accept();
+  std::string heard;
+  asio::read_until(line, asio::dynamic_buffer(heard), "\r\n\r\nx");
+  ASSERT_LT(heard.size(), order.size());
+  time.Advance(10'010);
+  EXPECT_EQ(bought->response.error, kTimeOut);
+  http.reset();  // all is closed
+
+  asio::error_code end;
+  asio::read(line, asio::dynamic_buffer(heard), end);
+  EXPECT_LT(heard.size(), order.size());
 }
 
 TEST_F(HttpTest, ASecondAnswerReachesNobody) {

@@ -48,7 +48,13 @@ int CodeOf(const SDL_Keysym& pressed) {
   for (const Row& row : kRows) {
     if (row.key == sym) return row.code;
   }
-  // Layouts that need Shift for digits: the place of the key counts.
+  // Other scripts, and layouts that need Shift for digits: the place of the key counts. Where its
+  // letter has moved to another key, a sign stays a sign.
+  if (pressed.scancode >= SDL_SCANCODE_A && pressed.scancode <= SDL_SCANCODE_Z) {
+    const int letter = pressed.scancode - SDL_SCANCODE_A;
+    const bool moved = sym < 0x80 && SDL_GetScancodeFromKey('a' + letter) != SDL_SCANCODE_UNKNOWN;
+    return moved ? 0 : 'A' + letter;
+  }
   if (pressed.scancode == SDL_SCANCODE_0) return '0';
   if (pressed.scancode >= SDL_SCANCODE_1 && pressed.scancode <= SDL_SCANCODE_9) {
     return '1' + (pressed.scancode - SDL_SCANCODE_1);

@@ -40,7 +40,7 @@ class Pace {
 
  private:
   // Pictures a second: nobody sees more than these, and these are enough for who only looks on.
-  static constexpr double kMost = 90.5, kRest = 30;  // 90, and what is lost by rounding
+  static constexpr double kMost = 100.5, kRest = 30;  // 100, and what is lost by rounding
   static constexpr double kRestAfterMs = 3000;
   static constexpr double kCatchUp = 0.05;
   static constexpr double kDrawingMs = 8;

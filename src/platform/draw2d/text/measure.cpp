@@ -38,10 +38,18 @@ double EvenWidth(std::string_view markup, const TextFormat& format, double width
   return enough;
 }
 
+double FittingSize(std::string_view text, const TextFormat& format, double width) {
+  return format.size.value_or(12) * std::min(1.0, width / Measure(text, format).width);
+}
+
+double FittingHtmlSize(std::string_view markup, const TextFormat& format, double width) {
+  return format.size.value_or(12) * std::min(1.0, width / MeasureHtml(markup, format).width);
+}
+
 void Shorten(StyledText& text, double width) {
   static TextLayout layout;
   layout.Lay(text, {.multiline = false});
-  if (layout.width() <= width) return;
+  if (text.units.empty() || layout.width() <= width) return;
   const double dots = Measure("…", text.runs[0].format).width;
   const std::size_t cut = layout.UnitUnder(layout.lines()[0], width - dots);
   const auto last =

@@ -22,6 +22,9 @@ app::Size MeasureHtml(std::string_view markup, const TextFormat& format,
 // The narrowest width at which it has no more lines than at `width`: they are about equally long,
 // and no single letter is left for the last one.
 double EvenWidth(std::string_view markup, const TextFormat& format, double width);
+// The size of letters at which one line fits: that of the format, or a smaller one.
+double FittingSize(std::string_view text, const TextFormat& format, double width);
+double FittingHtmlSize(std::string_view markup, const TextFormat& format, double width);
 // One line that is longer ends with "…".
 void Shorten(StyledText& text, double width);
 

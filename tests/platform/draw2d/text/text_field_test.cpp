@@ -63,6 +63,15 @@ TEST(Measure, LinesOfEqualLengthLeaveNoLetterAlone) {
   }
 }
 
+TEST(Measure, LongLinesHaveSmallerLetters) {
+  const TextFormat format{.size = 20};
+  for (const char* text : {"", "一二"}) EXPECT_EQ(FittingSize(text, format, 40), 20) << text;
+  EXPECT_EQ(FittingSize("一二三四", format, 40), 10);
+  // Players call themselves so, and it shows.
+  EXPECT_LT(FittingSize("<ABC>一二", format, 40), 20);
+  EXPECT_EQ(FittingHtmlSize("<b>一二</b>", format, 40), 20);
+}
+
 TEST(TextField, StandsWhereItIsAligned) {
   auto field = MakeRef<TextField>(100, 60, "中文", "", 20);
   EXPECT_EQ(field->textBounds(), (Rect{30, 17, 40, 26}));
