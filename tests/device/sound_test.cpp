@@ -57,6 +57,13 @@ TEST_F(SoundTest, MusicGoesOnWhereItWasStopped) {
   EXPECT_NEAR(engine->StopSound("a.wav_playItemID_1"), 6000, 30) << "with two fades";
 
   sounds->PlayBgm("b.wav");
+  Pass(20'000 - SoundManager::kFadeMs);
+  sounds->StopBgm();  // it fades to its very end
+  sounds->PlayBgm();
+  Pass(1000);
+  EXPECT_NEAR(engine->StopSound("b.wav_playItemID_1"), 1500, 30) << "from the beginning";
+
+  sounds->PlayBgm("b.wav");
   Pass(1000);
   sounds->StopBgm(true);
   sounds->PlayBgm();
@@ -118,6 +125,11 @@ TEST_F(SoundTest, MusicThatIsOffStaysOff) {
   EXPECT_FALSE(isHeard()) << "he is away";
   sounds->SetActive(true);
   EXPECT_TRUE(isHeard()) << "what has begun meanwhile";
+  sounds->Mute();
+  sounds->PlayBgm();
+  EXPECT_FALSE(isHeard()) << "somebody speaks";
+  sounds->Mute(false);
+  EXPECT_TRUE(isHeard());
   sounds->StopBgm();
   sounds->PlayBgm();
   Pass(0);

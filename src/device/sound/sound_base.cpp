@@ -116,11 +116,14 @@ double SoundBase::StopSound(std::string_view key) {
     position = play->channel->positionMs();
     if (style.fadeOut > 0) {
       play->channel->FadeTo(0, style.fadeOut, true);
-      // The fade runs on past the end of a pass into the next one.
+      // The fade runs on past the end of a pass into the next one: from the very end, nothing would
+      // play.
       const double end = style.end > 0 ? style.end : ItemOf(key)->sound->lengthMs();
       const double begin = style.loopFromZero ? 0 : style.start;
       position += style.fadeOut;
-      if (position > end && end > begin) position = begin + std::fmod(position - end, end - begin);
+      if (position > end - 1 && end > begin) {
+        position = begin + std::fmod(std::max(position - end, 0.0), end - begin);
+      }
     } else {
       play->channel.Cancel();
     }

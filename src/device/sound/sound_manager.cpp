@@ -28,7 +28,7 @@ void SoundManager::PlayBgm(const std::string& source, double fadeIn, double fade
     Stop(music_);
     music_ = {.source = source};
   }
-  if (pauseState || !active_ || music_.source.empty()) return;
+  if (pauseState || !active_ || muted_ || music_.source.empty()) return;
   PlayNoise();
   if (GetSoundVolume(Type_Bgm) == 0) return;  // it plays once it is turned up
   const bool isInside = music_.position > 0;

@@ -9,6 +9,7 @@ using base::Ref;
 using base::Value;
 
 std::string FileManager::Address(Path path, Directory directory) const {
+  if (path.starts_with("file:")) return path;
   switch (directory) {
     case Directory::Storage:
       return files_.storage().Url(path);
@@ -17,7 +18,7 @@ std::string FileManager::Address(Path path, Directory directory) const {
     case Directory::None:
       break;
   }
-  return path.starts_with("file:") ? path : "";
+  return "";
 }
 
 bool FileManager::IsExists(Path path, Directory directory) const {

@@ -76,6 +76,8 @@ class CNet {
   // 1 when the request was found. One that runs ends with the error "User Cancel" for all who
   // joined it; one that waits goes silently.
   int KillURL(int id);
+  // What was kept: the files may be others now.
+  void Forget() { cache_ = {}; }
   // Drops silently all that wait.
   void CleanQueue();
 

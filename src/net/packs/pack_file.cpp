@@ -7,6 +7,7 @@
 #include "base/codec/codec.h"
 #include "base/codec/object_codec.h"
 #include "base/text/safe_path.h"
+#include "base/text/text.h"
 #include "platform/storage/new_files.h"
 
 namespace net {
@@ -62,7 +63,8 @@ std::optional<std::vector<PackFile>> ReadPack(const base::Bytes& pack,
   if (!list.isList()) return {};
   for (const base::Value& file : list.items()) {
     const std::string path = file["path"].textOr("") + file["name"].textOr("");
-    if (!add(path, file["bytearray"].bytes(), file["zip"].textOr(""))) return {};
+    const std::string zip = base::ToLower(file["zip"].textOr(""));
+    if (!add(path, file["bytearray"].bytes(), zip)) return {};
   }
   return files;
 }

@@ -46,6 +46,7 @@ struct PackResLoad::PackResItem : base::Counted {
   std::vector<Pack> packs;
   PackCalls calls;
   std::int64_t total = 0;
+  bool byId = false;  // the packs stand in the pack table
 
   std::size_t pack = 0;
   std::size_t mirror = 0;
@@ -87,7 +88,7 @@ void PackResLoad::LoadCfgPack(std::vector<std::string> resourceIDArr, PackCalls 
     if (!pack.isRecord()) continue;
     packs.back() = {tables_.UrlsOf(pack), tables_.PackSize(pack), path, !IsOneFile(path)};
   }
-  Queue(std::move(packs), std::move(calls));
+  Queue(std::move(packs), std::move(calls), true);
 }
 
 void PackResLoad::LoadPackStart(std::vector<Source> resourceUrlArr, PackCalls calls) {
@@ -98,8 +99,9 @@ void PackResLoad::LoadPackStart(std::vector<Source> resourceUrlArr, PackCalls ca
   Queue(std::move(packs), std::move(calls));
 }
 
-void PackResLoad::Queue(std::vector<Pack> packs, PackCalls calls) {
+void PackResLoad::Queue(std::vector<Pack> packs, PackCalls calls, bool byId) {
   const auto item = base::MakeRef<PackResItem>();
+  item->byId = byId;
   for (const Pack& pack : packs) item->total += pack.size;
   item->packs = std::move(packs);
   item->calls = std::move(calls);
@@ -183,6 +185,15 @@ void PackResLoad::End() {
 
 void PackResLoad::dispose() {
   for (const Item& item : std::exchange(queue_, {})) item->work.Cancel();
+}
+
+void PackResLoad::StopCfgPacks() {
+  const bool stops = !queue_.empty() && queue_.front()->byId;
+  std::erase_if(queue_, [](const Item& item) {
+    if (item->byId) item->work.Cancel();
+    return item->byId;
+  });
+  if (stops && !queue_.empty()) LoadPack(Item(queue_.front()));
 }
 
 void PackResLoad::Report(const PackCalls& calls, PackCode code, const std::string& url) {

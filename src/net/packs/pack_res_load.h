@@ -71,6 +71,8 @@ class PackResLoad {
 
   // Ends all requests silently; the tables stay.
   void dispose();
+  // The same for packs by their ids: panels, which name addresses, go on with theirs.
+  void StopCfgPacks();
 
   // Takes the lines for the error log; the core fills it in.
   std::function<void(const std::string&)> PushErrMsg;
@@ -81,7 +83,7 @@ class PackResLoad {
   using Item = base::Ref<PackResItem>;
   using PackFiles = std::optional<std::vector<PackFile>>;
 
-  void Queue(std::vector<Pack> packs, PackCalls calls);
+  void Queue(std::vector<Pack> packs, PackCalls calls, bool byId = false);
   bool runs(const Item& item) const { return !queue_.empty() && queue_.front() == item; }
   // The way of a pack: fetched, read, saved, and on to the next; or to another mirror.
   void LoadPack(const Item& item);

@@ -186,6 +186,7 @@ void ResLoader::Answer(const ResResult& result) {
 }
 
 void ResLoader::release() {
+  files_.stopLoad();
   askList_.clear();
   curAskItem_ = panelItem_ = nullptr;
   packAllCfg_ = resAllCfg_ = {};

@@ -34,8 +34,8 @@ class WebResLoader {
 
   // True: everything is here and no callback follows. False: the callbacks tell how it ends.
   bool load(const std::vector<std::string>& names, PackCalls calls);
-  // Stops all downloads silently.
-  void stopLoad() { packs_.dispose(); }
+  // Stops its downloads silently.
+  void stopLoad() { packs_.StopCfgPacks(); }
 
  private:
   bool isHere(const std::string& name, std::int64_t size) const;
