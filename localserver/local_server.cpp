@@ -104,24 +104,28 @@ struct OnlyOwner : platform::storage::Claim {
   }
 };
 
-constexpr char kLastPort[] = "port";  // a file of the data
+constexpr char kFirstPort[] = "port";  // a file of the data
 
-int LastPort(const std::string& data) {
+int FirstPort(const std::string& data) {
   constexpr int kMost = 65535;
-  const auto text = platform::storage::Folder(data).Read(kLastPort);
+  const auto text = platform::storage::Folder(data).Read(kFirstPort);
   const int port = text ? NumberOf(text->view()).value_or(0) : 0;
   return port > 0 && port <= kMost ? port : 0;
 }
 
-// Who comes in from another program has a home there for this address: it stays the same for as
-// long as nobody else takes it.
+// Who comes in from another program has a home there for this address. So the first port is kept
+// for good: while somebody else has it, the next free one stands in.
 Door OpenDoor(const LocalServer::Options& options) {
   if (options.port) return Door(options.port);
-  try {
-    return Door(LastPort(options.data));
-  } catch (const std::system_error&) {
-    return Door(0);
+  constexpr int kNeighbours = 8;
+  const int first = FirstPort(options.data);
+  for (int port = first; port > 0 && port <= first + kNeighbours; ++port) {
+    try {
+      return Door(port);
+    } catch (const std::system_error&) {
+    }
   }
+  return Door(0);
 }
 
 }  // namespace
@@ -179,8 +183,8 @@ LocalServer::Inside::Inside(const Options& given)
              .lively = options.lively,
              .signer = options.signer},
             address) {
-  if (!options.port && door.port() != LastPort(options.data)) {
-    platform::storage::Folder(options.data).Write(kLastPort, std::to_string(door.port()));
+  if (!options.port && !FirstPort(options.data)) {
+    platform::storage::Folder(options.data).Write(kFirstPort, std::to_string(door.port()));
   }
   OpenChat();
   ServeFiles();

@@ -16,7 +16,7 @@ class ChatServer;
 class LocalServer {
  public:
   struct Options {
-    int port = 0;                           // 0 = that of last time, or any free one
+    int port = 0;                           // 0 = that of the first time, or one beside it
     std::string data;                       // the folder of accounts and players
     std::string content;                    // the built content
     std::function<std::int64_t()> epochMs;  // the device's calendar unless a test brings its own

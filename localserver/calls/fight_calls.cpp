@@ -108,13 +108,13 @@ void WriteFighter(Call& call, const Fight& fight) {
   player.Repeat("7.war");  // the client reads all of it next
 }
 
-// Under the number of the last one it is that one again, whose answer the client has missed.
+// The same fight under the same number is the last one again, whose answer the client has missed.
 void FightTicket(Call& call) {
   const Fight fight(call.world, call.payload);
   CheckEntry(call.world, call.player, fight);
   const Value last = call.player.Get(kTicket);
-  const Value& number = call.payload["k"];
-  const bool isPaid = !number.isNothing() && number.same(last["upload"]["k"]);
+  const bool isPaid =
+      call.payload.has("k") && base::WriteJson(call.payload) == base::WriteJson(last["upload"]);
   const int paid = isPaid               ? last["paid"].toInt()
                    : fight.isOfGuilds() ? BeginGuildFight(call, fight)
                                         : 0;

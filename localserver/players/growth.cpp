@@ -4,12 +4,20 @@
 
 #include <algorithm>
 
+#include "common/rules/hero_formulas.h"
+
 namespace localserver {
 namespace {
 
 using base::Value;
 
 bool IsAwake(const Value& hero) { return hero["state"].toInt() == 1; }
+
+// Souls are those of the clothing.
+bool CanPay(const Player& player, const Value& costs, const Value& clothing) {
+  const Value souls = Value::Record({{"soul", clothing["soul"].toInt()}});
+  return !common::CalculatePropsNum(costs, player.record(), souls).has("lack");
+}
 
 }  // namespace
 
@@ -39,13 +47,19 @@ const Value& NextForge(const World& world, const Value& clothing) {
   return ends || forge["addExp"].toInt() <= 0 ? Value::None() : forge;
 }
 
-bool CanLearn(const World& world, const Player&, const Value& hero) {
-  const auto goesOn = [&](const char* skill) { return NextLesson(world, hero, skill).size() > 0; };
+bool CanLearn(const World& world, const Player& player, const Value& hero) {
+  const auto goesOn = [&](const char* skill) {
+    const Value& need = NextLesson(world, hero, skill);
+    return need.size() > 0 && CanPay(player, need, hero["dress"]["dress0"]);
+  };
   return IsAwake(hero) && (goesOn("wsL") || goesOn("ssL"));
 }
 
 bool CanForge(const World& world, const Player& player, const Value& hero) {
-  const auto goesOn = [&](const Value& clothing) { return !NextForge(world, clothing).isNone(); };
+  const auto goesOn = [&](const Value& clothing) {
+    const Value& forge = NextForge(world, clothing);
+    return !forge.isNone() && CanPay(player, forge["cost"], clothing);
+  };
   const Value hung = player.Get("2.fas");
   return IsAwake(hero) && (std::ranges::any_of(hero["dress"].items(), goesOn) ||
                            std::ranges::any_of(hung.items(), [&](const Value& clothing) {

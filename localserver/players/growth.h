@@ -22,10 +22,12 @@ const base::Value& LevelOf(const World& world, const std::string& clothing, int 
 // The row by which the clothing is forged next; none when it is as good as it can be.
 const base::Value& NextForge(const World& world, const base::Value& clothing);
 
+// The player can pay for it now.
 bool CanLearn(const World& world, const Player& player, const base::Value& hero);
-// Something that he wears, or that hangs in the wardrobe for him.
+// So he can for something that the hero wears, or that hangs in the wardrobe for him.
 bool CanForge(const World& world, const Player& player, const base::Value& hero);
-// He sleeps, and wants more before his lantern opens.
+// He sleeps, and wants more before his lantern opens. What that costs may be far away still: who is
+// led there learns of him.
 bool CanBeFed(const World& world, const Player& player, const base::Value& hero);
 
 }  // namespace localserver

@@ -348,10 +348,14 @@ TEST_F(ServerTest, KeepsItsAddressForAsLongAsNobodyElseHasIt) {
   EXPECT_EQ(server->address(), first);
   server.reset();
   const int port = std::stoi(first.substr(first.rfind(':') + 1));
-  const LocalServer other({.port = port, .data = folder.path("other"), .content = content.place()});
+  {
+    const LocalServer other(
+        {.port = port, .data = folder.path("other"), .content = content.place()});
+    Start();
+    EXPECT_NE(server->address(), first);
+  }
   Start();
-  const std::string second = server->address();
-  EXPECT_NE(second, first);
+  EXPECT_EQ(server->address(), first);
   for (const char* damaged : {"99999999999", "-1", "70000", "80 80"}) {
     data.Write("port", damaged);
     Start();

@@ -525,6 +525,7 @@ def main():
     options.add_argument("--tell", action="store_true",
                          help="prints all that is asked, passwords, too: for whoever writes a server")
     chosen = options.parse_args()
+    os.umask(0o077)  # the file holds sessions: nobody else on this machine reads it
 
     door = ThreadingHTTPServer(("127.0.0.1", chosen.port), Door)
     address = chosen.address or f"http://127.0.0.1:{door.server_port}/"
