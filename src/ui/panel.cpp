@@ -1,6 +1,7 @@
 #include "ui/panel.h"
 
 #include "base/value/value_path.h"
+#include "platform/draw2d/text/measure.h"
 #include "ui/descriptions/sl_ui_config_manager.h"
 #include "ui/modules/modules.h"
 #include "ui/sl_ui_maker.h"
@@ -82,6 +83,18 @@ void Panel::Set(Text key, Changes changes) {
   Value change = Value::Record(changes);
   change.Set("key", key);
   maker_.ResetItemShow(module_, change);
+}
+
+void Panel::SetLine(Text key, const std::string& text, const Line& line) {
+  const platform::draw2d::TextFormat format{.size = line.letters, .bold = true};
+  const auto item = maker_.GetItemByKey(module_, key);
+  const bool isPlain = item && !item->GetProperty("markup").boolOr(true);  // as players typed it
+  const double size = isPlain ? platform::draw2d::FittingSize(text, format, line.width)
+                              : platform::draw2d::FittingHtmlSize(text, format, line.width);
+  const double height = platform::draw2d::Measure(text, format).height;
+  Set(key, {{"text", text},
+            {"fontSize", size},
+            {"y", line.top + height * (1 - size / line.letters) / 2}});
 }
 
 }  // namespace ui

@@ -53,6 +53,13 @@ class Panel : public base::Counted {
   const Value& description() const;                      // as the file has it
 
   void Set(Text key, Changes changes);
+  // A text of one line, as the file has it; where it is longer than `width` its letters are smaller,
+  // and its middle stays.
+  struct Line {
+    double top, width;
+    double letters;  // their size
+  };
+  void SetLine(Text key, const std::string& text, const Line& line);
   SLUIMaker& maker() const { return maker_; }
   // At the program's end the maker may go before a panel that somebody still holds.
   bool makerStands() const { return bool(makerStands_); }

@@ -117,6 +117,7 @@ TEST_F(CallsTest, SucceedWithoutWordsAndAreRefusedWithSome) {
   } kCases[] = {
       {R"({"msg":"ok"})", true, true, ""},
       {"{}", true, false, ""},
+      {"[]", true, false, ""},
       {R"({"msg":"","error":""})", true, false, ""},
       {R"({"error":"tired"})", false, false, "message tired"},
       {R"({"msg":"err","error":"tired"})", false, false, "message tired"},

@@ -127,6 +127,20 @@ TEST_F(Guide, AMessageOrAnotherScreenPutsAStepOff) {
   EXPECT_FALSE(guide->isGuide());
 }
 
+TEST_F(Guide, AScreenThatOnlyRefusesLeavesThePlayerFree) {
+  for (const char* when : {"at first", "after the next fight"}) {
+    guide->GuideStart();
+    EXPECT_TRUE(guide->isGuide()) << when;
+    for (int messages = 0; guide->isGuide(); ++messages) {
+      ASSERT_LT(messages, 10) << when;
+      game.facade.SetBaseUiState("box", true);
+      game.facade.SetBaseUiState("box", false);
+    }
+    EXPECT_TRUE(!shaded() && touchable()) << when;
+    EXPECT_TRUE(step(STATE_SHOP).isNull()) << when;
+  }
+}
+
 TEST_F(Guide, AScreenThatNeverAnswersEndsIt) {
   guide->GuideStart();
   test.driver.Advance(5'000);

@@ -152,6 +152,18 @@ TEST_F(Panels, CloseWhenThePlayerTapsBeside) {
   EXPECT_EQ(Asked(), "SetBaseUiState(panel,0) ShowMsg(gone,) ");
   driver.Tap({50, 10});
   EXPECT_EQ(Asked(), "") << "its registration went too";
+
+  // Nothing is left to be closed, and taps go on to others.
+  Open("panel", kEmpty);
+  for (const char* module : {"", "panel"}) {  // of a timer, of a list that closes it
+    Act(module, R"([{"type": "closeUI"},
+                    {"type": "clickCall", "area": {"x": 0, "y": 0, "width": 9, "height": 9}}])");
+  }
+  Open("other", R"({"childConfig": [{"type": "button", "key": "go", "x": 100}],
+                    "doAction": {"go": [{"type": "addMsg", "info": "hello", "title": ""}]}})");
+  Asked();
+  driver.Tap({150, 10});
+  EXPECT_EQ(Asked(), "ShowMsg(hello,) ");
 }
 
 // ---- Requests

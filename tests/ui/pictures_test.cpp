@@ -159,6 +159,16 @@ TEST_F(Pictures, OfAtlasesAreFoundByName) {
   heard.clear();
   load(pairs);
   EXPECT_EQ(heard, "ok ") << "inside the call";
+  // A Wi-Fi that wants a sign-in answers everything with its own page. Nothing of that is kept.
+  for (const std::string_view picture : {std::string_view("<html/>"), kPng->view()}) {
+    heard.clear();
+    load(base::ParseJson(R"([[{"url": "res/ui/d.png"}, {"url": "res/ui/d.xml"}]])"));
+    const auto first = http->asked[http->asked.size() - 2];
+    EXPECT_TRUE(http->last().request.address.starts_with("https://"));
+    first->Reply(base::MakeRef<base::Bytes>(picture));
+    Reply(picture == kPng->view() ? sheet : "<html/>");
+  }
+  EXPECT_EQ(heard, "ok ");
 
   const Ref<Texture> icon = maker.atlas.GetTexture("icon");
   EXPECT_EQ(icon->width(), 4);

@@ -127,7 +127,9 @@ void GuideMask::OnPointer(platform::app::PointerEvent& event) {
   const Point at{event.game.x, event.game.y};
   if (event.phase == PointerPhase::Began) {
     event.Stop();
-    OnPress(at);
+    OnPress(at, event.id);
+  } else if (event.id != finger_) {
+    return;
   } else if (event.phase == PointerPhase::Ended) {
     OnRelease(at);
   } else if (event.phase == PointerPhase::Cancelled) {
@@ -135,7 +137,7 @@ void GuideMask::OnPointer(platform::app::PointerEvent& event) {
   }
 }
 
-void GuideMask::OnPress(Point at) {
+void GuideMask::OnPress(Point at, int finger) {
   for (const std::string& key : targets_.keys()) {
     const Value target = targets_[key];
     const auto area = AreaOf(target);
@@ -144,6 +146,7 @@ void GuideMask::OnPress(Point at) {
     if (!hit) continue;
     if (target["evtType"].toInt() == kTap || target["def"].toBool()) return Tell(key);
     pressed_ = key;
+    finger_ = finger;
     down_ = at;
     return;
   }

@@ -26,7 +26,7 @@ class GuideMask : public base::Counted {
   void Build();
   void DrawHoles();
   void OnPointer(platform::app::PointerEvent& event);
-  void OnPress(platform::draw2d::Point at);
+  void OnPress(platform::draw2d::Point at, int finger);
   void OnRelease(platform::draw2d::Point at);
   void Tell(const std::string& key);
 
@@ -42,6 +42,7 @@ class GuideMask : public base::Counted {
   base::Value targets_;
   base::Callback<const std::string&> callBack_;
   std::string pressed_;  // the target on which a swipe began; "": none
+  int finger_ = 0;       // that swipes
   platform::draw2d::Point down_;
 };
 

@@ -20,6 +20,7 @@ using base::Value;
 namespace {
 
 constexpr int kAnyState = 0x7FFFFFFF;
+constexpr int kTries = 5;
 
 }  // namespace
 
@@ -43,6 +44,7 @@ void NewPlayerGuide::GuideStart() {
 }
 
 void NewPlayerGuide::GuideRelease() {
+  LeaveScreen();
   run_.Clear();
   mask_->Hide();
   curGuideKey_.clear();
@@ -71,6 +73,7 @@ void NewPlayerGuide::Select() {
     if (!player.Meets(guide["startDemand"])) continue;
     guide.Set("index", 0);
     curGuideKey_ = key;
+    tries_ = 0;
     return DoGuide();
   }
 }
@@ -116,7 +119,10 @@ void NewPlayerGuide::DoGuide() {
   step.Set("ClickResult", Value::FunctionOf(told));
 }
 
+// Where the player can't get on, be it that the screen only says a message, he is left alone until
+// the next fight is over.
 void NewPlayerGuide::Highlight(const Value& step, int state) {
+  if (tries_++ == kTries) return GuideRelease();
   wait_ = Wait::Screen;
   mask_->Show({}, {});
   patience_.Cancel();
@@ -165,10 +171,9 @@ void NewPlayerGuide::OnGesture(const std::string& key) {
 
 void NewPlayerGuide::ClickResult(const std::string& key, bool ok) {
   if (wait_ != Wait::Outcome || !isGuide()) return;
+  if (ok) tries_ = 0;
+  LeaveScreen();
   const Value step = this->step();
-  if (const auto record = game_.facade.GetStateItem(step["state"].toInt())) {
-    record->guideCfg = nullptr;
-  }
   const Value& target = step["list"][key];
   if (target.isRecord()) return GoOn(target[ok ? "nextIndex" : "errNextIndex"]);
   const Value result = step[ok ? "result1" : "result0"];
@@ -183,6 +188,12 @@ void NewPlayerGuide::ClickResult(const std::string& key, bool ok) {
   GoOn(result["nextIndex"]);
 }
 
+// It would go on leading the player to what the step points at.
+void NewPlayerGuide::LeaveScreen() {
+  const auto record = game_.facade.GetStateItem(step()["state"].toInt());
+  if (record) record->guideCfg = nullptr;
+}
+
 void NewPlayerGuide::GoOn(const Value& next) {
   const bool ends = step()["saveGuide"].toBool();
   Value guide = guides_[curGuideKey_];
@@ -194,6 +205,7 @@ void NewPlayerGuide::GoOn(const Value& next) {
 // ---- The end of a guide, which the server remembers
 
 void NewPlayerGuide::Save(std::string guide) {
+  LeaveScreen();
   curGuideKey_.clear();
   wait_ = Wait::Server;
   // Whoever signs out meanwhile is not called any more.

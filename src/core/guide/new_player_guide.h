@@ -50,6 +50,7 @@ class NewPlayerGuide : public base::Counted {
   bool HasPlace(const base::Value& targets) const;
   base::Value step() const;
   void OnGesture(const std::string& key);
+  void LeaveScreen();
   void GoOn(const base::Value& next);
   void GiveUp();
 
@@ -63,6 +64,7 @@ class NewPlayerGuide : public base::Counted {
   base::Value guides_;  // a copy, into which steps are written
   std::string curGuideKey_;
   Wait wait_ = Wait::Nothing;
+  int tries_ = 0;            // to have the player do something, since he last did
   std::string needShowMsg_;  // held back during a fight
   bool shutDown_ = false;    // a screen never answered: no tutorial any more in this run
   base::Scope run_;          // what ends with `GuideRelease`

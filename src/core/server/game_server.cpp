@@ -142,7 +142,9 @@ void GameServer::CarryOut(const Value& updates, const Value& acts) {
 
 Value GameServer::PhpParse(const Value& reply) {
   const auto bytes = reply.bytes();
-  return bytes ? common::PhpParse(*bytes) : Value(nullptr);
+  const Value tree = bytes ? common::PhpParse(*bytes) : Value(nullptr);
+  // Some servers write an empty record as a list.
+  return tree.isList() && tree.size() == 0 ? Value::Record() : tree;
 }
 
 void GameServer::ReturnUpdata(const Value& update) { player_.Apply(update); }

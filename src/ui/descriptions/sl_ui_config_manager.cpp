@@ -90,7 +90,8 @@ void SLUIConfigManager::ChooseFile() {
     const Answer answer = entry->callback;
     answer(module, data, true);
   };
-  maker_.game.ground.fileManager.BrowseForOpenFile({this, take}, {});
+  const auto missed = [](const std::string& path) { base::ReportError("description", path); };
+  maker_.game.ground.fileManager.BrowseForOpenFile({this, take}, missed);
 }
 
 }  // namespace ui

@@ -52,6 +52,9 @@ class Change {
         {"x", &Change::MeasureAgain},
         {"y", &Change::MeasureAgain},
         {"text", &Change::TakeText},
+        {"label", &Change::Skip},
+        {"backW", &Change::Skip},
+        {"backH", &Change::Skip},
         {"clickArea", &Change::MeasureAgain},
         {"width", &Change::TakeWidth},
         {"height", &Change::TakeHeight},
@@ -120,6 +123,7 @@ class Change {
   void TakeGetFun(const Value&) { maker_.itemContents.Ask(*module_, *item_, change_); }
 
   void TakeForScroll(Text key, const Value& value) {
+    measure_ |= key == "showWidth" || key == "showHeight";
     static constexpr std::array<std::string_view, 4> kPlaces = {"itemW", "itemH", "itemX", "itemY"};
     const bool place = std::ranges::find(kPlaces, key) != kPlaces.end();
     item_->scrollItem->SetProperty(
@@ -135,7 +139,10 @@ class Change {
 
   // Where it stands, once it has its size.
   void Place() {
-    if (change_.has("text")) item_->node->SetProperty("text", change_["text"]);
+    // A button's label works out its size, which the last two may set.
+    for (const Text key : {"text", "label", "backW", "backH"}) {
+      if (change_.has(key)) item_->node->SetProperty(key, change_[key]);
+    }
     const Ref<Node> node = toScroll_ ? item_->outer() : item_->node;
     const bool noReset = change_["noResetBase"].toBool();
     const auto place = [&](const Value& expression, Layout::Axis axis) {

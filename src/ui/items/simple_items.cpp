@@ -39,11 +39,17 @@ void StandDraw(const ItemMaking& making, ModuleItem& item) {
   if (const auto alpha = making["alpha"].number()) node.SetAlpha(*alpha);
   static constexpr std::pair<const char*, const char*> kSizes[] = {{"scaleX", "width"},
                                                                    {"scaleY", "height"}};
+  // Scales become sizes, of both axes: in nine parts, one takes no scale while the other has none.
+  const bool isScaled = std::ranges::any_of(
+      kSizes, [&](const auto& names) { return making[names.first].numberOr(-1) >= 0; });
   for (const auto& [scale, side] : kSizes) {
-    if (const auto factor = making[scale].number()) {
+    const auto factor = making[scale].number();
+    if (factor && *factor < 0) {
       node.SetProperty(scale, *factor);
-    } else if (!making[side].isNothing()) {
+    } else if (!factor && !making[side].isNothing()) {
       node.SetProperty(side, making.size(side, node));
+    } else if (isScaled) {
+      node.SetProperty(side, node.GetProperty(side).toNumber() * factor.value_or(1));
     }
   }
   node.SetPosition(making.place("x", node), making.place("y", node));

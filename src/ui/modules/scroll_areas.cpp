@@ -33,8 +33,9 @@ void ScrollAreas::AddScroll(ModuleRecord& module, ModuleItem& item, const Value&
   const double width = size("showW", Layout::Axis::X), height = size("showH", Layout::Axis::Y);
 
   const auto content = base::MakeRef<Container>();
-  item.node->SetPosition(0, 0);
   item.scroll = base::MakeRef<Container>();
+  item.scroll->SetPosition(item.node->x(), item.node->y());  // a fixed picture stands already
+  item.node->SetPosition(0, 0);
   item.scrollItem = area;
   parent->Add(item.scroll);
   content->Add(item.node);

@@ -94,11 +94,11 @@ void GetPhpData(Run& run, const Value& action) {
   maker.game.ground.net.LoadURL(std::move(request), net::TYPE_BINARY, {&maker, ok}, {&maker, err});
 }
 
-// A tap beside the area closes the module.
+// A tap beside the area closes the module; beside one that doesn't run it would be taken for good.
 void ClickCall(Run& run, const Value& action) {
   SLUIMaker& maker = run.maker;
   const Value& area = action["area"];
-  if (!area.isRecord()) return;
+  if (!area.isRecord() || !maker.control.IsModuleRun(run.module)) return;
   const auto place = [&](const char* side) {
     return maker.layout.GetTruePosition(run.module, area[side], nullptr);
   };

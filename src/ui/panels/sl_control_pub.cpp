@@ -39,8 +39,10 @@ void SLControlPub::Connect(core::GameManager& game) {
       return Value();
     });
   };
-  add("ShowLoadingTip",
-      [&](Arguments given) { game.ShowLoadTip(given[0].textOr(""), given[1].toUInt32()); });
+  add("ShowLoadingTip", [&](Arguments given) {
+    game.ShowLoadTip(given[0].textOr(""),
+                     given[1].isNothing() ? core::kTipColour : given[1].toUInt32());
+  });
   add("HideLoadingTip", [&](Arguments) { game.HideLoadTip(); });
   add("ShowPct", [&](Arguments given) {
     game.ShowPct({.percent = double(given[0].toInt()),

@@ -1,5 +1,7 @@
 #include "ui/pictures/sl_texture_atlas.h"
 
+#include <algorithm>
+
 #include "core/game_manager.h"
 #include "core/ground.h"
 #include "net/files/cookie.h"
@@ -48,7 +50,13 @@ void SLTextureAtlas::Next() {
 
 // Why there is none, or "".
 std::string SLTextureAtlas::Build(const std::vector<net::LoadEntry>& files) {
-  for (const net::LoadEntry& file : files) maker_.files.Keep(file);
+  // Kept together or not at all: a Wi-Fi that wants a sign-in answers with its own page, and only a
+  // picture tells.
+  const bool isWhole = std::ranges::none_of(files, &net::LoadEntry::error);
+  for (net::LoadEntry file : files) {
+    file.error = !isWhole;
+    maker_.files.Keep(file);
+  }
   for (const net::LoadEntry& file : files) {
     if (file.error) return "加载文件" + file.loadInfo.toText() + "失败，" + file.errorInfo;
   }
@@ -104,6 +112,10 @@ void SLTextureAtlas::Count(Text name) const {
   const std::string key = "GetTexture_" + std::string(name);
   counts.Set(key, counts[key].toInt() + 1);
   cookie.FlushCookie();
+}
+
+void SLTextureAtlas::Forget() {
+  for (auto& [key, entry] : atlases_) entry.sheet.clear();
 }
 
 void SLTextureAtlas::dieposeOne(Text key) {

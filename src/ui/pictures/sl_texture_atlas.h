@@ -43,6 +43,8 @@ class SLTextureAtlas : public base::Counted {
   // two that do, the later counts.
   Ref<Texture> GetTexture(Text name);
 
+  // The files may be others now: whoever asks for them again has them loaded again.
+  void Forget();
   // Ends an atlas by the key or the address of its picture.
   void dieposeOne(Text key);
   void dispose();
@@ -55,7 +57,7 @@ class SLTextureAtlas : public base::Counted {
   };
   struct Entry {
     Ref<Atlas> atlas;
-    std::string sheet;  // its address
+    std::string sheet;  // its address; "": it is loaded anew
   };
   struct Named {
     std::string atlas;     // its key

@@ -66,6 +66,18 @@ TEST_F(Pictures, StretchOnlyTheirMiddle) {
   }
 }
 
+// A tween may lead one axis alone.
+TEST_F(Pictures, OfADescriptionStretchAlongOneAxis) {
+  Paint({{"grid", 100, 60}});
+  maker.MakeSLUIByConfig(
+      "bars",
+      base::ParseJson(R"([{"type": "draw", "key": "bar", "className": "grid", "scaleX": 0.5}])"));
+  const auto bar = maker.GetItemByKey("bars", "bar");
+  EXPECT_EQ(bar->width(), 50);
+  bar->SetProperty("scaleX", 1);
+  EXPECT_EQ(bar->width(), 100);
+}
+
 TEST_F(Pictures, KeepTheirSizeWhenTheyShowAnotherOne) {
   Paint({{"plain", 50, 30}});
   const auto picture = Show<SLScrollGridItem>({"plain"});

@@ -198,6 +198,7 @@ TEST(ClassicList, FollowsItsOwnFinger) {
   driver.Release({900, 110}, 1);  // outside
   driver.Advance(2000);
   EXPECT_NEAR(area->itemScrolY(), -40 - 78.56, 1e-6);
+  EXPECT_NEAR(text->clip()->y, 40 + 78.56, 1e-6);
   EXPECT_EQ(ended, 1);
 
   // One that rests gives way, and the next one has it as if it were alone.
@@ -217,6 +218,19 @@ TEST(ClassicList, FollowsItsOwnFinger) {
   driver.Advance(2000);
   EXPECT_EQ(ended, 2);
   driver.Release({50, 150}, 0);
+
+  // The wheel, in a window that is twice as large; and below something else.
+  area->SetItemScrolY(0);
+  driver.app.surface.SetGameScale(2, 2);
+  driver.app.pointers.Move(0, {500, 300});
+  driver.app.pointers.Wheel(-1);
+  EXPECT_EQ(area->itemScrolY(), -80);
+  const auto cover = base::MakeRef<platform::draw2d::Quad>(300, 200);
+  stage->root->Add(cover);
+  driver.app.pointers.Wheel(-1);
+  EXPECT_EQ(area->itemScrolY(), -80);
+  cover->RemoveFromParent();
+  driver.app.surface.SetGameScale(1, 1);
 
   area->Dispose();
   driver.Press({50, 150});

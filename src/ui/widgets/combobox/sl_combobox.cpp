@@ -6,9 +6,11 @@
 #include "core/game_manager.h"
 #include "core/ground.h"
 #include "platform/app/application.h"
+#include "platform/draw2d/text/measure.h"
 #include "ui/widgets/base/own_name.h"
 #include "ui/widgets/combobox/sl_combobox_ui_cfg.h"
 #include "ui/widgets/scroll/sl_scroll_area.h"
+#include "ui/widgets/texts/sl_textfield.h"
 
 namespace ui {
 
@@ -52,6 +54,8 @@ void SLCombobox::Init(Arguments arguments) {
   maker_.SwapChildren(moduleName_, "selectBack", "inputBack");
   if (const auto list = ScrollArea()) fullHeight_ = list->itemTrueHeight();
   row_ = RowOf(group["showW"].numberOr(0));
+  const auto entry = maker_.GetItemByKey<SLTextfield>(moduleName_, Cfg::EntryKey(0));
+  if (entry) format_ = entry->textformat();
   open_ = true;
   Toggle();
 }
@@ -141,6 +145,9 @@ void SLCombobox::SetSelectItem(int index, const std::string& text, bool layOut) 
   Value entry = Value::Record({{"key", Cfg::EntryKey(index)}, {"text", text}});
   entry.Set("visible", !text.empty());
   entry.Set("eventArea", row_);
+  if (row_.isRecord()) {  // a long one is smaller, and leaves the cross alone
+    entry.Set("fontSize", platform::draw2d::FittingHtmlSize(text, format_, row_["w"].toNumber()));
+  }
   maker_.ResetItemShow(moduleName_, entry);
   Change(Cfg::IconKey(index), "visible", !text.empty());
   if (layOut) LayOut();

@@ -5,6 +5,7 @@
 // All that it shows is a module of its own, built from a description.
 #pragma once
 
+#include "platform/draw2d/text/text_format.h"
 #include "platform/draw2d/tree/quad.h"
 #include "ui/widgets/base/sl_ui_base.h"
 
@@ -61,6 +62,8 @@ class SLCombobox : public SLUIBase {
   double windowHeight_ = 0;  // of a list that scrolls
   double fullHeight_ = 0;    // of as many entries as may show
   Value row_;                // where an entry takes touches
+  // Of an entry that fits into it.
+  platform::draw2d::TextFormat format_;
   bool open_ = false;
   std::optional<Rect> listArea_;  // game units, from the first opening
   Ref<platform::draw2d::Quad> backQuad_;

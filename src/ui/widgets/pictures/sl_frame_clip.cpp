@@ -138,7 +138,16 @@ void SLFrameClip::Dispose() {
 }
 
 Value SLFrameClip::rectValue() const { return setRect ? ValueOf(*setRect) : Value(nullptr); }
-void SLFrameClip::SetRectValue(const Value& rect) { setRect = RectOf(rect); }
+void SLFrameClip::SetRectValue(const Value& rect) {
+  setRect = RectOf(rect);
+  Resized();
+}
+
+// Until its picture comes it takes the room of a frame: sizes and touches of the item go by it.
+Rect SLFrameClip::Measure() const {
+  if (clip_ || !setRect) return Widget::Measure();
+  return {0, 0, setRect->width, setRect->height};
+}
 
 const base::PropertyTable& SLFrameClip::Properties() {
   static const base::PropertyTable table =

@@ -52,6 +52,9 @@ class SLFrameClip : public Widget {
   static const base::PropertyTable& Properties();
   const base::PropertyTable& properties() const override { return Properties(); }
 
+ protected:
+  Rect Measure() const override;
+
  private:
   void ForgetSource();
   void Cut(const Ref<Texture>& picture);

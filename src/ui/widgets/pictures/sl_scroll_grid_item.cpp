@@ -93,7 +93,11 @@ void SLScrollGridItem::readjustSize() {
     grid_->Resize(width_.wanted.value_or(grid_->texture()->width()),
                   height_.wanted.value_or(grid_->texture()->height()));
   } else {
+    const bool plate = image_->content().width == 1 && image_->content().height == 1;
     image_->FitToTexture();
+    // The size of a plate, which was one pixel, is no scale for the picture after it.
+    if (plate && width_.bySize) image_->SetScaleX(1);
+    if (plate && height_.bySize) image_->SetScaleY(1);
   }
   ResetMask();
 }

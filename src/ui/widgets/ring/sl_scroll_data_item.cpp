@@ -6,7 +6,8 @@ void SLScrollDataItem::SetTextureData(const TextureData& data) {
   picture_.Drop();
   asked_ = false;
   data_ = data;
-  if (data_.texture) loadCallback();
+  loadCallback();
+  SetNowShowState(shown_);  // which may load it
 }
 
 void SLScrollDataItem::SetNowShowState(bool shown) {

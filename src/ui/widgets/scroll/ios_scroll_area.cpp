@@ -1,5 +1,6 @@
 #include "ui/widgets/scroll/ios_scroll_area.h"
 
+#include "platform/draw2d/tree/stage.h"
 #include "platform/draw2d/tree/touch.h"
 #include "ui/touches/hit_search.h"
 
@@ -75,11 +76,11 @@ void IOSScrollArea::OnPress(base::Event& event) {
 }
 
 void IOSScrollArea::OnWheel(base::Event& event) {
-  const auto at = app_.pointers.position();
+  const auto pointer = app_.pointers.gamePosition();
+  const platform::draw2d::Point at{pointer.x, pointer.y};
   if (!stage() || !IsSeen(*this) || pointer_.active()) return;
-  if (view_.window().Contains(ToLocal({at.x, at.y})) && view_.Turn(event.data.toNumber()) != 0) {
-    KeepMoving();
-  }
+  if (!parent()->Contains(stage()->NodeAt(at).get())) return;  // something lies over it
+  if (view_.window().Contains(ToLocal(at)) && view_.Turn(event.data.toNumber()) != 0) KeepMoving();
 }
 
 void IOSScrollArea::OnPointer(platform::app::PointerEvent& event) {
@@ -100,6 +101,7 @@ void IOSScrollArea::KeepMoving() {
 void IOSScrollArea::OnFrame(base::Event&) {
   if (pointer_.active()) view_.scroller.Drag(finger_);
   if (pointer_.active() || view_.scroller.coasts()) return view_.ShowAll();
+  view_.Show();
   if (!view_.Fade()) frames_.Cancel();
 }
 
