@@ -72,7 +72,7 @@ struct GameManager::Services {
         badges(ground.cookie, facade),
         settings(ground.cookie),
         visited(ground.cookie),
-        players(server, ground.net, ground.files, game.session, player),
+        players(server, ground.net, ground.files, game.session, game.signedIn, player),
         props(ground.net, tables),
         loadingTip(ground.device.layers, ground.library),
         baseTip(game.layers.sysCtn),

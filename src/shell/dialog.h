@@ -51,6 +51,9 @@ class Dialog : public base::Host {
   void Set(std::string_view key, std::string_view property, const base::Value& value) {
     panel_.Set(key, {{property, value}});
   }
+  void SetLine(std::string_view key, const std::string& text, const ui::Panel::Line& line) {
+    panel_.SetLine(key, text, line);
+  }
   std::string TextOf(std::string_view key) const;
   bool isVisible(std::string_view key) const;
 

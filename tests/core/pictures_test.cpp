@@ -54,6 +54,13 @@ TEST_F(PicturesTest, LookUpsGoTheNewestFirst) {
   test.calls().at(0)->Fail("gone");
   EXPECT_EQ(log, (Log{"a0", "c0", "b1"}));
   EXPECT_TRUE(answer.isNull());
+
+  for (const char* name : {"left", "left too"}) players.GetUsrHeadOrNickName({"7"}, Note(name));
+  game.signedIn.Clear();
+  players.GetUsrHeadOrNickName({"7"}, Note("next player"));
+  for (int i = 0; i < 2; ++i) test.Answer(R"({"returndata":{"reArr":{}}})");
+  EXPECT_EQ(log.size(), 4u);
+  EXPECT_EQ(log.back(), "next player0");
 }
 
 TEST_F(PicturesTest, HeadsOfTheGameFallBackToTheFirst) {

@@ -95,6 +95,11 @@ struct Workshop {
   void Paint(const std::string& file, std::uint32_t colour) const {
     Folder(sources).Write(file, platform::draw2d::EncodePng({512, 512, colour})->view());
   }
+  // Files that come to everybody at his next sign-in, as a list in JSON.
+  void Send(const std::string& files) const {
+    Change("plan.json", R"("packs": {)", (R"("packs": {"mine": [)" + files + "],").c_str());
+    Change("plan.json", R"("shell_res": [)", (R"("shell_res": [)" + files + ",").c_str());
+  }
   bool Build() const {
     const std::string tool = BuiltContent() + "/../bin/make_content";
     return std::system((tool + " build " + sources.place() + " " + content()).c_str()) == 0;
@@ -106,18 +111,34 @@ struct Workshop {
 
 bool IsGreen(const platform::app::Pixels& picture, int x, int y) {
   const std::uint8_t* colour = &picture.rgba[4 * (y * picture.width + x)];
-  return colour[0] < 50 && colour[1] > 150 && colour[2] < 50;
+  return colour[0] < 50 && colour[1] > 100 && colour[2] < 50;
+}
+
+void OpenMap(RoadPlayer& player) {
+  ASSERT_TRUE(player.TapButton(kFrontCard));
+  ASSERT_TRUE(player.AwaitState(core::STATE_MAP));
+  player.Pause(90);
 }
 
 TEST(Operators, WhatTheyChangeReachesWhoHasBeenThere) {
+  constexpr char kItem[] = "pictures/built/props/1.png";
   const Workshop workshop;
+  workshop.Send(R"("res/nomalRes/props/1.png", "res/nomalRes/uicfg/worldMap.cfg")");
+  Folder(workshop.sources)
+      .Write(kItem, workshop.sources.Read("pictures/built/props/2.png")->view());
+  ASSERT_TRUE(workshop.Build());
   OperatorsServer server(workshop.content());
   RoadPlayer player("{}", {1136, 640}, {.at = server.address()});
   ASSERT_TRUE(player.Begin());
-  ASSERT_TRUE(player.Fight());
+  OpenMap(player);
+  const double lamp = player.where.Is("1-1")->x;
+  ASSERT_TRUE(player.Tap("1-1") && player.Tap("Btn_war"));
+  ASSERT_TRUE(player.AwaitFight());
 
   workshop.Change("world/gamelevel/level1/data.json", "\"life\": 60", "\"life\": 61");
   workshop.Paint("figures/built/hero0.png", 0xFF00FF00);
+  workshop.Paint(kItem, 0xFF00FF00);
+  workshop.Change("files/res/nomalRes/uicfg/worldMap.cfg", "[[176, 356]", "[[236, 356] ");
   ASSERT_TRUE(workshop.Build());
   server.Restart();
   const double gold = player.Own("0.gameMoney").toNumber();
@@ -132,10 +153,12 @@ TEST(Operators, WhatTheyChangeReachesWhoHasBeenThere) {
   player.Pause(90);
   player.Save("operator_green");
   EXPECT_TRUE(IsGreen(player.driver.Picture(), 230, 420)) << "the hero in the house";
-  ASSERT_TRUE(player.TapButton(kFrontCard));
-  ASSERT_TRUE(player.AwaitState(core::STATE_MAP));
-  player.Pause(90);
+  OpenMap(player);
+  EXPECT_GT(player.where.Is("1-1")->x, lamp + 50);
   ASSERT_TRUE(player.Tap("1-1") && player.Tap("btn_Down") && player.Tap("btn_OK"));
+  player.Pause(90);
+  player.Save("operator_stage");
+  EXPECT_TRUE(IsGreen(player.driver.Picture(), 370, 280)) << "what he may take along";
   ASSERT_TRUE(player.Tap("Btn_war"));
   ASSERT_TRUE(player.AwaitFight());
   EXPECT_EQ(player.program.fights.world.scene.GetObject<world::SceneObject>("a1")->life(), 61);

@@ -1,5 +1,7 @@
 #include "core/player/heroes.h"
 
+#include <algorithm>
+
 #include "common/rules/hero_formulas.h"
 #include "protocol/record.h"
 
@@ -46,15 +48,20 @@ Clothing FindClothing(const Value& clothes, std::string_view id, bool worn) {
   return {.id = std::string(id)};
 }
 
+constexpr std::pair<std::string_view, Worth::Part Worth::*> kParts[] = {
+    {"life", &Worth::life}, {"atk", &Worth::atk}, {"def", &Worth::def}, {"crit", &Worth::crit}};
+
 }  // namespace
 
 Worth::Part Worth::operator[](std::string_view name) const {
-  constexpr std::pair<std::string_view, Part Worth::*> kParts[] = {
-      {"life", &Worth::life}, {"atk", &Worth::atk}, {"def", &Worth::def}, {"crit", &Worth::crit}};
   for (const auto& [key, part] : kParts) {
     if (key == name) return this->*part;
   }
   return {};
+}
+
+bool Worth::has(std::string_view name) {
+  return std::ranges::any_of(kParts, [&](const auto& part) { return part.first == name; });
 }
 
 const Value& Heroes::heroes() const { return record_[protocol::record::kHeroes]["roles"]; }

@@ -52,6 +52,7 @@ struct Worth {
 
   // By the names of tables; nothing for another one.
   Part operator[](std::string_view name) const;
+  static bool has(std::string_view name);
 };
 
 class Heroes {

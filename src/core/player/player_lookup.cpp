@@ -30,7 +30,8 @@ std::string CustomPath(const std::string& uid, const Value& entry) {
 
 }  // namespace
 
-struct PlayerLookup::UsrInfoAskItem : base::Counted {
+// It ends with the sign-in.
+struct PlayerLookup::UsrInfoAskItem : base::Task {
   std::vector<std::string> uidArr;
   CallBack callBack;
   int type;
@@ -46,8 +47,13 @@ struct PlayerLookup::UsrHeadLoader : base::Counted {
 };
 
 PlayerLookup::PlayerLookup(GameServer& server, net::CNet& net, platform::storage::Files& files,
-                           const Session& session, const Player& player)
-    : server_(server), net_(net), files_(files), session_(session), player_(player) {}
+                           const Session& session, base::Scope& signedIn, const Player& player)
+    : server_(server),
+      net_(net),
+      files_(files),
+      session_(session),
+      signedIn_(signedIn),
+      player_(player) {}
 
 PlayerLookup::~PlayerLookup() = default;
 
@@ -59,15 +65,18 @@ int PlayerLookup::GetUsrHeadOrNickName(std::vector<std::string> uids, CallBack c
   ask->callBack = std::move(callBack);
   ask->type = type;
   ask->isUrl = isUrl;
+  signedIn_.Own<UsrInfoAskItem>(ask);
   waiting_.push_back(ask);
   Next();
   return 0;
 }
 
 void PlayerLookup::Next() {
-  if (running_ || waiting_.empty()) return;
-  const Ask ask = running_ = waiting_.back();
+  std::erase_if(waiting_, [](const Ask& ask) { return !ask->active(); });
+  if (running_.active() || waiting_.empty()) return;
+  const Ask ask = waiting_.back();
   waiting_.pop_back();
+  running_ = ask;
   const Value uids = Value::ListOf({ask->uidArr.begin(), ask->uidArr.end()});
   server_.Call(
       Request::PLAYER_LOOKUP, Value::Record({{"uidArr", uids}, {"type", ask->type}}),
@@ -89,12 +98,13 @@ void PlayerLookup::OnReply(const Ask& ask, const Value& players) {
 }
 
 void PlayerLookup::End(const Ask& ask, int code) {
+  if (!ask->active()) return;
   for (Value player : ask->players.items()) {
     const std::string name = player["nickName"].textOr("");
     player.Set("nickName", name.empty() ? Value(false) : Value(common::Base64Decode(name)));
   }
   base::Guarded("player look-up", [&] { ask->callBack(code, ask->players); });
-  running_.reset();
+  ask->Cancel();
   Next();
 }
 

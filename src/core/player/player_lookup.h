@@ -20,11 +20,12 @@ class PlayerLookup : public base::Counted {
   using CallBack = base::Callback<int, const base::Value&>;
 
   PlayerLookup(GameServer& server, net::CNet& net, platform::storage::Files& files,
-               const Session& session, const Player& player);
+               const Session& session, base::Scope& signedIn, const Player& player);
   ~PlayerLookup() override;
 
   // Kinds 1 and 2 bring head pictures, 0 and 4 none. With `isUrl` only the pictures' paths are
   // found out. The newest request is served first. 1, and no answer, without ids or a callback.
+  // Whoever still waits when the player signs out hears nothing.
   int GetUsrHeadOrNickName(std::vector<std::string> uids, CallBack callBack, int type = 0,
                            bool isUrl = false);
 
@@ -48,9 +49,10 @@ class PlayerLookup : public base::Counted {
   net::CNet& net_;
   platform::storage::Files& files_;
   const Session& session_;
+  base::Scope& signedIn_;
   const Player& player_;
   std::vector<Ask> waiting_;
-  Ask running_;
+  base::Handle<UsrInfoAskItem> running_;
 };
 
 }  // namespace core

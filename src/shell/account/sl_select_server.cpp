@@ -28,6 +28,8 @@ SLSelectServer::~SLSelectServer() {
 
 void SLSelectServer::Init(const Servers& servers, const std::string& last,
                           const std::string& current) {
+  if (isOpen() && servers == serverConfig_) return Show();
+  Close();
   serverConfig_ = servers;
   lastSelect_ = last;
   currentServer_ = current;

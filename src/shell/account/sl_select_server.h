@@ -21,7 +21,8 @@ class SLSelectServer : public Dialog {
   explicit SLSelectServer(ui::SLUIMaker& maker);
   ~SLSelectServer() override;
 
-  // The names of the server that was played on last and of the present one.
+  // Shows it, built anew when the list is another one. `last` and `current` are the names of the
+  // server that was played on last and of the present one.
   void Init(const Servers& servers, const std::string& last, const std::string& current);
   // Confirmed, and the index in the list. The owner hides or closes it.
   base::Callback<bool, int> clickCallback;

@@ -127,12 +127,11 @@ void SLUserAccount::OnClick(std::string_view key) {
 
 void SLUserAccount::ShowServer() {
   const auto& server = maker_.game.ground.servers.sltServer();
-  Set("serverName", "text", server ? server->name : "");
+  SetLine("serverName", server ? server->name : "", {.top = 33, .width = 180, .letters = 24});
 }
 
 void SLUserAccount::OpenServers() {
   Hide();
-  if (selectServer_->isOpen()) return selectServer_->Show();
   const net::ServerList& servers = maker_.game.ground.servers;
   const std::string name = servers.sltServer() ? servers.sltServer()->name : "";
   selectServer_->Init(servers.list(), name, name);

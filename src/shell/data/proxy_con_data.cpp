@@ -208,6 +208,7 @@ std::vector<std::string> ProxyConData::Missing(const Ask& ask) const {
 
 void ProxyConData::Fetch(bool quietly) {
   if (fetching_) return;
+  if (game.session.uid.empty()) loadList_.clear();  // after signing out the server gives none
   if (loadList_.empty()) return Answer();
   const std::string name = std::move(loadList_.back());
   loadList_.pop_back();

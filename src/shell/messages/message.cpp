@@ -8,6 +8,7 @@
 #include "device/system/equipment.h"
 #include "platform/draw2d/paint/symbol_library.h"
 #include "platform/draw2d/text/measure.h"
+#include "shell/messages/pop_up_items.h"
 
 namespace shell {
 
@@ -103,6 +104,7 @@ void Message::Refresh(const std::string& title, const std::string& info, Choice 
   SetVisible(true);
   ShowHead();
   bubble_->SetVisible(!title.empty());
+  title_->SetDefaultFormat({.size = TitleSize(title)});
   title_->SetHtml(title);
   back_->SetVisible(!info.empty());
   ShowInfo(info);

@@ -32,7 +32,7 @@ constexpr char kGoOnHint[] = R"json(
    "clickSoundName": ""})json";
 
 constexpr char kTitle[] = R"json(
-  {"key": "title", "x": "@bubble.center@", "y": 148,
+  {"key": "title", "x": "@bubble.center@", "y": "@bubble.center@-10",
    "format": [["size", 28], ["color", "0x141B2D"]]})json";
 
 constexpr char kInfo[] = R"json(
@@ -110,6 +110,8 @@ void AddTitle(const ui::SLUIMaker& maker, Value items, const std::string& title)
     return;
   }
   Value item = base::ParseJson(kTitle);
+  Value size = item["format"][0];
+  size.Set("1", TitleSize(title));
   ShowText(maker, item, title);
   items.Push(item);
 }
@@ -141,6 +143,9 @@ void AddInfo(const ui::SLUIMaker& maker, Value items, const core::Message& messa
   Value item = base::ParseJson(kInfo);
   Value text = item["childCfgC"][0];
   alone ? Centre(text, info) : void(text.Set("text", "<b>" + info + "</b>"));
+  // So the end of a long one can be drawn out from behind the buttons.
+  const bool isCovered = message.btns && !message.btns->empty();
+  if (isCovered) text.Set("text", text["text"].toText() + "<br>");
   items.Push(item);
 }
 
@@ -217,11 +222,14 @@ void AddButtons(ui::SLUIMaker& maker, Value items, const core::Message& message)
                               {"shadowState", ""},
                               {"clickSoundName", ""},
                               {"event", on ? 1 : 0}}));
+    constexpr double kMargins = 24;
+    const double letters = platform::draw2d::FittingHtmlSize(
+        "<b>" + text + "</b>", {.size = double(button.letters)}, button.width - kMargins);
     const std::string middle = "@" + std::string(button.key) + ".center@";
     Value caption = Value::Record({{"key", button.caption},
                                    {"x", middle},
                                    {"y", middle},
-                                   {"format", Value::List({Value::List({"size", button.letters}),
+                                   {"format", Value::List({Value::List({"size", letters}),
                                                            Value::List({"color", "0x141B2D"})})}});
     ShowText(maker, caption, text);
     items.Push(caption);
@@ -234,6 +242,11 @@ bool OnlyTells(const core::Message& message) {
   const auto none = [](const auto& list) { return !list || list->empty(); };
   return none(message.btns) && none(message.options) && message.input.empty() &&
          message.otherDisplay.isNothing();
+}
+
+double TitleSize(const std::string& title) {
+  constexpr double kLetters = 28, kRoom = 224;
+  return platform::draw2d::FittingHtmlSize(title, {.size = kLetters, .bold = true}, kRoom);
 }
 
 Value PopUpSettings() { return base::ParseJson(kWindow); }

@@ -11,6 +11,9 @@ namespace shell {
 // Nothing to press, to choose or to type: a tap anywhere closes it.
 bool OnlyTells(const core::Message& message);
 
+// The size of letters at which a title fits into its bubble.
+double TitleSize(const std::string& title);
+
 // Titles, texts and captions that are the name of a picture (or whose digest is one) are shown as
 // that picture.
 base::Value PopUpItems(ui::SLUIMaker& maker, const core::Message& message);

@@ -48,7 +48,9 @@ std::string bindEmail::Check(const std::string& address, const std::string& pass
 changePassWord::changePassWord(ui::SLUIMaker& maker)
     : AccountDialog(maker, "res/cfg/uiConfig_changePassWord.cfg", "passWord") {}
 
-void changePassWord::OnBuilt() { Set("userAccount", "text", maker_.game.session.account); }
+void changePassWord::OnBuilt() {
+  SetLine("userAccount", maker_.game.session.account, {.top = 35, .width = 212, .letters = 20});
+}
 
 std::string changePassWord::Check(const std::string& old, const std::string& password) const {
   return old.empty() || password.empty() ? "passEmptyErr" : "";

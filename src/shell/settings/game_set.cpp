@@ -47,6 +47,7 @@ void GameSet::release() {
   page_->Close();
   maker_.descriptions.ReleaseModuleCfg(UI_MAIN);  // the next one may be the other page
   showTextInfo_.clear();
+  GetStateItem<core::StateSet>().closeToOpenModule = -1;  // the back key has not read it
 }
 
 // Also after a dialog has changed the account.

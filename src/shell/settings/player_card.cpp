@@ -109,7 +109,8 @@ void PlayerCard::ShowAccountItems() {
 
 void PlayerCard::ShowServer() {
   const auto& server = game.ground.servers.sltServer();
-  Change("serverName", "text", server ? server->name : "");
+  page_->SetLine("serverName", server ? server->name : "",
+                 {.top = 251, .width = 300, .letters = 30});
 }
 
 void PlayerCard::ShowHead() {
@@ -207,7 +208,6 @@ void PlayerCard::ChooseServer() {
   const net::ServerList& servers = game.ground.servers;
   if (servers.list().empty()) return;
   HidePage();
-  if (selectServer_->isOpen()) return selectServer_->Show();
   const std::string name = servers.sltServer() ? servers.sltServer()->name : "";
   selectServer_->Init(servers.list(), name, name);
 }

@@ -14,7 +14,10 @@
 #include "shell/data/proxy_con_data.h"
 #include "shell/data/proxy_usr_data.h"
 #include "shell/shell.h"
+#include "ui/descriptions/sl_ui_config_manager.h"
 #include "ui/panels/sl_control_module.h"
+#include "ui/pictures/sl_load_manager.h"
+#include "ui/pictures/sl_texture_atlas.h"
 
 namespace shell {
 
@@ -95,14 +98,23 @@ void CmdAct::Relogin() {
   game.ground.media->camera.dispose();
   game.facade.SetBaseUiState(BaseUiName::camera, false);
   shell_.progressbar->Close();
-  game.facade.SetBaseUiState(BaseUiName::progressbar, false);
+  HidePct();  // and whoever showed it shows it no more
   game.SetActvData(nullptr);
   game.SetState(STATE_IDLE);
   game.ground.device.sounds.StopBgm();
   game.signedIn.Clear();
-  game.ground.resources.release();  // the next sign-in may bring other lists of files
+  ForgetFiles();
   GetProxy<ProxyUsrData>()->Reset();
   GameStart(2);
+}
+
+// The next sign-in may bring other lists, and other files of the same names.
+void CmdAct::ForgetFiles() {
+  game.ground.resources.release();
+  game.ground.net.Forget();
+  shell_.maker.descriptions.Release();
+  shell_.maker.pictures.dispose();
+  shell_.maker.atlas.Forget();
 }
 
 // What belongs to the device cannot be tried again: the player reads of it in the corner.

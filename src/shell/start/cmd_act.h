@@ -24,6 +24,7 @@ class CmdAct : public core::BaseCommand {
   std::vector<common::Steps::Step> StepsOf(int startType);
   void GameStart(int startType);
   void Relogin();
+  void ForgetFiles();
   void OnError();
 
   Shell& shell_;

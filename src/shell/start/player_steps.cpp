@@ -134,13 +134,13 @@ void PlayerSteps::OnBuyMoney(core::NoticeEvent& event) {
   const auto paid = [this, &frames](const ChannelAnswer& answer) {
     game.Heartbeat();
     for (int i = 0; i < kAgain; ++i) {
-      frames.AfterFrames(i * kFrames, {this, [this] { game.Heartbeat(); }});
+      game.signedIn.Own(frames.AfterFrames(i * kFrames, {this, [this] { game.Heartbeat(); }}));
     }
     if (answer.code == ChannelAnswer::kDone) return;
     AddMsg(game.configuration.text("base", "payErr") + std::to_string(answer.code));
   };
   const auto& pay = shell_.slots.channel.Pay;
-  pay.filled() ? pay(event.body.toText(), 1, {this, paid}) : paid({});
+  pay.filled() ? pay(event.body.toText(), 1, {this, game.signedIn.Guard(paid)}) : paid({});
 }
 
 }  // namespace shell
