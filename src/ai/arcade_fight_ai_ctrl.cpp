@@ -27,6 +27,7 @@ std::span<const ArcadeFightAiCtrl::Answer> ArcadeFightAiCtrl::getArcadeFightAiCt
     FSMAcdRole* role = group_.getArcadeRole(tag);
     if (!role || !role->underCtrl) continue;
     base::Guarded("fight AI", [&] {
+      role->BeginScript();
       if (role->curChar->ctrlMode == RChar::Mode::CustomScript) {
         return role->RunScript(role->curChar->custScript);
       }

@@ -133,7 +133,8 @@ void CameraFight::ShowOnline(const Vector& hero, bool atOnce) {
   Vector lookAt = *other + (hero - *other) * nowOffsetDis_;
   lookAt.y = hero.y + LookAtOffset;
   const double apart = std::hypot(hero.x - other->x, hero.z - other->z);
-  double yaw = lineAngle_ + apart / angleAdd_;
+  double yaw = lineAngle_;
+  if (angleAdd_ != 0) yaw += apart / angleAdd_;
   if (yaw > 90 && yaw < 180) yaw = 90;
   if (yaw >= 180 && yaw < 270) yaw = 270;
   const double distance = std::hypot(offset_.x, offset_.z) + apart * distanceAdd_;

@@ -294,11 +294,11 @@ void GameUserInputDevice::OnPad(std::string_view label, double value) {
   const bool isDirection =
       label == kPadUp || label == kPadDown || label == kPadLeft || label == kPadRight;
   if (!isDirection) {
-    for (const auto& [pad, button] : buttonMap_) {
-      if (pad == label) return UpdateButton(button, value > 0);
-    }
-    UpdateButton(label, value > 0);
-    return;
+    const auto row =
+        std::ranges::find(buttonMap_, label, [](const auto& row) { return row.first; });
+    const std::string button(row == buttonMap_.end() ? label : row->second);
+    if (value > 0 && CanUse(button)) TryAutoHideButtonTip(button, buttonTipType_);
+    return UpdateButton(button, value > 0);
   }
   const auto held = std::find(directions_.begin(), directions_.end(), label);
   if (value > 0) {

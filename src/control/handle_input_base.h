@@ -51,7 +51,7 @@ class HandleInputBase : public InputBase {
 
   // ---- Buttons.
   void EnableButton(const std::string& name, std::optional<double> ticks = {}) override;
-  virtual void DisableButton(const std::string& name);
+  void DisableButton(const std::string& name) override;
   void ClearButtonDown() override;
   void ChangeButtonPeriod(const std::string& name, int period);
   // One of the same id is replaced. They are matched in the order in which they came.

@@ -15,8 +15,8 @@ void GameCopyFightUI::OnGameOver(const Value& record) {
   if (revive_) revive_->HideUI();
   double wait = 1;
   if (hero()) {
+    if (hero()->input()) hero()->input()->Stop();  // what he pressed last comes to nothing
     win ? Pose() : TurnGrey();
-    if (hero()->input()) hero()->input()->Stop();
     hero()->Stop(!win);
     constexpr int kPose = 40;  // ticks
     if (isOverHuan_ || hero()->HasAction("win")) wait = kPose;
@@ -32,6 +32,7 @@ void GameCopyFightUI::Pose() {
   const auto camera = world.scene.camera();
   const world::Vector from = camera ? camera->position() : hero()->place();
   double angle = common::WayAngle(from.x - hero()->x(), from.z - hero()->z());
+  hero()->EndFall();  // beaten or not, he has won
   hero()->Drop();
   const bool celebrates = hero()->HasAction("win");
   if (celebrates) {

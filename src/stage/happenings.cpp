@@ -112,6 +112,7 @@ void GameCopyBase::OnDie(world::DisplayObject& object) {
   const std::string id = object.id;
   world::SceneObject& fighter = *object.AsSceneObject();
   if (fighter.input()) fighter.input()->Stop();
+  fighter.EndFall();  // the level may bring him back
   ++tallies.dieTimes[id];
   ++tallies.dieClassTimes[fighter.classID];
   const bool isMonster = dynamic_cast<world::Monster*>(&fighter);

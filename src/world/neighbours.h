@@ -49,6 +49,7 @@ class InputDriver : public EventSource {
   virtual bool ProcessHitAction(bool hit, const FrameRecord& frame) = 0;
   // For so many ticks; none: for good.
   virtual void EnableButton(const std::string& /*button*/, std::optional<double> /*ticks*/) {}
+  virtual void DisableButton(const std::string& /*button*/) {}
   virtual void ClearButtonDown() {}
   virtual void EnableJoystick(bool /*enabled*/) {}
 

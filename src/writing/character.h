@@ -156,8 +156,7 @@ struct Combos {
 struct CharacterFacts {
   double reactionRate = 0, rRateFloatRange = 0, bravery = 0, reckless = 0;
   double bDAttBackPr = 0, bDShieldPr = 0, guardAreaScale = 1, maxEnergy = 0, energyRate = 0;
-  bool aiPlusWorked = true;
-  int sneakAtt = 0;
+  int aiPlusWorked = 1, sneakAtt = 0;
   void Fields(auto&& field) {
     field("reactionRate", reactionRate, {"0 slow, 1 fast"});
     field("rRateFloatRange", rRateFloatRange, {"how much that varies"});

@@ -126,6 +126,26 @@ TEST(Skills, PressedDuringABlowFollowIt) {
   }
 }
 
+// What waits for his next action finds that he falls.
+TEST(Skills, ThatWaitAreLostWithHim) {
+  for (const char* button : {"attackK0", "help"}) {
+    for (int ticks = 0; ticks <= 15; ++ticks) {
+      TestHands hands;
+      int dead = 0;
+      const auto listening = hands.hero->Listen(WorldEvent::DIE, [&](base::Event&) { ++dead; });
+      hands.Press("attack");
+      hands.Release();
+      hands.Press(button);
+      hands.Release();
+      hands.Tick(ticks);
+      hands.hero->Hited({.life = hands.hero->life()});
+      hands.Tick(20);
+      EXPECT_EQ(hands.hero->action(), "die") << button << " " << ticks;
+      EXPECT_EQ(dead, 1) << button << " " << ticks;
+    }
+  }
+}
+
 TEST(Skills, KeepTheirChargeWhenTheHeroRefuses) {
   TestHands hands;
   hands.Press("attack");

@@ -1,6 +1,8 @@
 // Stick, keys and pads on one hero, and all the ways in which a hand can let go.
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "camera/camera.h"
 #include "control/special/game_user_input_catch.h"
 #include "control/special/game_user_input_device_parkour.h"
@@ -81,6 +83,58 @@ TEST(Stick, FloatsToTheThumbAndHome) {
   EXPECT_EQ(hands.device().AreaOf("joystick").x, lesson.x) << "lessons point at its home";
   hands.game.driver.Release({home.x + 50, home.y - 20}, 0);
   EXPECT_EQ(hands.device().joystick->x(), home.x);
+}
+
+// One that rests in the corner doesn't keep the stick; one that comes while the thumb runs gets
+// none.
+TEST(Stick, BelongsToTheThumbAndNotToAPalm) {
+  constexpr int kPalm = 0, kThumb = 1;
+  for (const auto mode : {control::Joystick::MODE_FIX, control::Joystick::MODE_FLOAT}) {
+    for (const bool palmIsFirst : {true, false}) {
+      TestHands hands;
+      hands.Take(TestHands::kBrawler, {}, {}, mode);
+      platform::app::Driver& driver = hands.game.driver;
+      const SurfacePoint home = Stick(hands, 0, 0), corner{home.x - 60, home.y + 60};
+      const auto thumb = [&] {
+        driver.Press(home, kThumb);
+        driver.Move({home.x + 40, home.y}, kThumb);
+      };
+      const auto palm = [&] { driver.Press(corner, kPalm); };
+      palmIsFirst ? palm() : thumb();
+      driver.Step(20);
+      palmIsFirst ? thumb() : palm();
+      driver.Step(20);
+      driver.Move({corner.x + 1, corner.y}, kPalm);  // it trembles
+      hands.Tick(3);
+      EXPECT_EQ(hands.hero->action(), "fastRun") << mode << palmIsFirst;
+      EXPECT_GT(hands.hero->x(), 0) << mode << palmIsFirst;
+    }
+  }
+}
+
+// Wherever he has stopped: far out while he runs, or back in the middle.
+TEST(Stick, StaysWithAThumbThatHasSteered) {
+  constexpr int kThumb = 0, kOther = 1;
+  for (const auto mode : {control::Joystick::MODE_FIX, control::Joystick::MODE_FLOAT}) {
+    for (const double way : {0, 120}) {
+      for (const double other : {-60, 30}) {
+        TestHands hands;
+        hands.Take(TestHands::kBrawler, {}, {}, mode);
+        platform::app::Driver& driver = hands.game.driver;
+        const SurfacePoint home = Stick(hands, 0, 0);
+        driver.Press(home, kThumb);
+        driver.Move({home.x + 40, home.y}, kThumb);
+        driver.Move({home.x + way, home.y}, kThumb);
+        driver.Step(20);
+        driver.Press({home.x + other, home.y - other}, kOther);
+        driver.Move({home.x + 40, home.y}, kThumb);
+        hands.Tick(3);
+        EXPECT_EQ(hands.hero->action(), "fastRun") << mode << way << " " << other;
+        EXPECT_NEAR(std::remainder(hands.hero->actionAngle(), 360), 0, 3)
+            << mode << way << " " << other;
+      }
+    }
+  }
 }
 
 TEST(Stick, KeepsItsMiddleThroughAPause) {

@@ -134,6 +134,7 @@ TEST(Blows, WhoFallsDoesItToTheEndWhateverHeIsTold) {
        [](world::Monster& m) { m.PlayAction("die", {.beginFrame = -1}); }},
       {"a pose", [](world::Monster& m) { m.PlayAction("die", {.beginFrame = 1, .endFrame = 1}); }},
       {"a jump", [](world::Monster& m) { m.FrameJump({{.action = "hit"}}); }},
+      {"that he is well", [](world::Monster& m) { m.ChangeLife(100); }},
       {"the way to go",
        [](world::Monster& m) {
          m.MoveTo({900, 0, 0}, {.forceAction = true});
@@ -155,6 +156,7 @@ TEST(Blows, WhoFallsDoesItToTheEndWhateverHeIsTold) {
     EXPECT_EQ(duel.grunt->action(), "die") << what;
     duel.test.Tick(10);
     EXPECT_EQ(dead, 1) << what;
+    EXPECT_EQ(duel.grunt->life(), 0) << what;
     EXPECT_EQ(duel.grunt->x(), 50) << what;
     duel.grunt->SetLife(100);  // he is brought back
     EXPECT_TRUE(duel.grunt->PlayAction("attack0", {.force = true})) << what;

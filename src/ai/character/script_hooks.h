@@ -33,6 +33,10 @@ class ScriptHooks {
   explicit ScriptHooks(AcdScript& scripts) : scripts_(scripts) {}
   ~ScriptHooks() { clear(); }
 
+  // Its object comes, and hears `init`, whether it is called later or not.
+  void Begin(const CustScript& script) {
+    if (script.exists()) ObjectOf(script);
+  }
   void runCustScript(const CustScript& script, const std::string& tag);
   // Ends the scripts of a character that is left.
   void clear();

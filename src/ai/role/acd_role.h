@@ -26,6 +26,7 @@ class FSMAcdRole : public RoleLDClass {
   // what they press.
   void resetRole(const Sight& sight);
   const control::KeyBoardCtrl* doCurStateOrGoNextState();
+  void BeginScript() { hooks_.Begin(curChar->custScript); }
   void RunScript(const CustScript& script) { hooks_.runCustScript(script, roleTag); }
 
   RDoAction nowDoAction;

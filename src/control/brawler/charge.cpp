@@ -81,6 +81,9 @@ void GameUserInputDeviceFight2D::EndGathering() {
   if (fire_) fire_->Release();
   fire_ = {};
   if (target() && target()->action() == "gather") target()->PlayAction("readySide");
+  // Nobody may lead him from now on, and the seconds would hang in the air.
+  const Button* skill = GetButtonByName("attackK0");
+  if (skill && target()) ShowCharge(*skill);
 }
 
 // The seconds that are left: over the button, or over his head while he gathers.

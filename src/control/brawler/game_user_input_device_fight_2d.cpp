@@ -51,6 +51,13 @@ void GameUserInputDeviceFight2D::Start() {
   clickTimes_ = 0;
 }
 
+// In a film he neither burns on nor uses the skill that was pressed before it.
+void GameUserInputDeviceFight2D::Stop() {
+  GameUserInputDevice::Stop();
+  skillDelayCheck_.Clear();
+  if (gathers_) EndGathering();
+}
+
 void GameUserInputDeviceFight2D::Update() {
   if (!isActive()) return;
   GameUserInputDevice::Update();

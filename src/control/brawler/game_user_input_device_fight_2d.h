@@ -20,6 +20,7 @@ class GameUserInputDeviceFight2D : public GameUserInputDevice {
 
   void SetTarget(SceneObject* target) override;
   void Start() override;
+  void Stop() override;
   void Update() override;
   void Release() override;
 

@@ -40,7 +40,7 @@ void GameUserInputDeviceFight2D::SetTarget(SceneObject* target) {
   skillWaitFrame_ = world.fight.fightConfig()["skillWaitFrame"].numberOr(skillWaitFrame_);
   Button& special = *GetButtonByName("wushuang");
   special.SetBufferMax(world.fight.fightConfig()["wushuangMax"].toNumber());
-  special.SetBufferNow(0);
+  OnWushuangPower();  // with new controls it may be full
   const auto hear = [&](base::Dispatcher& source, const char* event, std::function<void()> call) {
     heroEvents_.Own(source.Listen(event, Heard(std::move(call))));
   };
@@ -53,6 +53,9 @@ void GameUserInputDeviceFight2D::SetTarget(SceneObject* target) {
   hear(target->world.scene, WorldEvent::ENTER_FRAME, [this] {
     ring_->Step();
     GlowWuShuang();
+    // They go with their buttons.
+    wushuangGlow_->SetVisible(GetButtonByName("wushuang")->visible());
+    cost_->SetVisible(!cost_->kind().empty() && GetButtonByName("help")->visible());
   });
 }
 
@@ -176,7 +179,7 @@ void GameUserInputDeviceFight2D::OnWushuangPower() {
     const Tip tip = *std::exchange(showTipObj_, {});
     ShowButtonTip(tip.buttonID, tip.autoRemove, tip.type);
   }
-  if (special.visible() && !glowTick_) glowTick_ = 0;
+  if (!glowTick_) glowTick_ = 0;
 }
 
 void GameUserInputDeviceFight2D::GlowWuShuang() {

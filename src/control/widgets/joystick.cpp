@@ -117,16 +117,32 @@ void Joystick::OnPointer(platform::app::PointerEvent& event) {
   if (event.id == waiting_.id && event.phase != PointerPhase::Moved) waiting_ = {};
   if (!isStarted_) return;
   if (event.id == touchID_) {
+    constexpr double kSettles = 20;  // so far a palm may slide when it comes down
     current_ = at;
+    hasSteered_ |= std::hypot(at.x - begin_.x, at.y - begin_.y) > kSettles * scale_;
     if (event.ends()) LetGo();
     return;
   }
-  if (touchID_ >= 0 || event.ends()) return;
+  if (event.ends()) return;
+  const bool begins = event.phase == PointerPhase::Began;
+  if (touchID_ >= 0 && !(begins && GivesWay(at))) return;
   if (event.id == waiting_.id) return Take(at, event.id, waiting_.middle);
   const double x = at.x - home_.x, y = at.y - home_.y, reach = kFullPower * scale_;
   if (x * x + y * y > 6 * reach * reach || !ground_.IsFree(surface)) return;
-  if (event.phase == PointerPhase::Began) event.Claim();
+  if (!begins && ground_.app.pointers.rests(event.id)) return;  // a palm only trembles
+  if (begins) event.Claim();
+  if (touchID_ >= 0) LetGo();
+  begin_ = at;
+  hasSteered_ = false;
   Take(at, event.id, mode_ == MODE_FLOAT ? at : home_);
+}
+
+// What holds it is a palm: it has never steered, keeps still, and lies further in the corner than
+// the thumb that comes now.
+bool Joystick::GivesWay(Point next) const {
+  const auto fromCorner = [](Point at) { return at.x - at.y; };
+  return !hasSteered_ && ground_.app.pointers.rests(touchID_) &&
+         fromCorner(next) > fromCorner(current_);
 }
 
 void Joystick::Take(Point at, int id, Point middle) {

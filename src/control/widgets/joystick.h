@@ -1,7 +1,8 @@
 // joystick.h
 // The stick on the screen: follows one finger from near its foot, with three paces, and runs on for
 // a moment when the thumb slips off at the left edge. One that floats comes to the finger and goes
-// home when it is lifted. Tells "joystick" as a StickEvent.
+// home when it is lifted. A palm that rests on it gives way to the thumb. Tells "joystick" as a
+// StickEvent.
 #pragma once
 
 #include <functional>
@@ -46,6 +47,7 @@ class Joystick : public Container {
 
  private:
   void OnPointer(platform::app::PointerEvent& event);
+  bool GivesWay(Point next) const;
   void Take(Point at, int id, Point middle);
   void LetGo();
   void Send();
@@ -66,7 +68,8 @@ class Joystick : public Container {
     int id = -1;
     Point middle;
   } waiting_;  // a finger that was down when it stopped, until that is lifted
-  Point home_, current_;
+  Point home_, begin_, current_;
+  bool hasSteered_ = false;  // the finger that holds it, since it came down at `begin_`
   double scale_ = 1;
   double angle_ = 270, power_ = 0;                // where it is held
   double currentAngle_ = 270, currentPower_ = 0;  // where it is drawn

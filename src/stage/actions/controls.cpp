@@ -18,7 +18,10 @@ base::Ref<control::GameUserInputDevice> Device(GameCopyBase& stage) {
 bool IsKnown(const GameCopyBase& stage) { return !stage.order.brief.needsHints(); }
 
 void Do(GameCopyBase& stage, const writing::SetUserInput& action, const EventContext&) {
-  if (stage.hero()) stage.hero()->SetInput(stage.GetInput(action.input));
+  const auto hero = stage.hero();
+  if (!hero) return;
+  hero->SetInput(stage.GetInput(action.input));
+  if (hero->autoFight()) hero->input()->EnableJoystick(false);
 }
 
 // ---- Lessons
@@ -54,7 +57,7 @@ void Do(GameCopyBase& stage, const writing::EnableButton& action, const EventCon
 
 void Do(GameCopyBase& stage, const writing::DisableButton& action, const EventContext&) {
   if (action.guide && IsKnown(stage)) return;
-  if (const auto device = Device(stage)) device->DisableButton(action.buttonID);
+  if (stage.hero()) stage.hero()->input()->DisableButton(action.buttonID);
 }
 
 void Do(GameCopyBase& stage, const writing::SetButtonOk& action, const EventContext&) {

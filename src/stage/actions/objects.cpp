@@ -107,7 +107,7 @@ void Do(GameCopyBase& stage, const writing::JumpTo& action, const EventContext& 
 void Do(GameCopyBase& stage, const writing::AddProp& action, const EventContext& context) {
   base::Random& random = stage.world.random;
   if (action.round && random.next() > *action.round / 100) return;
-  const SceneObject* source = Actions::Fighter(stage, action.id, context);
+  const world::DisplayObject* source = Actions::Object(stage, action.id, context);
   const Vector base = source ? source->place() : Vector();
   const auto drop = [&](const writing::AddProp::Prop& prop) {
     stage.placements.ShowObject(prop.id,
@@ -138,9 +138,10 @@ void Do(GameCopyBase& stage, const writing::LifeChange& action, const EventConte
   SceneObject* object = Actions::Fighter(stage, action.id, context);
   const int type = action.lifeType;
   if (!object || !action.param || std::isnan(*action.param) || type < 0 || type > 2) return;
-  const double amount = type == 0   ? *action.param
-                        : type == 1 ? *action.param * object->life()
-                                    : *action.param * object->maxLife();
+  const double amount = object->isFalling() ? 0
+                        : type == 0         ? *action.param
+                        : type == 1         ? *action.param * object->life()
+                                            : *action.param * object->maxLife();
   Actions::paramLife(stage) = amount;
   const base::Ref<SceneObject> keep(object);
   const std::string id = object->id;

@@ -95,6 +95,7 @@ bool Fight::SetOff(const world::Trigger& trigger, SceneObject& object,
       if (stage) stage->ShowObject(base::Read<writing::GameShowObject>(data).objectID);
       break;
     case Kind::Die:
+      if (object.isFalling()) break;
       object.SetDie();
       return true;
     case Kind::ChangeGroup:
@@ -216,20 +217,20 @@ void Fight::Push(const world::Trigger::Action& play, SceneObject& object, SceneO
 void Fight::ChangeGroup(const world::Trigger& trigger, SceneObject& object,
                         const EffectContext& context) {
   using Who = world::Trigger::Who;
-  const auto find = [&](Who who) -> SceneObject* {
-    return who == Who::Self          ? &object
+  const auto find = [&](Who who, SceneObject& of) -> SceneObject* {
+    return who == Who::Self          ? &of
            : who == Who::Enemy       ? context.enemy
-           : who == Who::CatchMaster ? object.catchMaster.get()
-           : who == Who::CatchSlave  ? object.catchSlave.get()
+           : who == Who::CatchMaster ? of.catchMaster.get()
+           : who == Who::CatchSlave  ? of.catchSlave.get()
                                      : nullptr;
   };
-  SceneObject* target = find(trigger.target);
+  SceneObject* target = find(trigger.target, object);
   if (!target) return;
   if (trigger.group == Who::Rand) {
     target->currentGroupID = "group" + base::Value(world_.random.next()).toText();
   } else if (trigger.group == Who::Self) {
     target->currentGroupID = target->groupID();
-  } else if (const SceneObject* example = find(trigger.group)) {
+  } else if (const SceneObject* example = find(trigger.group, *target)) {
     target->currentGroupID = example->currentGroupID;
   }
 }

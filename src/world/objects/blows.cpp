@@ -57,25 +57,21 @@ void SceneObject::SetDie(SceneObject* killer, double killScore) {
   if (rangeMarks_.mode() != 0) HideAttackRange();  // his blow doesn't come
   const bool isPushed = accelerationX_ != 0 || accelerationZ_ != 0;
   if (!isPushed) HaltHere();  // he walks no further
-  // Who was frozen in a pose is let go; who falls already does it only once.
-  if (!isFalling_) {
-    PlayAction(
+  // Who was frozen in a pose is let go; who falls already does it only once. It is settled before
+  // anybody hears that his action changes: else a skill that waits for the next one would play it.
+  const bool begins = !std::exchange(isFalling_, true);
+  if (begins) {
+    DisplayObject::PlayAction(
         ACTION_DIE,
-        {.beginFrame = -1, .times = 0, .callback = {this, [this](DisplayObject&) { EndFall(); }}});
-    isFalling_ = true;
+        {.beginFrame = -1, .times = 0, .callback = {this, [this](DisplayObject&) { Die(); }}});
   }
   SceneObject* const winner = killer ? killer->owner() : nullptr;
   if (winner) winner->SetScore(winner->score() + killScore);
   if (input_) input_->Stop();
-  if (!CanFall()) EndFall();
+  if (begins && !CanFall()) Die();
 }
 
 bool SceneObject::CanFall() const { return !role() || (hasAnimation() && HasAction(ACTION_DIE)); }
-
-void SceneObject::EndFall() {
-  isFalling_ = false;
-  Die();
-}
 
 void SceneObject::Die() {
   if (!valid()) return;
@@ -115,7 +111,7 @@ void SceneObject::Drop() {
   const Ref<SceneObject> slave = catchSlave.Lock();
   slave->PlayAction(ACTION_PICKUP_THROW);
   slave->JumpVec({.gravity = kFall});
-  if (slave->input_) slave->input_->Start();
+  slave->SetInputEnabled(true);
   CutCatch();
   const ActionRecord* playing = currentActionData();
   if (playing && playing->isReady) PlayAction(ACTION_READYSIDE);

@@ -13,7 +13,7 @@ void Monster::ParseResourcePlayOK() {
 void Monster::Die() {
   if (!valid()) return;
   if (!isBoss && HasAction(ACTION_LIE)) {
-    PlayAction(ACTION_LIE);
+    DisplayObject::PlayAction(ACTION_LIE);
     const base::Weak<Monster> self(this);
     const auto report = [self] {
       if (const auto monster = self.Lock()) monster->SceneObject::Die();

@@ -104,6 +104,7 @@ void SceneObject::BuildMove() {
 
 // The point would be reached or passed by this step.
 bool SceneObject::Reaches(double stepX, double stepZ) const {
+  if (stepX == 0 && stepZ == 0) return false;  // he was placed aside of his aim, or cannot walk
   const auto passes = [](double now, double step, double aim) {
     return (now - aim) * (now + step - aim) <= 0;
   };

@@ -121,11 +121,11 @@ void SceneObject::SetInput(const Ref<InputDriver>& input) {
   input_ = input;
   if (!input_) return;
   input_->SetTarget(this);
-  valid() ? input_->Start() : input_->Stop();
+  valid() && !isFalling_ ? input_->Start() : input_->Stop();
 }
 
 void SceneObject::SetInputEnabled(bool enabled) {
-  if (!valid() || !input_ || (enabled && restoresInput_)) return;
+  if (!valid() || !input_ || (enabled && (restoresInput_ || isFalling_))) return;
   enabled ? input_->Start() : input_->Stop();
 }
 
@@ -153,6 +153,7 @@ void SceneObject::SetLife(double life) {
 }
 
 void SceneObject::ChangeLife(double life) {
+  if (isFalling_) return;  // else he would lie there with life
   const bool lived = life_ > 0;
   SetLife(life);
   if (lived && life_ <= 0) SetDie();
@@ -219,7 +220,7 @@ void SceneObject::ParseResourcePlayOK() {
   if (hideTimeBase == -1) hideTimeBase = static_cast<int>(role()->hideTime);
   if (input_) input_->Start();
   DisplayObject::ParseResourcePlayOK();
-  if (isFalling_ && !CanFall()) EndFall();  // he was beaten before his model came
+  if (isFalling_ && !CanFall()) Die();  // he was beaten before his model came
 }
 
 void SceneObject::RemoveBody(double keepSeconds) {

@@ -142,6 +142,9 @@ class SceneObject : public DisplayObject, public FighterState {
   virtual void Hited(const Blow& blow);
   void SetIsHited(bool on);  // he flashes for a moment
   void SetDie(SceneObject* killer = nullptr, double killScore = 0);
+  // From then on until the stage has heard of it he plays nothing else, and nobody heals him.
+  bool isFalling() const { return isFalling_; }
+  void EndFall() { isFalling_ = false; }
   void BeCatch(SceneObject& carrier, const Vector& offset);
   void Drop();        // whom he carries
   void CutCatch();    // he and whom he carries let go of each other
@@ -221,7 +224,6 @@ class SceneObject : public DisplayObject, public FighterState {
 
   // blows.cpp
   bool CanFall() const;
-  void EndFall();
 
   // wushuang.cpp
   void BeginWushuang();
@@ -257,7 +259,7 @@ class SceneObject : public DisplayObject, public FighterState {
   bool jumpStayOnce_ = true;
   int jumpTimes_ = 0;
 
-  bool isFalling_ = false;  // "die" plays
+  bool isFalling_ = false;
   base::Ref<platform::draw3d::Method> hitMethod_;
   int hitCallNum_ = 0;
   const bool flashes_;

@@ -15,7 +15,9 @@ using base::Ref;
 constexpr std::string_view kObject = "GD";
 
 bool IsJson(std::string_view text) {
-  const std::size_t first = text.find_first_not_of(" \t\n");
+  constexpr std::string_view kMark = "\xEF\xBB\xBF";  // that some editors write
+  if (text.starts_with(kMark)) text.remove_prefix(kMark.size());
+  const std::size_t first = text.find_first_not_of(" \t\r\n");
   return first == text.npos || text[first] == '{';
 }
 

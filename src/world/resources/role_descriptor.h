@@ -44,7 +44,7 @@ class AngleExpression {
 struct Area {
   common::Box box;
   double weight = 1;     // of overlapping boxes the heavier one counts
-  double rotationY = 0;  // of its mark on the ground
+  double rotationY = 0;  // as it is drawn, and its mark on the ground
 };
 
 // On to another action.

@@ -134,7 +134,10 @@ bool DisplayObject::Update() {
   const bool hasEnded = range_.times != -1 && range_.passes == range_.times &&
                         currentFrame_ == range_.end - 1;
   const int length = range_.end - range_.begin;
-  if (hasEnded || length <= 0) return false;
+  if (hasEnded || length <= 0) {
+    if (shadowDirty_) PlaceShadow();
+    return false;
+  }
   const int whole = static_cast<int>(currentFrame_);
   const int first = isCurrentFrameProcessed_ ? whole + 1 : whole;
   constexpr double kMost = 300;  // frames in a tick, whatever a level or its script says

@@ -41,7 +41,7 @@ void AreaDebug::Show(Boxes& boxes, const std::vector<Area>& areas, std::uint32_t
     const Vector at = box.center + object.place();
     boxes[i]->SetPosition({float(at.x), float(at.y), float(at.z)});
     boxes[i]->SetScale({float(box.size.x), float(box.size.y), float(box.size.z)});
-    boxes[i]->rotationY = float(object.actionAngle());
+    boxes[i]->rotationY = float(object.actionAngle() + areas[i].rotationY);
     boxes[i]->visible = true;
   }
 }
