@@ -15,13 +15,6 @@ Cast::Player* Cast::PlayerOf(const SceneObject& who) {
   return found == players_.end() ? nullptr : &*found;
 }
 
-bool Cast::IsFalling(const SceneObject& who) const {
-  const bool lies =
-      who.action() == SceneObject::ACTION_DIE || who.action() == SceneObject::ACTION_LIE;
-  const auto stage = world_.scene.currentGame().as<stage::GameCopyBase>();
-  return lies && who.life() <= 0 && stage && !stage->tallies.dieTimes.contains(who.id);
-}
-
 SceneObject* Cast::Who(const std::string& id) const {
   if (auto* who = world_.scene.GetObject<SceneObject>(id)) return who;
   const auto stage = world_.scene.currentGame().as<stage::GameCopyBase>();
@@ -32,7 +25,7 @@ SceneObject* Cast::Who(const std::string& id) const {
 
 SceneObject* Cast::Find(const std::string& id) {
   SceneObject* who = Who(id);
-  if (who && IsFalling(*who)) return nullptr;
+  if (who && who->isFalling()) return nullptr;
   if (who && !PlayerOf(*who)) {
     players_.push_back({.who = base::Ref<SceneObject>(who),
                         .speed = who->speed,
@@ -103,7 +96,7 @@ void Cast::GoHome() {
       continue;
     }
     if (!who.valid()) continue;
-    if (!IsFalling(who)) {
+    if (!who.isFalling()) {
       who.Stop();
       who.PlayAction(SceneObject::ACTION_READYSIDE, {.angle = who.angle(), .force = true});
     }

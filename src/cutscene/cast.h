@@ -39,7 +39,6 @@ class Cast {
     bool ignoreMapHeight = false;
   };
   Player* PlayerOf(const world::SceneObject& who);
-  bool IsFalling(const world::SceneObject& who) const;
   void Remove(const Player& player);
 
   world::World& world_;

@@ -131,9 +131,10 @@ void Cutscenes::PlayGuideMovie(const std::string& folder,
     Stop();
     end();
   });
-  // A stage that begins meanwhile has the world for itself.
-  film_->time->addUpdate([this](double) {
-    if (theatre.world.scene.currentGame()) film_->actionUseCompleteFun();
+  // A stage that begins meanwhile has the world for itself, and so has the title.
+  film_->time->addUpdate([this, signedIn = theatre.game.signedIn.Begin()](double) {
+    const bool goesOn = signedIn.active() && !theatre.world.scene.currentGame();
+    if (!goesOn) film_->actionUseCompleteFun();
   });
 }
 

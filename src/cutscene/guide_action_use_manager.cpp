@@ -37,6 +37,7 @@ void GuideActionUseManager::StartGuideAction(const Ref<world::Config>& folder,
   heroLocalVec = HeroPlace();
   hero2DLocalVec = world.view->Project(To3D(heroLocalVec));
   sources.loadSource(*config, {this, &GuideActionUseManager::OnLoaded});
+  if (!theatre.game.ground.app.lifecycle.active()) deActive();  // it waits for who is away
 }
 
 void GuideActionUseManager::OnLoaded() {

@@ -48,7 +48,9 @@ bool GameCopyFightUI::InitUI() {
 }
 
 void GameCopyFightUI::BuildHud(const Ref<Texture>& head) {
-  const auto ownsPress = [this] { return !isInScript() && !(revive_ && revive_->isOffered()); };
+  const auto ownsPress = [this] {
+    return !isPaused_ && !isInScript() && !(revive_ && revive_->isOffered());
+  };
   hud_ = MakeRef<FightHud>(
       maker_, *this, head,
       AutoFight::Options{.hero = [this] { return hero(); }, .ownsPress = ownsPress});
@@ -264,6 +266,7 @@ void GameCopyFightUI::AddActions() {
   Extend<DisableButton>(gauge(false));
   Extend<LifeChange>([this](const auto& action, const EventContext& context) {
     if (!hero() || !stage::Actions::Fighter(*this, action.id, context)) return;
+    if (paramLife_ == 0) return;  // he falls, and is not healed
     const auto kind = paramLife_ < 0 ? FloatingDigits::HeroHurt : FloatingDigits::Life;
     hud_->numbers.Create(kind, paramLife_, Over(*hero()));
   });

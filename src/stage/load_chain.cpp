@@ -101,10 +101,6 @@ void GameCopyBase::InitMap() {
 void GameCopyBase::OnEnterMapOk() {
   world.Trace("[GameCopyBase] OnEnterMapOk() 初始化地图完毕");
   world.watchdog.Stop();
-  if (const auto& camera = world.scene.camera()) {
-    camera->xNoRetreat = config_["xNoRetreat"].toBool();
-    camera->zNoRetreat = config_["zNoRetreat"].toBool();
-  }
   if (!config_["stage3DBackColor"].isNothing()) {
     world.view->surfaceColor = base::ColourOf(config_["stage3DBackColor"]);
   }
@@ -174,9 +170,9 @@ void GameCopyBase::OnInitMasterOk() {
     if (!entry["slide"].isNothing()) handle->SetSlide(entry["slide"].toBool());
   }
   hero_->input()->Stop();
-  if (const auto& camera = world.scene.camera()) {
-    hero_->xNoRetreat = camera->xNoRetreat;
-    hero_->zNoRetreat = camera->zNoRetreat;
+  if (const auto& camera = world.scene.camera()) {  // not before it has come to him
+    hero_->xNoRetreat = camera->xNoRetreat = config_["xNoRetreat"].toBool();
+    hero_->zNoRetreat = camera->zNoRetreat = config_["zNoRetreat"].toBool();
   }
   hero_->input()->Listen(WorldEvent::GUIDE_PLAY_SKILL_OVER,
                          {this, [this](base::Event&) {

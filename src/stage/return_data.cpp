@@ -10,6 +10,7 @@ ReturnData::ReturnData(const Value& level, const Value& ticket) {
   for (const Value* asks : {&level, &ticket}) {
     for (const char* when : {kStart, kEnd}) {
       for (const Value& item : (*asks)[when].items()) {
+        if (!item.isRecord()) continue;  // a gap in the list
         if (!data_.isRecord()) data_ = Value::Record();
         if (!data_[when].isList()) data_.Set(when, Value::List());
         Value list = data_[when];

@@ -21,11 +21,12 @@ namespace {
 
 constexpr double kDesignHeight = 640;  // in which the places are given
 
-// The first line is the name, which the player has just tapped.
+// The first line is the name, which the player has just tapped. A long story holds nobody up.
 double ReadingMs(std::string_view text) {
-  constexpr double kPerLetter = 80;
+  constexpr double kPerLetter = 80, kMost = 5000;
   const auto name = text.find('\n');
-  return name == text.npos ? 0 : kPerLetter * double(base::Utf16Length(text.substr(name + 1)));
+  if (name == text.npos) return 0;
+  return std::min(kPerLetter * double(base::Utf16Length(text.substr(name + 1))), kMost);
 }
 
 }  // namespace
@@ -40,9 +41,9 @@ void TitleCard::Show(core::GameManager& game, const Picture& picture, const std:
   card_ = MakeRef<Container>();
   card_->Add(MakeRef<Quad>(size.width, size.height, 0x000000));
   const auto line = [&](const std::string& words, double letters, double y) {
-    constexpr double kWidth = 800;
+    constexpr double kWidth = 800, kHeight = 300;
     const auto field =
-        MakeRef<TextField>(kWidth * scale, 120 * scale, words, "", letters * scale, 0xFFFFFF);
+        MakeRef<TextField>(kWidth * scale, kHeight * scale, words, "", letters * scale, 0xFFFFFF);
     field->SetAlign(VAlign::Top);
     field->SetPosition((size.width - kWidth * scale) / 2, y * size.height / kDesignHeight);
     card_->Add(field);

@@ -115,17 +115,29 @@ TEST_F(AnyMoment, WhoIsCalledDuringAFlashbackWaitsForHisOwnScene) {
   EXPECT_EQ(Find("boss")->life(), Find("boss")->maxLife() - 7);
 }
 
+constexpr char kOpening[] = R"({"event": [{"type": "processBarHide", "action": [
+    {"type": "script", "id": "opening", "url": "res/world/film"}]}]})";
+
+TEST_F(AnyMoment, AFilmThatOpensAStageWaitsForWhoIsAway) {
+  WriteFilm(R"([{"id": 1, "action": "timeDelay", "time": 1},
+                {"id": 2, "idPrevType": 1, "action": "completeFun"}])");
+  auto& life = driver.app.lifecycle;
+  life.SetMinimised(true);
+  ASSERT_TRUE(EnterOwn(kOpening));
+  EXPECT_FALSE(FilmEnds(9));
+  life.SetMinimised(false);
+  EXPECT_TRUE(FilmEnds(2));
+}
+
 // The player runs ahead all the time.
 TEST_F(AnyMoment, TheHeroWaitsForTheEndOfTheFilmThatOpensHisStage) {
-  const std::string opening = R"({"event": [{"type": "processBarHide", "action": [
-      {"type": "script", "id": "opening", "url": "res/world/film"}]}]})";
   for (const char* controls :
        {"GameUserInputDeviceFight2D", "GameUserInputDeviceParkour", "GameUserInputDeviceShoot"}) {
     SCOPED_TRACE(controls);
     WriteFilm(R"([{"id": 1, "action": "timeDelay", "time": 9},
                   {"id": 2, "idPrevType": 1, "action": "completeFun"}])");
     Press('D');
-    ASSERT_TRUE(EnterOwn(opening, std::string(R"({"userInput": ")") + controls + "\"}"));
+    ASSERT_TRUE(EnterOwn(kOpening, std::string(R"({"userInput": ")") + controls + "\"}"));
     ASSERT_TRUE(fights.currentGame()->isInScript());
     const world::Vector place = hero().place();
     for (int i = 0; i < 20; ++i) {

@@ -47,6 +47,22 @@ TEST_F(Interruptions, AFallenHeroStandsUpForCoinsAndThenForDiamonds) {
   EXPECT_EQ(asked.size(), 2u);
 }
 
+// Help that was called in the middle of a blow waits for his next action: that is his fall.
+TEST_F(Interruptions, WhoIsBeatenWhileHelpWaitsFallsAllTheSame) {
+  for (const int ticks : {0, 4, 8}) {
+    ASSERT_TRUE(Enter("level1", Costs()));
+    Step(30);
+    driver.Key('I');
+    Step(4);
+    driver.Key('O');
+    Step(ticks);
+    hero().Hited({.life = hero().life()});
+    EXPECT_TRUE(Until([this] { return Shows("sure"); }, 0.2)) << ticks;
+    hero().ChangeLife(100);
+    EXPECT_EQ(hero().life(), 0) << "he lies there until the player has decided";
+  }
+}
+
 // The offer comes up where the skill's button lies, and he still strikes.
 TEST_F(Interruptions, NobodyPaysForAnOfferThatHeHasNotRead) {
   ASSERT_TRUE(Enter("level1", Costs()));
@@ -137,6 +153,9 @@ TEST_F(Interruptions, WhoMayNotStandUpIsDeadAtOnce) {
 
 TEST_F(Interruptions, TheFightStandsStillUntilThePlayerHasDecided) {
   ASSERT_TRUE(Enter("level1"));
+  for (int taps = 0; taps < 2; ++taps) game.backKey.Exit(true);
+  Step(60);
+  EXPECT_FALSE(Shows("goon")) << "he went on before the sheet had come";
   ASSERT_TRUE(Tap("pause"));
   Step(60);
   Save("pause");
@@ -157,9 +176,10 @@ TEST_F(Interruptions, TheFightStandsStillUntilThePlayerHasDecided) {
     EXPECT_EQ(tick == now, stands);
   }
 
-  ASSERT_TRUE(Tap("pause"));
+  ASSERT_TRUE(Tap("autoAttack"));
+  game.backKey.Exit(true);
   Step(40);
-  ASSERT_TRUE(Tap("withdraw"));
+  ASSERT_TRUE(Tap("withdraw"));  // the first tap counts, whoever fights
   EXPECT_EQ(message(), "你确定要退出本关卡吗？");
   Step(40);
   ASSERT_TRUE(Tap("btn_r"));  // no
@@ -167,7 +187,7 @@ TEST_F(Interruptions, TheFightStandsStillUntilThePlayerHasDecided) {
   EXPECT_EQ(result, "enter");
   EXPECT_FALSE(Shows("goon"));
 
-  ASSERT_TRUE(Tap("pause"));
+  game.backKey.Exit(true);
   Step(40);
   ASSERT_TRUE(Tap("withdraw"));
   Step(40);

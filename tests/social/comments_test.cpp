@@ -167,6 +167,30 @@ TEST_F(Comments, ThePanelIsLeftInEveryWay) {
   EXPECT_FALSE(Shows("queding"));
 }
 
+TEST_F(Comments, WhoWritesWhileHeIsOfferedToStandUpPaysForNothing) {
+  ASSERT_TRUE(Enter("level1", Value::Record({{"relife", 3}})));
+  hero().SetDie();
+  ASSERT_TRUE(Until([this] { return Shows("sure"); }, 0.5));
+  Step(70);  // it has been read
+  const auto sure = where.Is("sure");
+  ASSERT_TRUE(sure);
+  fights.currentGame()->BackKeyStop();
+  Step(60);
+  ASSERT_TRUE(Tap("TC_face"));
+  Step(20);
+  Save("comments_over_offer");
+  TapAt(*sure);  // its own button to send lies there
+  EXPECT_EQ(message(), "请输入吐槽内容");
+  EXPECT_TRUE(asked.empty());
+  Step(40);
+  ASSERT_TRUE(Tap("btn_y"));
+  Step(20);
+  ASSERT_TRUE(Tap("quxiao"));
+  Step(20);
+  TapAt(*sure);
+  EXPECT_EQ(asked, std::vector<int>{0}) << "the offer stands";
+}
+
 TEST_F(Comments, TheNextCaptionSendsTheLastOneOut) {
   ASSERT_TRUE(Enter("level1"));
   const auto& shown = fights.currentGame()->contain->children();

@@ -273,6 +273,18 @@ TEST(Level, GoesOnInAnotherSceneWithItsMusicAndItsLines) {
   EXPECT_EQ(hero.x(), 40) << "the line holds him here, too";
 }
 
+TEST(Level, IsFilmedFromItsHeroWhereverTheLastOneEnded) {
+  Level level;
+  level.Write("scene/yard", R"({"terrian":{},"camera":{"class":"CameraFight"},"master":{"x":5}})");
+  level.fights.world.view->camera()->SetPosition({9000, 0, 9000});
+  level.Enter("{}", R"({"xNoRetreat":1,"zNoRetreat":1})");
+  ASSERT_TRUE(level.Begins());
+  const auto& camera = *level.fights.world.scene.camera();
+  EXPECT_LT(camera.position().x, 5);
+  EXPECT_LT(camera.position().z, 0);
+  EXPECT_TRUE(camera.xNoRetreat && camera.zNoRetreat);
+}
+
 TEST(Level, ARoadThatBeginsWhileItLoadsIsWalkedToItsEnd) {
   Level level;
   level.Enter(R"({"event":[{"type":"processBarHide","action":[

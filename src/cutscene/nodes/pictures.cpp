@@ -55,8 +55,9 @@ class GuideStartTweenBackImageModel : public StepOf<writing::EaseBackImage> {
     Tween::KillTweensOf(view);
     const bool grows = scaleEnd >= 0, fades = alphaEnd >= 0;
     if (!grows && !fades && (std::isnan(rotateEnd) || rotateEnd == 0)) return CompleteSoon();
-    const auto change =
-        MakeRef<Tween>(view, std::trunc(endTime - beginTime));  // leads no number that is not given
+    // In whole milliseconds first: 4.1 - 2.1 is a little less than 2.
+    const double seconds = std::trunc(std::round((endTime - beginTime) * 1000) / 1000);
+    const auto change = MakeRef<Tween>(view, seconds);  // leads no number that is not given
     if (grows) change->Lead("scaleX", scaleEnd).Lead("scaleY", scaleEnd);
     if (grows || !fades) change->Lead("rotation", rotateEnd);
     if (!grows) change->Lead("alpha", alphaEnd);

@@ -22,7 +22,8 @@ class GuideGeDouAddSceneModel : public StepOf<writing::AddScene> {
     const std::string url = SceneManager::GetResourcePath(SceneManager::OBJECTTYPE_SCENE, *name);
     patience_ = film.time->addDelay(
         kPatience, {this, [this, url] {
-                      if (film.world.map.url() != url) return;  // another one has taken its place
+                      // Another one has taken its place, or a later step has brought it.
+                      if (film.world.map.url() != url || film.world.map.ready()) return;
                       film.pushErrorMessage("the scene " + sourceName + " does not come");
                     }});
     // Its camera would take the place of the stage's.

@@ -23,6 +23,7 @@ class GuideSoundPlayModel : public StepOf<writing::SoundPlay> {
   }
   // For good: whoever waits for its end waits in vain.
   void Silence() {
+    film.time->removeGap(wait_);
     sounds().stopOneSound(tag());
     isRun = false;
     Await(kEnd, false);

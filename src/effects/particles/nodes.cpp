@@ -36,6 +36,11 @@ ParticleNode Color(const Value& data, Values& values) {
   particles::Color color{.start = values.ReadColor(data["startColor"]),
                          .end = values.ReadColor(data["endColor"]),
                          .usesCycle = data["usesCycle"].toBool()};
+  // The beginning says whether factors and offsets change at all; an end without its own has 0.
+  const Value &start = data["startColor"]["data"], &end = data["endColor"]["data"];
+  if (end["redMultiplierValue"].isNothing()) color.end.factor = Vec4(0);
+  if (start["redMultiplierValue"].isNothing()) color.end.factor = Vec4(1);
+  if (start["redOffsetValue"].isNothing()) color.end.offset = Vec4(0);
   if (!color.usesCycle) return color;
   color.cycle = Values::NumberOf(data["cycleDuration"]);
   if (data["usesPhase"].toBool()) color.phase = Values::NumberOf(data["cyclePhase"]);

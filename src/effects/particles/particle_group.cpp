@@ -170,6 +170,17 @@ Placement PlaceOf(const Value& property) {
   return place;
 }
 
+// The size and turn of the whole effect.
+Placement OwnPlace(const Value& settings) {
+  const double all = settings["scale"].numberOr(1);
+  Placement place;
+  place.SetRotation({Number(settings["rotationX"]), Number(settings["rotationY"]),
+                     Number(settings["rotationZ"])});
+  place.SetScale({Number(settings["scaleX"], all), Number(settings["scaleY"], all),
+                  Number(settings["scaleZ"], all)});
+  return place;
+}
+
 }  // namespace
 
 ParticleGroup::ParticleGroup(const ParticlePackage& package, base::Random& random) {
@@ -177,6 +188,7 @@ ParticleGroup::ParticleGroup(const ParticlePackage& package, base::Random& rando
   if (!description["animationDatas"].isList()) throw DataError("no description");
   const Value& settings = description["customParameters"];
   for (const auto& [kind, files] : settings["sourceData"].entries()) {
+    if (files.items().empty()) continue;  // whatever its kind is
     if (kind != "atf" && kind != "xml" && kind != "model") throw DataError("不合法的资源类型");
     for (const Value& file : files.items()) {
       const std::string name = file.toText();
@@ -195,8 +207,9 @@ ParticleGroup::ParticleGroup(const ParticlePackage& package, base::Random& rando
   for (const Value& event : description["particleEvents"].items()) {
     moments_.push_back({event["occurTime"].toNumber() * 1000, event["name"].textOr("")});
   }
-  ReadArrangement(settings["animationData"]);
-  ReadSettings(settings["dynamicData"]);
+  const Value& own = settings["dynamicData"];
+  ReadArrangement(settings["animationData"], OwnPlace(own));
+  ReadSettings(own);
 }
 
 void ParticleGroup::ReadLayer(const ParticlePackage& package, const Value& entry, int index,
@@ -242,11 +255,6 @@ void ParticleGroup::ReadLayer(const ParticlePackage& package, const Value& entry
 }
 
 void ParticleGroup::ReadSettings(const Value& settings) {
-  place_.SetRotation({Number(settings["rotationX"]), Number(settings["rotationY"]),
-                      Number(settings["rotationZ"])});
-  const double all = settings["scale"].numberOr(1);
-  place_.SetScale({Number(settings["scaleX"], all), Number(settings["scaleY"], all),
-                   Number(settings["scaleZ"], all)});
   speed_ = settings["playSpeed"].numberOr(1);
   if (const double time = settings["playTime"].numberOr(0); time != 0) {
     duration_ = time;
@@ -255,9 +263,10 @@ void ParticleGroup::ReadSettings(const Value& settings) {
   }
 }
 
-// Further copies round the effect. Size and delay hold on until a copy names others.
-void ParticleGroup::ReadArrangement(const Value& arrangement) {
-  copies_.emplace_back();
+// Further copies round the effect, each of its size and turned as it is, or as the copy says. Size
+// and delay hold on until a copy names others.
+void ParticleGroup::ReadArrangement(const Value& arrangement, const Placement& own) {
+  copies_.push_back({.place = own});
   float scale = 1, delay = 0, longest = 0;
   const int number = std::min(arrangement["number"].toInt(), static_cast<int>(kMostCopies));
   for (int i = 0; i < number; ++i) {
@@ -265,10 +274,10 @@ void ParticleGroup::ReadArrangement(const Value& arrangement) {
     if (!record.isRecord()) continue;
     scale = Number(record["scale"], scale);
     delay = Number(record["timeOffset"], delay);
-    Copy copy{.delay = delay};
+    Copy copy{.place = own, .delay = delay};
     copy.place.SetPosition(Point(record["position"]));
-    copy.place.SetRotation(Point(record["rotation"]));
-    copy.place.SetScale(scale);
+    if (!record["rotation"].isNothing()) copy.place.SetRotation(Point(record["rotation"]));
+    copy.place.SetScale(own.scale() * scale);
     copies_.push_back(copy);
     longest = std::max(longest, delay);
   }
@@ -284,17 +293,14 @@ void ParticleGroup::SendTo(platform::draw3d::View& view) const {
 ParticleGroup::Showing ParticleGroup::Show(int isShowAll) const {
   Showing showing{.node = MakeRef<Node>(), .clock = MakeRef<ParticleClock>()};
   showing.clock->moments = moments_;
-  const auto own = MakeRef<Node>();
-  static_cast<Placement&>(*own) = place_;
-  showing.node->Add(own);
-  for (const Copy& copy : copies_) AddLayers(showing, *own, copy, isShowAll);
+  for (const Copy& copy : copies_) AddLayers(showing, copy, isShowAll);
   return showing;
 }
 
-void ParticleGroup::AddLayers(Showing& showing, Node& to, const Copy& copy, int isShowAll) const {
+void ParticleGroup::AddLayers(Showing& showing, const Copy& copy, int isShowAll) const {
   const auto holder = MakeRef<Node>();
   static_cast<Placement&>(*holder) = copy.place;
-  to.Add(holder);
+  showing.node->Add(holder);
   for (const Layer& layer : layers_) {
     const auto mesh = MakeRef<ParticleMesh>(layer.layer, layer.material, showing.clock);
     static_cast<Placement&>(*mesh) = layer.place;

@@ -57,13 +57,12 @@ class ParticleGroup : public base::Counted {
   void ReadLayer(const ParticlePackage& package, const base::Value& entry, int index,
                  Textures& textures, base::Random& random);
   void ReadSettings(const base::Value& settings);
-  void ReadArrangement(const base::Value& arrangement);
-  void AddLayers(Showing& showing, Node& to, const Copy& copy, int isShowAll) const;
+  void ReadArrangement(const base::Value& arrangement, const platform::draw3d::Placement& own);
+  void AddLayers(Showing& showing, const Copy& copy, int isShowAll) const;
 
   std::vector<Layer> layers_;
   std::vector<Copy> copies_;  // the first is the effect itself
   std::vector<ParticleClock::Moment> moments_;
-  platform::draw3d::Placement place_;
   double speed_ = 1, duration_ = 0;
 };
 

@@ -15,13 +15,16 @@ using base::Value;
 
 // ---- The common tables
 
-void ParticleTables::Read() {
-  if (std::exchange(isRead_, true)) return;
-  const std::string folder = ParticlePackage::kFolder;
-  const auto complain = [](const char* what) { base::ReportError("particles", what); };
-  const auto atlases = files_.Read(folder + "totalParticleXml.xml");
-  if (!atlases) complain("particle.LoadResource.InitTotalConfig 打开xml失败");
-  const auto root = atlases ? base::ParseXml(atlases->view()) : std::nullopt;
+namespace {
+
+void Complain(const char* what) { base::ReportError("particles", what); }
+
+}  // namespace
+
+void ParticleTables::ReadAtlases() {
+  const auto text = files_.Read(std::string(ParticlePackage::kFolder) + "totalParticleXml.xml");
+  if (!text) return Complain("particle.LoadResource.InitTotalConfig 打开xml失败");
+  const auto root = base::ParseXml(text->view());
   for (const base::XmlNode& effect : root ? root->children : std::vector<base::XmlNode>()) {
     Atlas& atlas = atlases_[effect.name];
     for (const base::XmlNode& part : effect.children) {
@@ -31,21 +34,24 @@ void ParticleTables::Read() {
                                                   double(number("height"))};
     }
   }
-  const auto table = files_.Read(folder + "particleAwp.awp");
-  if (!table) return complain("particle.LoadResource.InitTotalConfig 打开awp失败");
+}
+
+void ParticleTables::ReadDescriptions() {
+  const auto table = files_.Read(std::string(ParticlePackage::kFolder) + "particleAwp.awp");
+  if (!table) return Complain("particle.LoadResource.InitTotalConfig 打开awp失败");
   descriptions_ = base::ReadObject(*table);
   if (!descriptions_.isRecord()) {
-    complain("particle.LoadResource.InitTotalConfig awp不是一个object");
+    Complain("particle.LoadResource.InitTotalConfig awp不是一个object");
   }
 }
 
 Value ParticleTables::Description(const std::string& name) {
-  Read();
+  if (!descriptions_.isRecord()) ReadDescriptions();
   return descriptions_[name];
 }
 
 const ParticleTables::Atlas* ParticleTables::AtlasOf(const std::string& name) {
-  Read();
+  if (atlases_.empty()) ReadAtlases();
   const auto found = atlases_.find(name);
   return found == atlases_.end() ? nullptr : &found->second;
 }
@@ -63,18 +69,22 @@ void ParticlePackage::Unpack(const base::Ref<base::Bytes>& archive) {
     const std::string kind = file.substr(file.rfind('.') + 1);
     const bool isModel = kind == "awd" || kind == "ad3";
     if (kind != "awp" && kind != "atf" && !isModel) continue;
-    const auto bytes = zip->Read(i);
-    if (!bytes) throw base::DataError(file + " is damaged");
-    if (kind == "awp") {
-      description = base::ParseJson(bytes->view());
-    } else if (isModel) {
-      using namespace platform::draw3d;
-      models[file] = ReadAt(file, [&] { return DecodeModel(bytes->span()); });
-    } else {
-      const auto picture = platform::draw2d::DecodePicture(bytes->span());
-      if (!picture.bitmap) throw base::DataError(file + ": " + picture.error);
-      pictures[file] = picture.bitmap;
-    }
+    const auto take = [&] {
+      const auto bytes = zip->Read(i);
+      if (!bytes) throw base::DataError(file + " is damaged");
+      if (kind == "awp") {
+        description = base::ParseJson(bytes->view());
+      } else if (isModel) {
+        using namespace platform::draw3d;
+        models[file] = ReadAt(file, [&] { return DecodeModel(bytes->span()); });
+      } else {
+        const auto picture = platform::draw2d::DecodePicture(bytes->span());
+        if (!picture.bitmap) throw base::DataError(file + ": " + picture.error);
+        pictures[file] = picture.bitmap;
+      }
+    };
+    // A picture or a model is missed only where the description names it.
+    kind == "awp" ? take() : void(base::Guarded("particles " + name, take));
   }
 }
 

@@ -14,7 +14,7 @@
 
 namespace effects {
 
-// Read at first need, and kept.
+// Each is read at first need, and kept. One that isn't there yet is looked for again.
 class ParticleTables {
  public:
   explicit ParticleTables(const platform::storage::Files& files) : files_(files) {}
@@ -28,10 +28,10 @@ class ParticleTables {
   const Atlas* AtlasOf(const std::string& name);     // null: there is none of that name
 
  private:
-  void Read();
+  void ReadAtlases();
+  void ReadDescriptions();
 
   const platform::storage::Files& files_;
-  bool isRead_ = false;
   base::Value descriptions_;
   std::map<std::string, Atlas, std::less<>> atlases_;
 };

@@ -51,9 +51,9 @@ void GamePause::Release() {
 void GamePause::Load() {
   constexpr char kShared[] = "slc";
   const auto build = [this](const Ref<Texture>& name) {
-    if (!name) return callBack_(Answer::Unavailable);
-    Build(name);
-    if (std::exchange(shown_, false)) ShowUI();
+    if (name) Build(name);
+    if (!std::exchange(shown_, false)) return;  // the player has gone on meanwhile
+    name ? ShowUI() : callBack_(Answer::Unavailable);
   };
   const world::Banner& banner = order_.brief.banner;
   if (order_.type == protocol::GameType::Story) return build(banner.name);
@@ -73,6 +73,7 @@ void GamePause::Load() {
 
 void GamePause::Build(const Ref<Texture>& name) {
   sheet_ = MakeRef<Sheet>(maker_);
+  sheet_->SetVisible(false);
   name_ = std::make_unique<FlyingName>(*sheet_, order_, name, kStretch);
   buttonSp_ = MakeRef<Container>();
   sheet_->Add(buttonSp_);

@@ -140,7 +140,7 @@ void Revive::OnFinger(platform::app::PointerEvent& event) {
 }
 
 void Revive::OnClick(std::string_view key) {
-  if (!isMeant_) return;
+  if (!isMeant_ || isHeld) return;
   if (key == "cancel") Tell(Answer::Die);
   if (key != "sure" || !isOffered_) return;
   Pay();

@@ -24,7 +24,7 @@ class Revive : public shell::Dialog {
   bool isOffered() const { return isOffered_; }
   int Time() const { return saveTime_; }  // revivals so far
 
-  bool isHeld = false;  // the heart stands still: the player has paused the fight
+  bool isHeld = false;  // the player has paused the fight: the heart stands still, no answer counts
 
  private:
   void Load();

@@ -41,6 +41,7 @@ void Gauge::OnPower(const world::SceneObject& hero, double gained) {
 
 void Gauge::OnSpecialMode(const world::SceneObject& hero) {
   MINUS_ = 1 / std::max(double(hero.wushuangTime), 1.0);
+  isFull_ = false;
 }
 
 void Gauge::Tick() {

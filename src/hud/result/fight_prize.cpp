@@ -5,6 +5,7 @@
 #include "base/text/safe_path.h"
 #include "core/ground.h"
 #include "net/loads/cnet.h"
+#include "platform/draw2d/text/measure.h"
 #include "protocol/goods.h"
 
 namespace hud {
@@ -82,9 +83,11 @@ void FightPrize::Arrange() {
 
 void FightPrize::AddCell(const Ref<Texture>& picture, double width, double height,
                          const Value& amount) {
+  const std::string number = amount.toText();
+  const double letters = platform::draw2d::FittingSize(number, {.size = 28}, kBox);
   cells_.push_back({Piece(MakeRef<Image>(sheet_.picture("kuang_hui_50")), 0, 0, false),
                     Piece(MakeRef<Image>(picture), 0, 0, false),
-                    Piece(Line(kBox, kText, 28, amount.toText()), 0, 0, false), width, height});
+                    Piece(Line(kBox, kText, letters, number), 0, 0, false), width, height});
 }
 
 bool FightPrize::Step(int frame) {

@@ -17,7 +17,7 @@ ResultPanel::ResultPanel(Sheet& sheet, Afterwards afterwards, base::Callback<> d
 void ResultPanel::Play() {
   if (phase_ != Phase::Waits) return;
   phase_ = Phase::Plays;
-  frames_ = sheet_.WhileSeen({this, &ResultPanel::OnFrame});
+  frames_.Own(sheet_.WhileSeen({this, &ResultPanel::OnFrame}));
   watched_.Own(sheet_.ground().app.loop.watched.Take("result"));
 }
 
@@ -49,7 +49,7 @@ void ResultPanel::End() {
   if (phase_ == Phase::Over) return;
   const Ref<ResultPanel> keep(this);
   phase_ = Phase::Over;
-  frames_.Cancel();
+  frames_.Clear();
   if (sign_) sign_->SetVisible(false);
   if (afterwards_ == Afterwards::Leaves) Release();
   done_();
@@ -57,7 +57,7 @@ void ResultPanel::End() {
 
 void ResultPanel::Release() {
   phase_ = Phase::Over;
-  frames_.Cancel();
+  frames_.Clear();
   watched_.Clear();
   OnRelease();
   pieces_->Dispose();

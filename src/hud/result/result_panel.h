@@ -51,8 +51,7 @@ class ResultPanel : public base::Counted {
   const base::Callback<> done_;
   Phase phase_ = Phase::Waits;
   int frame_ = 0;
-  base::Handle<> frames_;
-  base::Scope watched_;  // while it plays
+  base::Scope frames_, watched_;  // while it is seen, and while it plays
 };
 
 // Shows a node at this scale with its lower right corner at a fixed place: one that shrinks so from

@@ -73,7 +73,7 @@ void ProxyGame::OnTicket(const Reply& reply) {
     order_.brief.changes = data["combineObject"];
   }
   const Value& asked = data["returnData"];
-  if (asked["start"].isList() || asked["end"].isList()) order_.brief.asked = asked;
+  if (asked["start"].isContainer() || asked["end"].isContainer()) order_.brief.asked = asked;
   const Value& monsters = data["combineObject"]["monsters"];
   monsters.isContainer() ? PrepareMonsters(monsters) : Enter();
 }
@@ -154,8 +154,11 @@ void ProxyGame::OnResult(const Reply& reply) {
   if (reply.kind == Reply::Silent) return AskAgain();
   if (!reply.done()) return GiveReward({});
   const Value& more = reply.whole["returndataNew"];
-  if (more.isRecord()) base::path::Merge(reply.data, more);
-  GiveReward(reply.data);
+  if (!more.isRecord()) return GiveReward(reply.data);
+  // Where all is in the second, the first is "[]" or left out.
+  const Value result = reply.data.isRecord() ? reply.data : Value::Record();
+  base::path::Merge(result, more);
+  GiveReward(result);
 }
 
 void ProxyGame::AskAgain() {

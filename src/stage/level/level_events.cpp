@@ -56,6 +56,7 @@ EventRef LevelEvents::PutEventInType(const Value& record, const std::string& own
   event->owner = owner;
   event->target = event->written.target.value_or(IsBound(type) ? owner : "");
   if (event->target == "self") event->target = owner;
+  if (event->target == "uid") event->target = stage_.heroID();
   if (type == kEventTimer) {
     event->timer = base::Read<writing::OnTimer>(record);
     const auto& [interval, timeType, repeat, showTimer] = event->timer;
