@@ -34,7 +34,9 @@ void ChapterGifts::showS(int chapter) {
     return data_.server().GetBestJudgeReword(key, MapData::STORY, ProxyMap::ForWinning);
   }
   if (flag("ssed")) {
-    if (!common::SJudge(data_.mapCfg, story, chapter)) return AddMsg(data_.text("notAllS"));
+    if (!common::SJudge(data_.mapCfg, story, chapter)) {
+      return AddMsg(base::ReplaceFirst(data_.text("notAllS"), "@gift@", SecondOf(chapter)));
+    }
     return data_.server().GetBestJudgeReword(key, MapData::STORY, ProxyMap::ForBestGrades);
   }
   const auto answer = [this, chapter](const core::MsgAnswer& chosen) {
@@ -45,6 +47,14 @@ void ChapterGifts::showS(int chapter) {
                                      data_.language()["number"][chapter].textOr("")),
           .btns = {{texts.text("base", "btn_share"), texts.text("base", "btn_cancle")}},
           .callBackFun = {this, answer}});
+}
+
+std::string ChapterGifts::SecondOf(int chapter) const {
+  std::vector<std::string> clothes;
+  for (const auto& [key, clothing] : game.tables["propsConFas"].entries()) {
+    if (clothing["chapter"].intOr(-1) == chapter) clothes.push_back(clothing["name"].textOr(""));
+  }
+  return clothes.empty() ? data_.text("secondGift") : base::Join(clothes, "、");
 }
 
 void ChapterGifts::Share(int chapter) {

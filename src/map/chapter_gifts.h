@@ -17,6 +17,8 @@ class ChapterGifts : public base::Counted, protected core::GameCalls {
   void showS(int chapter);
 
  private:
+  // What waits in its chest for the best grades.
+  std::string SecondOf(int chapter) const;
   void Share(int chapter);
   void SharePicture(int chapter, const base::Ref<platform::draw2d::Bitmap>& picture);
 

@@ -107,8 +107,7 @@ void Map::Clear() {
 
 void Map::ShowActivities() {
   if (ShowsActivities()) return fbUI_->Open(sMap().sltActivityInstance);
-  const std::string instance = NumberOf(sMap().sltInstance, "instance");
-  OpenStage({MapData::kActivity, instance.empty() ? "0" : instance});
+  OpenStage({MapData::kActivity, activity()});
 }
 
 void Map::ShowStory() {
@@ -140,6 +139,8 @@ std::optional<common::StagePlace> Map::named() {
   if (group.empty() || instance.empty()) return {};
   return common::StagePlace{Value(group).toInt(), Value(instance).toInt()};
 }
+
+std::string Map::activity() { return NumberOf(sMap().sltInstance, "instance"); }
 
 // The chapters stand: the player may touch them, unless he is led on.
 void Map::worldMapCom() {

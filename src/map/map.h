@@ -33,7 +33,7 @@ class Map : public core::BaseUi {
  private:
   core::StateMap& sMap() { return GetStateItem<core::StateMap>(); }
   bool ShowsChapters() { return sMap().type == MapData::STORY && sMap().goWhere == 0; }
-  bool ShowsActivities() { return sMap().type == MapData::FUBEN && sMap().sltInstance.empty(); }
+  bool ShowsActivities() { return sMap().type == MapData::FUBEN && activity().empty(); }
   bool hasView() const { return worldMapUI_->initFlag() || fbUI_->initFlag(); }
 
   // To the first view.
@@ -44,6 +44,7 @@ class Map : public core::BaseUi {
   common::StagePlace nextStage() const;
   common::StagePlace lastWon() const;
   std::optional<common::StagePlace> named();  // the stage that the state's record names
+  std::string activity();                     // likewise, by its number; "": none
   void Clear();
 
   // One stage: its files, its panel, its fight.

@@ -94,13 +94,26 @@ TEST(Hub, EachDoorLeadsSomewhereOrSaysWhen) {
   EXPECT_TRUE(test.ground.device.layers.view->enabled) << "he stands beside the missions";
 }
 
+// It hangs over the lower edge of the bar.
+TEST(Hub, TheGreenPlusOpensWhatItStandsAt) {
+  HubGame test;
+  ASSERT_TRUE(test.ComeHome());
+  test.Update({"0|tl|10"});
+  ASSERT_TRUE(test.TapThere(test.where.Front("plus")));
+  EXPECT_TRUE(test.Until([&] { return test.Shows("10/60"); }, 0.1)) << "the hearts'";
+  test.game.backKey.Exit(true);
+  test.Step(15);
+  ASSERT_TRUE(test.TapThere(test.where.Is("plus")));
+  EXPECT_TRUE(test.Until([&] { return test.Shows("¥6"); }, 0.2)) << "the diamonds'";
+}
+
 // The own house has no room behind five of its doors; another server's may have.
 TEST(Hub, DoorsWithoutRoomsAreNotThere) {
   HubGame test;
   ASSERT_TRUE(test.ComeHome());
   const Value doors = test.Table("localPubinfo")["houseBtnOpen"];
   constexpr std::string_view kButtons[] = {SfConfig::MOVIE_BTN, SfConfig::COLLECT_BTN};
-  const std::string gifts = test.game.configuration.text("house", "soonActivity");
+  const std::string gifts = test.game.configuration.text("house", "gameMoneyTip");
   const auto hasActivities = [&] {
     bool has = false;
     for (int card = 0; card < 5; ++card) {
@@ -124,7 +137,7 @@ TEST(Hub, DoorsWithoutRoomsAreNotThere) {
 
   for (const std::string& key : doors.keys()) Value(doors[key]).Set("hidden", 0);
   Value(doors).Set("ACTIVITY",
-                   base::ParseJson(R"({"condition": [{"type": "later"}], "msg": "soonActivity"})"));
+                   base::ParseJson(R"({"condition": [{"type": "later"}], "msg": "gameMoneyTip"})"));
   test.Rebuild();
   EXPECT_TRUE(answers(SfConfig::TIME_ACTIVITY));
   EXPECT_TRUE(hasActivities());
@@ -145,6 +158,7 @@ TEST(Hub, DoorsWithoutRoomsAreNotThere) {
 TEST(Hub, TheTutorialPointsAtACardThatIsInFront) {
   HubGame test({.newcomer = HubGame::kTwoHeroes});
   ASSERT_TRUE(test.ComeHome());
+  test.Step(200);  // the cards are dim, and lie lower
   Value shown;
   test.game.slots.guide.ShowMask = [&](const Value& step) { shown = step.Clone(); };
   test.game.facade.GetStateItem<core::StateSafeHouse>().guideCfg =
@@ -157,6 +171,8 @@ TEST(Hub, TheTutorialPointsAtACardThatIsInFront) {
   const Value& card = shown["list"]["cardNowShow"]["rect"];
   EXPECT_GT(card["width"].toNumber(), 100);
   EXPECT_GT(card["height"].toNumber(), 100);
+  test.Step(20);
+  EXPECT_EQ(card["y"].toNumber(), test.house().PlaceOf(kFrontCard)->y);
 }
 
 // They sink back when nobody uses them, but not from below a guide's arrow.

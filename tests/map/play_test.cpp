@@ -95,7 +95,7 @@ TEST_F(WinnerTest, AChapterGivesItsGiftsOneAfterTheOther) {
   ASSERT_TRUE(Until([&] { return Own("0.userMoney").toNumber() == diamonds + 20; }, 0.2));
   EXPECT_EQ(Read(), "打开箱子：20颗钻石！");
   ASSERT_TRUE(Tap("Btn_present"));
-  EXPECT_EQ(Read(), text("notAllS"));
+  EXPECT_EQ(Read(), "全部拿到 S，箱子里的船长大衣就归你。");
   game.facade.DispatchEvent(core::ModuleConfige::shell, core::ConstShell::cmdData, Value::Record());
   EXPECT_TRUE(Shows("Btn_present")) << "the second one still waits";
   EXPECT_FALSE(Shows("giftGlow"));

@@ -44,7 +44,7 @@ void ProxyGrow::Refuse(const core::Reply& reply, const std::string& key, Step st
   const std::string error = reply.whole["error"].textOr("");
   if (!error.empty()) return AddMsg(error);
   std::string info = reply.refusal;
-  if (info.empty()) info = game.configuration.text("base", "net_return_err");
+  if (info.empty()) return AddMsg(game.configuration.text("base", "net_return_err"));
   for (const auto& hint : kHints) {
     if (key != hint.hero || info.find(kLacks) == info.npos) continue;
     info += std::string("\n") + (step == AWAKEN ? hint.awaken : hint.unlock);

@@ -98,13 +98,14 @@ void DayMissionUi::Choose(int place) {
   const Point at =
       row ? game.ground.device.layers.stelvoParticleContain->ToLocal(row->ToStage(kRewards))
           : Point{};
-  const auto celebrate = [this, at](const core::Reply& reply) {
-    if (!reply.done()) return;
-    PlaySound("res/sound/fight_prize.mp3");
-    stars_.playPartical(at);
-    refresh();
+  const auto answered = [this, at](const core::Reply& reply) {
+    if (reply.done()) {
+      PlaySound("res/sound/fight_prize.mp3");
+      stars_.playPartical(at);
+    }
+    refresh();  // also when it was refused: a new day may have begun
   };
-  GetProxy<ProxyDayMission>()->getMissionReward(mission["index"].toInt(), opening.Guard(celebrate));
+  GetProxy<ProxyDayMission>()->getMissionReward(mission["index"].toInt(), opening.Guard(answered));
 }
 
 // `do` is {type: "openModule", state, clearStyle, param} or {type: "openActive", cbType, param}.

@@ -17,10 +17,10 @@ class MissionRow : public Container {
 
  private:
   void ShowRewards(const Value& reward);
-  void AddReward(double x, const std::string& id, int num);
+  void AddReward(double x, double way, const std::string& id, const Value& num);
 
   ui::SLUIMaker& maker_;
-  const Ref<TextField> title_, steps_;
+  const Ref<TextField> title_, caption_, steps_;
   const Ref<Container> rewards_ = MakeRef<Container>(), button_ = MakeRef<Container>();
   Ref<Node> claims_, leads_;  // the two faces of the button
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/draw2d/text/measure.h"
 #include "protocol/goods.h"
 #include "ui/widgets/pictures/sl_scroll_grid_item.h"
 
@@ -23,6 +24,13 @@ Ref<TextField> LineAt(const Rect& place, double size, const char* font, std::uin
   line->SetAlign(across);
   line->SetPosition(place.x, place.y);
   return line;
+}
+
+void Write(TextField& line, const std::string& text, double size) {
+  platform::draw2d::TextFormat format = line.defaultFormat();
+  format.size = size;
+  line.SetFontSize(platform::draw2d::FittingSize(text, format, line.width()));
+  line.SetText(text);
 }
 
 UrlImage::UrlImage(ui::SLUIMaker& maker, const Rect& place) : picture_(maker), place_(place) {}

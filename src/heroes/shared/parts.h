@@ -28,6 +28,8 @@ Ref<Node> PictureAt(ui::SLUIMaker& maker, Text name, const Rect& place);
 // One line in the middle of its place, unless `across` says otherwise.
 Ref<TextField> LineAt(const Rect& place, double size, const char* font = kDigits,
                       std::uint32_t colour = 0xFFFFFF, HAlign across = HAlign::Centre);
+// Letters of `size`, or smaller ones where the text is longer than its line.
+void Write(TextField& line, const std::string& text, double size);
 
 // A picture by address. All who show it share one texture.
 class UrlImage : public Image {

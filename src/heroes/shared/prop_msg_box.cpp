@@ -48,7 +48,7 @@ void PropMsgBox::ShowNext() {
   shown_ = std::move(waiting_.front());
   waiting_.pop_front();
   held_.Clear();
-  Change("prop_name", {{"text", shown_->name}});
+  SetLine("prop_name", shown_->name, {.top = 24, .width = 286, .letters = 44});
   Change("prop_show", {{"url", shown_->showPic}, {"visible", !shown_->showPic.empty()}});
   const auto own = [](const Button& button) {
     return button.text == SELL_TEXT || button.text == THROW_TEXT;

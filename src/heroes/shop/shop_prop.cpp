@@ -10,12 +10,13 @@ namespace {
 
 constexpr Rect kCurrency{30, 142, 34, 34};
 constexpr std::uint32_t kInk = 0x141B2D;
+constexpr double kNameSize = 23;
 
 }  // namespace
 
 ShopProp::ShopProp(ui::SLUIMaker& maker)
     : picture_(MakeRef<UrlImage>(maker, Rect{45, 12, 92, 92})),
-      name_(LineAt({4, 106, 174, 32}, 23, "", kInk)),
+      name_(LineAt({4, 106, 174, 32}, kNameSize, "", kInk)),
       price_(LineAt({64, 141, 90, 36}, 28)),
       gold_(PictureAt(maker, GoodsOf(Goods::Gold)->picture, kCurrency)),
       diamonds_(PictureAt(maker, GoodsOf(Goods::Diamonds)->picture, kCurrency)) {
@@ -29,7 +30,7 @@ ShopProp::ShopProp(ui::SLUIMaker& maker)
 
 void ShopProp::Show(const Value& good) {
   picture_->Show(PropPicUrl(good["picID"].toInt()));
-  name_->SetText(good["name"].textOr(""));
+  Write(*name_, good["name"].textOr(""), kNameSize);
   price_->SetText(std::to_string(good["buyPrice"].toInt()));
   const bool forGold = protocol::MoneyOf(good["buyMoney"].toInt()) == Goods::Gold;
   gold_->SetVisible(forGold);

@@ -36,8 +36,8 @@ bool HouseData::BtnsState() const {
 }
 
 std::string HouseData::LockedText(std::string_view key) const {
-  const std::string text = RuleOf(key)["msg"].textOr("");
-  return game.configuration.text("house", text);
+  const std::string soon = game.configuration.text("house", "soon");
+  return game.configuration.text("house", RuleOf(key)["msg"].textOr(""), soon);
 }
 
 Value HouseData::GetUserState(const std::string& key) const {

@@ -160,8 +160,11 @@ void FeatureCards::Wake() {
 
 // ---- What others want of it
 
+// The tutorial points at it as soon as it is in front, when dim ones would still be rising.
 void FeatureCards::Show(int card) {
   if (!cardScroll_) return;
+  cardScroll_->SetY(cardScrollPos_.y);
+  CardScrollAlpha(true);
   // The ring counts by its first slot, which stands beside the one in front.
   const auto at = std::ranges::find(shown_, &SfConfig::scrollBtnConfig[card]);
   cardScroll_->MoveNowshowToValue(int(at - shown_.begin()) - inFront());

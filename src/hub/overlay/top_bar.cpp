@@ -23,6 +23,7 @@ constexpr int kRedFrom = 6;  // levels whose number is red
 Ref<Container> NewWithPlus(const Board& board, const char* picture) {
   const auto group = MakeRef<Container>();
   const auto icon = board.NewImage(picture), plus = board.NewImage("jia");
+  plus->name = "plus";
   plus->SetScale(0.5);
   plus->SetPosition(icon->width() - plus->width() - 3, icon->height() - plus->height() + 3);
   group->Add(icon);
@@ -98,7 +99,9 @@ void TopBar::refreshTopCenter(std::int64_t gold, std::int64_t diamonds, std::int
 
 void TopBar::SetArea(std::string_view key, const Number& number) {
   const double s = board_.stage.s, left = number.icon->x();
-  const Rect area{x() + left * s, y() - 20, (number.end() - left + kGap) * s, height()};
+  constexpr double kAbove = 20;  // from there down to the plus, which hangs over the lower edge
+  const Rect area{x() + left * s, y() - kAbove, (number.end() - left + kGap) * s,
+                  height() + kAbove};
   if (HitArea* known = board_.areas.Find(key)) {
     known->eventArea = area;
   } else {

@@ -103,7 +103,7 @@ void ChapterPage::ShowGift(Gift gift) {
   if (gift == Gift::None) return;
   constexpr const char* kChests[] = {"", "gift_wait", "gift_ready", "gift_96"};
   Set("gift", {{"className", kChests[int(gift)]}});
-  Set("sWord", {{"className", ready ? "ready_80" : "taken_80"}});
+  Set("sWord", {{"className", ready ? "ready_80" : "left_80"}});
 }
 
 void ChapterPage::Clear() {

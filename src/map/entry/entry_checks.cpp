@@ -117,6 +117,7 @@ Answer CheckStamina(const Asked& asked) {
 double DegreeOf(const Value& suggested, const core::Worth& worth) {
   double wanted = 0, owned = 0;
   for (const auto& [key, value] : suggested.entries()) {
+    if (!core::Worth::has(key)) return 0;  // nobody can be measured by it
     wanted += value.toNumber();
     owned += worth[key].total();
   }

@@ -4,6 +4,7 @@
 
 #include "base/text/text.h"
 #include "common/rules/rules.h"
+#include "platform/draw2d/text/measure.h"
 
 namespace map {
 
@@ -58,8 +59,11 @@ void achieveInfUI::refreshUI() {
     infSp_->Add(row);
     y += row->UnclippedBounds(row.get()).height + kGap;
   }
-  const double tall = y - kGap, top = int(-(tall + 60)) >> 1;
-  AddItem(infSp_, kRows, Value::Record({{"x", -kRowWide / 2}, {"y", top + 20}}), "contain");
+  constexpr double kAround = 152;  // the rows: their panel's frame, its title and as much below
+  const double tall = std::clamp(y - kGap, 0.0, maker_.stageh() - kAround);
+  const double top = int(-(tall + 60)) >> 1;
+  Set("contain", {{"showHeight", tall}, {"y", top + 20}});
+  AddItem(infSp_, kRows, Value::Record(), "contain");
   Set("back", {{"width", kWide}, {"height", tall + 60}, {"x", -kWide / 2}, {"y", top}});
   // They hang on the panel's upper edge.
   Set("title", {{"y", top - 46}});
@@ -74,8 +78,12 @@ Ref<Container> achieveInfUI::RowOf(const Value& achievement) const {
   line->SetWidth(kRowWide);
   line->SetY(38);
   row->Add(line);
-  const auto title = MakeRef<TextField>(450, 30, achievement["info"].textOr(""), "Microsoft Yahei",
-                                        21, 0x613E08, true);
+  constexpr double kTitleWide = 450;
+  const std::string info = achievement["info"].textOr("");
+  const double letters =
+      platform::draw2d::FittingSize(info, {.size = 21, .bold = true}, kTitleWide);
+  const auto title =
+      MakeRef<TextField>(kTitleWide, 30, info, "Microsoft Yahei", letters, 0x613E08, true);
   title->SetAlign(HAlign::Left);
   title->SetPosition(50, 6);
   row->Add(title);

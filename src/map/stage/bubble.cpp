@@ -58,6 +58,7 @@ void Bubble::ShowAt(double x, double y) {
   fade_ = MakeRef<Tween>(Ref<Node>(this), 0.5, Transition::Linear);
   fade_->delay = 2;
   fade_->Lead("alpha", 0);
+  fade_->onComplete = {this, &Bubble::Hide};  // or it would keep touches from what lies below
   fade_->Start(platform::draw2d::AnimationClock::OfApplication());
 }
 

@@ -33,7 +33,8 @@ Ref<container> BuffChoice::Build(const Value& record) {
   section_ = MakeRef<container>(maker, container::BUFF);
   for (const Buff& buff : buffs_) section_->Add(buff.icon);
   const auto& last = buffs_.back().icon;
-  section_->EndWith(data_.text("holdToRead"), last->y() + last->frame().height + 10);
+  constexpr double kBelow = 25;  // the tick of a chosen one
+  section_->EndWith(data_.text("holdToRead"), last->y() + last->frame().height + kBelow);
   bubble_ = Bubble::Make(panel_, kBubble, false);
   return section_;
 }

@@ -137,7 +137,8 @@ void mainMap::ShowTitle() {
   const auto [chapter, stage] = stage_.place();
   Set("stageNumber", {{"text", isStory() ? fmt::format("{}-{}", chapter + 1, stage + 1)
                                          : data_.text("activity")}});
-  Set("stageName", {{"text", record_["name"].textOr("")}});
+  panel_.SetLine("stageName", record_["name"].textOr(""),
+                 {.top = -22, .width = 340, .letters = 44});
 }
 
 void mainMap::ShowContent() {

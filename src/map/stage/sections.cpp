@@ -4,6 +4,7 @@
 
 #include "base/text/text.h"
 #include "common/rules/rules.h"
+#include "platform/draw2d/text/measure.h"
 
 namespace map {
 
@@ -35,7 +36,9 @@ Ref<imageIcon> IconOf(ui::SLUIMaker& maker, const MapData& data, const Value& en
 }
 
 Ref<TextField> Line(const Rect& box, const std::string& text, double size, std::uint32_t colour) {
-  const auto line = MakeRef<TextField>(box.width, box.height, text, kFont, size, colour, true);
+  const double letters =
+      platform::draw2d::FittingSize(text, {.size = size, .bold = true}, box.width);
+  const auto line = MakeRef<TextField>(box.width, box.height, text, kFont, letters, colour, true);
   line->SetAlign(HAlign::Left);
   line->SetWordWrap(false);
   line->SetPosition(box.x, box.y);
