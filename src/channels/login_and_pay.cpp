@@ -75,7 +75,9 @@ void LoginAndPay::SetPlatFormCfg(const Value& versions, const Value& operators,
 
 void LoginAndPay::SetPropCfg(const Value& items) {
   propCfg_ = items;
-  if (game.ground.cookie.userCookie()["pay"].size() == 0) return;
+  // This store tells by itself of what was paid and never heard of, once somebody listens.
+  const bool tells = platFormType_ == "appstore";
+  if (!tells && game.ground.cookie.userCookie()["pay"].size() == 0) return;
   const auto resend = [this] { ane_->restoreVerification(); };
   isInit_ ? resend() : Init({resend});
 }

@@ -46,6 +46,7 @@ TEST(Receipts, APurchaseIsDoneWhenItsReceiptIsNamed) {
   EXPECT_EQ(store.Do(kBought), "");  // told twice, it is still one
   const std::string done = store.Confirm(key);
   EXPECT_TRUE(done.starts_with("finishTransaction(\"t1\")\n-> PAY_SUCESS")) << done;
+  EXPECT_EQ(store.Do(kBought), "");  // nor is it another one afterwards
   EXPECT_TRUE(store.keys().empty());
   EXPECT_EQ(store.Do(R"(say gone {"transactions":[{"transactionIdentifier":"t1"}]})"), "");
   EXPECT_EQ(store.Do(R"(say gone {"transactions":[{"transactionIdentifier":"t2"}]})"),

@@ -62,9 +62,15 @@ TEST(Letters, TheyAreSortedIntoTabsAndThoseThatEndSoonStandFirst) {
   EXPECT_TRUE(letters.hasNew(Letters::kFriends));
   EXPECT_TRUE(letters.isNew(Letters::kFriends, letters.rows(Letters::kFriends)[0]));
 
-  letters.TakeGiftAnswer(base::ParseJson(R"({"id":2,"msgObj":{"msgStr":"{\"title\":\"t\"}"}})"));
+  const auto take = [&](const char* rest, int del = 0) {
+    const Value left = Value::Record({{"msgStr", rest}});
+    letters.TakeGiftAnswer(Value::Record({{"id", 2}, {"msgObj", left}, {"del", del}}), items);
+  };
+  take(R"({"props":[{"type":"prop","id":"a","num":2}]})");  // the bag had no room for more
+  EXPECT_EQ(letters.rows(Letters::kGifts)[0].gifts, "(面X2)");
+  take(R"({"title":"t"})");
   EXPECT_FALSE(letters.rows(Letters::kGifts)[0].hasGifts());
-  letters.TakeGiftAnswer(base::ParseJson(R"({"id":2,"msgObj":{"msgStr":"{}"},"del":1})"));
+  take("{}", 1);
   EXPECT_TRUE(letters.rows(Letters::kGifts).empty());
 }
 

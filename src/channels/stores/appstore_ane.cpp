@@ -79,6 +79,7 @@ void AppstoreAne::Keep(const Value& transaction) {
   const std::string id = transaction["transactionIdentifier"].textOr("");
   Receipt receipt = FindReceipt(id);
   if (receipt.key.empty()) {
+    if (finished_.contains(id)) return;  // confirmed, and told once more
     receipt = NewReceipt(transaction);
     if (receipt.key.empty()) return;  // nobody is here: the store tells of it again
     new_.insert(id);
@@ -94,7 +95,7 @@ AppstoreAne::Receipt AppstoreAne::FindReceipt(const std::string& transactionId) 
   const Value players = game.ground.cookie.usrsArr();
   for (const Value& player : players.items()) {
     for (const auto& [key, entry] : player["pay"].entries()) {
-      if (entry["transactionId"].text() == transactionId) return {player, std::string(key)};
+      if (entry["transactionId"].textOr("") == transactionId) return {player, std::string(key)};
     }
   }
   return {};
@@ -104,7 +105,7 @@ AppstoreAne::Receipt AppstoreAne::FindReceipt(const std::string& transactionId) 
 AppstoreAne::Receipt AppstoreAne::NewReceipt(const Value& transaction) const {
   Value owner = owner_, bought = payObject_;
   const auto& server = game.ground.servers.sltServer();
-  if (!owner.isRecord() && game.session.isLogin && server) {
+  if (!owner.isRecord() && !game.session.uid.empty() && server) {
     owner = game.ground.cookie.userCookie();
     bought = Value::Record({{"uid", game.session.uid},
                             {"domainURL", server->sltLine},

@@ -14,8 +14,8 @@ void KuaiyongAne::Start() {
 }
 
 void KuaiyongAne::Buy(const Value& item, const std::string& orderId) {
-  Call("showPay", {orderId, item["price"].toText(), setting("AppID"), "", item["curName"],
-                   setting("AppKey"), item["orusource"]});
+  Call("showPay", {orderId, base::NumberToText(item["price"].toNumber()), setting("AppID"), "",
+                   item["curName"], setting("AppKey"), item["orusource"]});
 }
 
 void KuaiyongAne::OnStatus(const std::string& code, const std::string& level) {

@@ -42,6 +42,13 @@ std::string NameIn(const Value& players, const std::string& uid) {
   return name.toBool() ? name.toText() : uid;
 }
 
+// Where the picture of this activity is kept. Its version may be a moment, with ":" in it.
+std::optional<base::SafePath> PictureFile(const Value& activity) {
+  const std::string name = activity["activeName"].textOr("") + activity["activeTime"].textOr("");
+  if (name.empty() || name.find('/') != name.npos) return {};
+  return base::SafePath::Parse("res/gangActivePic/" + base::ReplaceAll(name, ":", "-") + ".png");
+}
+
 }  // namespace
 
 std::string CutText(const std::string& text, double width) {
@@ -123,8 +130,8 @@ int MyGangData::getNowGangApplyNum() const {
   return int(std::ranges::count_if(data_["apply"].items(), IsSomebody));
 }
 
-int MyGangData::contribution() const {
-  return data_["man"]["u" + game.session.uid]["ctbt"].toInt();
+std::int64_t MyGangData::contribution() const {
+  return data_["man"]["u" + game.session.uid]["ctbt"].toInt64();
 }
 
 std::string MyGangData::getGangPic() const { return GangPicUrl(data_["all"]["pic"]); }
@@ -140,8 +147,8 @@ void MyGangData::getGangMemberData(const base::Callback<const std::vector<Member
     const bool today = member["ctbt_time"].textOr("").starts_with(day);
     members.push_back({.uid = UidOf(key),
                        .job = member["job"].textOr("0"),
-                       .total = member["ctbt"].toInt(),
-                       .today = today ? member["ctbt_today"].toInt() : 0});
+                       .total = member["ctbt"].toInt64(),
+                       .today = today ? member["ctbt_today"].toInt64() : 0});
     uids.push_back(members.back().uid);
   }
   std::ranges::stable_sort(members, [](const Member& a, const Member& b) {
@@ -259,10 +266,9 @@ void MyGangData::StorePictures(const Value& activities,
   });
   auto& files = game.ground.files;
   for (Value activity : activities.items()) {
-    const auto name =
-        base::SafeName(activity["activeName"].textOr("") + activity["activeTime"].textOr(""));
-    if (!name) continue;
-    const std::string path = "res/gangActivePic/" + *name + ".png";
+    const auto file = PictureFile(activity);
+    if (!file) continue;
+    const std::string& path = file->text();
     if (files.storage().Exists(path)) {
       activity.Set("url", path);
       continue;

@@ -14,7 +14,7 @@ struct Member {
   std::string uid, name;
   std::string job;  // "0" member, "10" elder, "100" leader
   int vip = 0;
-  int total = 0, today = 0;  // what he has contributed
+  std::int64_t total = 0, today = 0;  // what he has contributed
 };
 
 // A line of the news, or somebody who asks to be let in.
@@ -53,7 +53,7 @@ class MyGangData : public GuildData {
   bool isOfficer() const { return checkMemberJob() != "0"; }
   int getCanGiveWelfareNum() const;  // members below him
   int getNowGangApplyNum() const;
-  int contribution() const;  // his own
+  std::int64_t contribution() const;  // his own
   std::string getGangPic() const;
 
   // ---- What takes a question of its own.

@@ -3,6 +3,7 @@
 #include "base/text/text.h"
 #include "core/ground.h"
 #include "guild/parts/question.h"
+#include "platform/draw2d/text/measure.h"
 
 namespace guild {
 
@@ -104,7 +105,12 @@ void GangList::FillRow(Piece& row, const GuildRow& guild) {
         entry.Set("className", entry["classNameStr"].textOr("") + std::to_string(guild.rank + 1));
       entry.Set("visible", hasMedal);
     }
-    if (key == "gangName") entry.Set("text", guild.name);
+    if (key == "gangName") {
+      constexpr double kLetters = 28, kRoom = 186;  // up to the level
+      entry.Set("text", guild.name);
+      entry.Set("fontSize",
+                platform::draw2d::FittingSize(guild.name, {.size = kLetters, .bold = true}, kRoom));
+    }
     if (key == "gangNum") entry.Set("text", std::to_string(guild.members) + "/" + room.textOr("?"));
     if (key == "gangLevel") entry.Set("text", std::to_string(guild.level + 1) + "级");
     if (key == "gangRank") {

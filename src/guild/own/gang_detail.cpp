@@ -180,8 +180,10 @@ void GangDetail::OnButton(Text key) {
 
 void GangDetail::refreshDetailUi() {
   const int level = all()["level"].toInt();
-  panel_.Set("gang_name", {{"text", all()["name"].textOr("")}});
-  panel_.Set("masterName", {{"text", all()["mastname"].textOr("")}});
+  constexpr ui::Panel::Line kName{.top = 41, .width = 236, .letters = 46};  // up to the pen
+  panel_.SetLine("gang_name", all()["name"].textOr(""), kName);
+  constexpr ui::Panel::Line kLeader{.top = 170, .width = 196, .letters = 28};
+  panel_.SetLine("masterName", all()["mastname"].textOr(""), kLeader);
   const std::string room = desk_.rules()["totleNum"][level].textOr("?");
   panel_.Set("memberNumText", {{"text", all()["num"].textOr("0") + "/" + room}});
   panel_.Set("contributionNumText", {{"text", std::to_string(desk_.own->contribution())}});
@@ -210,6 +212,7 @@ void GangDetail::ShowExperience(Text levelKey, Text fill, Text label) {
 void GangDetail::refreshDetailInfo() {
   const Value& text = showsDeclaration_ ? all()["info"] : desk_.own->data()["sel"]["tip"];
   panel_.Set("noticeText", {{"text", text.textOr("")}});
+  panel_.Set("noticeArea", {{"resetScroll", true}});
   const Value& places = data()["noticeTags"];
   for (const Text key : {"Btn_notice", "notice", "Btn_declaration", "declaration"}) {
     const bool isChosen = (key.find("eclaration") != key.npos) == showsDeclaration_;
@@ -252,14 +255,22 @@ void GangDetail::AddActivity(int place, const Value& activity) {
   }
   const int openLevel = activity["openLevel"].toInt();
   const bool isOpenNow = all()["level"].toInt() + 1 >= openLevel;
+  const bool hasBoth = activity["leftFlag"].toBool() && activity["rightFlag"].toBool();
   activityRows_[std::size_t(place)]->Fill([&](Text key, Value entry) {
-    if (key == "activeName") entry.Set("url", activity["url"].textOr(""));
+    if (key == "activeName") {
+      entry.Set("url", activity["url"].textOr(""));
+      for (const char* side : {"width", "height"}) {
+        if (activity[side].toNumber() > 0) entry.Set(side, activity[side]);
+      }
+    }
     if (key == "activeBasicInfo") entry.Set("text", activity["info"].textOr(""));
     const bool isLeft = key.starts_with("left"), isRight = key.starts_with("right");
     if (isLeft || isRight) {
       const std::string flag = isLeft ? "leftFlag" : "rightFlag";
       const bool isShown = isOpenNow && activity[flag].toBool();
       entry.Set("visible", isShown);
+      if (key != flag)
+        entry.Set("y", config["buttonY"][!hasBoth ? "alone" : isLeft ? "upper" : "lower"]);
       if (isShown && key == flag) Letter(entry, activity);
     }
     if (key == "activeBasicDes") {

@@ -98,10 +98,11 @@ void GangMemListView::PlaceRows() {
       Value::Record({{"key", kRows}, {"x", kStripBorder}, {"noResetBase", true}, {"event", true}}),
       kScroll);
   if (!scroll) return;
-  // The strip is two rows tall and must be seen whole.
+  // The strip is two rows tall and must be seen whole; below the last row there is no gap.
   const double window = data()["infoConfig"]["showH"].toNumber();
-  const double end = height * (selected_ + 2);
-  scroll->SetProperty("itemY", hasStrip && end + at > window ? window - end : at);
+  const double strip = hasStrip ? window - height * (selected_ + 2) : 0;
+  const double end = std::min(window - height * double(rows_.size() + hasStrip), 0.0);
+  scroll->SetProperty("itemY", std::max(std::min(at, strip), end));
 }
 
 // ---- What the player may do
@@ -136,11 +137,12 @@ void GangMemListView::OnTouch(const ui::ItemTouch& touch) {
   if (touch.type != SLMouseEvent::TYPE_CLICK) return;
   if (touch.key == "close") return release();
   if (touch.key == kRows) return OnRows(touch);
-  // The panel hears of taps on the rows, too.
-  const bool isBeside =
+  // The panel hears of taps on the rows, too; those that are scrolled away lie under its head.
+  const bool isOnRows =
       list_ &&
-      !list_->Bounds(list_.get()).Contains(ui::PlaceOn(*list_, desk_.maker, touch.x, touch.y));
-  if (touch.key == "panel" && isBeside) Select(-1);
+      desk_.maker.GetItemArea(panel_.module(), kScroll, -1, true).Contains({touch.x, touch.y}) &&
+      list_->Bounds(list_.get()).Contains(ui::PlaceOn(*list_, desk_.maker, touch.x, touch.y));
+  if (touch.key == "panel" && !isOnRows) Select(-1);
 }
 
 void GangMemListView::OnRows(const ui::ItemTouch& touch) {

@@ -16,7 +16,7 @@ constexpr int kLongestText = 100, kLongestLetter = 300;
 void GangDetail::AskForCost(const char* what, std::string times, base::Callback<> confirmed) {
   const std::string key = std::string("change") + what;
   const int count = desk_.own->data()["record"][times].toInt();
-  const int cost = desk_.rules()[key + "Cost"][count].toInt();
+  const std::int64_t cost = desk_.rules()[key + "Cost"][count].toInt64();
   const int type = desk_.rules()[key + "CostType"].toInt();
   const std::string currency = desk_.texts()["costType"][type].textOr("");
   const auto* goods = protocol::GoodsOf(desk_.texts()["costKey"][type].text());
@@ -82,7 +82,7 @@ void GangDetail::AskForText() {
 void GangDetail::RaiseLevel() {
   const Value& needed = desk_.rules()["expArr"];
   const int level = all()["level"].toInt();
-  if (desk_.own->data()["sel"]["exp"].toInt() < needed[level].toInt()) {
+  if (desk_.own->data()["sel"]["exp"].numberOr(0) < needed[level].numberOr(0)) {
     return desk_.game.AddMsg(desk_.text(
         "levelExpTip",
         "大王您所在的帮派还没有达到帮派升级的条件哦！您可以通过参与踢馆，帮派活动中的山神供奉，"

@@ -1,7 +1,5 @@
 #include "social/chat/chat_speech.h"
 
-#include <algorithm>
-
 #include "base/text/text.h"
 #include "social/chat/chatroom_stream.h"
 #include "social/chat/stream.h"
@@ -86,10 +84,13 @@ bool ChatSpeech::IsRepeatSpeak(std::u16string_view said) const {
 
 void ChatSpeech::SetFilterKeys(const base::Value& keys) {
   constexpr std::size_t kLongest = 100;  // characters of a word
-  filterKeys_.assign(std::min(keys.size(), kLongest), {});
-  for (std::size_t length = 1; length < filterKeys_.size(); ++length) {
+  filterKeys_.clear();
+  // Not by its size: one with gaps comes as a record by numbers.
+  for (std::size_t length = 1; length < kLongest; ++length) {
     for (const auto& [word, listed] : keys[length].entries()) {
-      if (listed.toBool()) filterKeys_[length].insert(base::Utf16(word).units());
+      if (!listed.toBool()) continue;
+      filterKeys_.resize(length + 1);
+      filterKeys_[length].insert(base::Utf16(word).units());
     }
   }
 }

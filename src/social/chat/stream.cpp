@@ -18,7 +18,7 @@ class Stream::Link : public base::Counted {
       const base::XmlNode* child = config.child(name);
       return child ? child->text : "";
     };
-    domain = text("domain");
+    domain = base::Trim(text("domain"));
     port = base::Value(text("port")).toInt();
     head = base::ReplaceAll(text("tgwhead"), "\\r\\n", "\r\n");
   }

@@ -128,7 +128,7 @@ void Letters::TakeConversations(const Value& conversations) {
   new_[kFriends].insert(rows_[kFriends][0].id);
 }
 
-void Letters::TakeGiftAnswer(const Value& answer) {
+void Letters::TakeGiftAnswer(const Value& answer, const Value& items) {
   const Value content = base::ParseJson(answer["msgObj"]["msgStr"].textOr(""));
   auto& gifts = rows_[kGifts];
   const auto taken = std::ranges::find(gifts, answer["id"].toText(), &MailRow::id);
@@ -140,7 +140,7 @@ void Letters::TakeGiftAnswer(const Value& answer) {
   taken->title = content["title"].textOr("");
   taken->text = content["msg"].textOr("");
   taken->endTime.clear();
-  TakeGifts(*taken, content["props"], {});
+  TakeGifts(*taken, content["props"], items);
 }
 
 int Letters::firstNewTab() const {

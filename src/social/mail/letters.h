@@ -50,8 +50,8 @@ class Letters {
   // `now`: the server's time.
   void TakeLetters(const base::Value& list, const base::Value& items, double now);
   void TakeConversations(const base::Value& conversations);
-  // The gifts of a letter were taken: {id, msgObj: {msgStr}, del}.
-  void TakeGiftAnswer(const base::Value& answer);
+  // The gifts of a letter were taken, or some of them: {id, msgObj: {msgStr}, del}.
+  void TakeGiftAnswer(const base::Value& answer, const base::Value& items);
 
   const std::vector<MailRow>& rows(int tab) const { return rows_[tab]; }
   bool isNew(int tab, const MailRow& row) const { return new_[tab].contains(row.id); }

@@ -53,7 +53,7 @@ void Mail::init() {
     refresh();
   });
   proxy->onGifts = opening.Guard([this](const Value& answer) {
-    letters_.TakeGiftAnswer(answer);
+    letters_.TakeGiftAnswer(answer, game.tables["propsCon"]);
     refresh();
   });
   proxy->onLost = opening.Guard([this] {

@@ -1,6 +1,7 @@
 #include "social/room/chat_room.h"
 
 #include "base/properties/properties_builder.h"
+#include "base/text/text.h"
 #include "core/states/state_records.h"
 #include "social/mail/proxy_mail.h"
 #include "social/mail/send_email.h"
@@ -139,6 +140,7 @@ void ChatRoom::ShowVoiceMode(bool on) {
   }
   maker_.RefreshSLUI(kModule, changes);
   input_->SetVisible(!on);
+  on ? input_->field->Blur() : input_->Begin();  // keys write only where one sees it
   if (target_) target_->SetVisible(!on);
 }
 
@@ -198,6 +200,7 @@ void ChatRoom::PlaceInput() {
 }
 
 void ChatRoom::SendMessage() {
+  if (!input_->visible()) return ShowVoiceMode(false);  // he sees first what stands there
   const ChatSpeech::Said said = chat_.speech.SendMessage(input_->field->text());
   if (said.input) input_->field->SetText(*said.input);
 }
@@ -230,10 +233,13 @@ void ChatRoom::OpenChannels() {
 }
 
 void ChatRoom::OpenFaces() {
+  if (!input_->visible()) ShowVoiceMode(false);
   const Rect button = maker_.GetItemArea(kModule, "face", -1, true);
   const auto write = [this](const std::string& face) {
     ClosePopup();
-    input_->field->SetText(input_->field->text() + face);
+    // As with keys, nothing comes once the line is full: half a face would be none.
+    const std::string text = input_->field->text() + face;
+    if (base::Utf16Length(text) <= protocol::kLongestLine) input_->field->SetText(text);
   };
   Open(MakeRef<ChatRoomFace>(maker_, chat_.record.config().iconFace,
                              Point{button.x + button.width / 2, button.y},
