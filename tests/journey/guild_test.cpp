@@ -63,7 +63,7 @@ TEST(Guild, WhoIsLetInHearsItWithARefusal) {
   ASSERT_TRUE(player.Begin());
   core::GameManager& game = player.program.game;
   const Temporary home;
-  journey::Player leader(player.driver.time, [&](const auto& done) { return player.Await(done); },
+  journey::Player leader(player.driver.time, player.WaitOfOther(),
                          {player.content, home.path("leader")});
   ASSERT_TRUE(leader.FindServer({player.server.address() + "servers.json"}));
   leader.Register("leader@example.org", "abc123");

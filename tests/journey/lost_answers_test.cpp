@@ -225,7 +225,7 @@ TEST(LostAnswers, AreMadeUpForAndNothingIsPaidTwice) {
   ASSERT_TRUE(player.Begin());
   player.Rest();
   const Temporary home;
-  journey::Player other(player.driver.time, [&](const auto& done) { return player.Await(done); },
+  journey::Player other(player.driver.time, player.WaitOfOther(),
                         {player.content, home.path("other")});
   ASSERT_TRUE(other.FindServer({player.server.address() + "servers.json"}));
   ASSERT_EQ(other.SignIn()["uid"][0].toText(), "10002") << other.trouble();

@@ -22,6 +22,7 @@
 #include "platform/app/driver.h"
 #include "program.h"
 #include "tests/journey/players/beginner.h"
+#include "tests/journey/players/player.h"
 #include "tests/support/hub_button.h"
 #include "tests/support/media/pretended_media.h"
 #include "tests/support/net/watched_http.h"
@@ -72,6 +73,13 @@ class RoadPlayer {
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     return there();
+  }
+  // For a second player, whose answers the first one's net knows nothing of.
+  journey::Player::Wait WaitOfOther() {
+    return [this](const std::function<bool()>& done) {
+      WatchedHttp::AwaitServer(driver, wake, server, done);
+      return true;
+    };
   }
   void Pause(int frames = 60) {
     Await([] { return false; }, frames);

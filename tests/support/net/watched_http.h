@@ -41,12 +41,17 @@ class WatchedHttp final : public platform::net::Http {
                        [](const auto& each) { return each.active(); });
   }
 
-  // The game's time stands still meanwhile, so a busy machine changes nothing.
   void AwaitAnswers(platform::app::Driver& driver, WakeUp& wake,
                     const localserver::LocalServer& server) {
+    AwaitServer(driver, wake, server, [this] { return !busy(); });
+  }
+  // The game's time stands still until `done`, so a busy machine changes nothing.
+  static void AwaitServer(platform::app::Driver& driver, WakeUp& wake,
+                          const localserver::LocalServer& server,
+                          const std::function<bool()>& done) {
     constexpr double kNap = 150;  // real ms
     constexpr int kHopeless = 60;
-    for (int naps = 0; busy();) {
+    for (int naps = 0; !done();) {
       // Only who waits for nothing loses patience: a busy server will answer.
       const bool told = wake.Sleep(kNap);
       if (!told && (server.isSilent() || ++naps > kHopeless)) driver.Advance(1000);
