@@ -112,9 +112,13 @@ TEST_F(Pages, TheBubbleStaysOnTheScreenAndKeepsItsText) {
   game.HideExplain();
   Step(5);
   EXPECT_FALSE(Shows("kuang_425")) << "it was gone before it stood";
-  const Case cases[] = {{568, 300, {398, 218}}, {0, 300, {0, 218}}, {1130, 300, {796, 218}},
-                        {568, 5, {398, 0}}};
+  const Case cases[] = {{568, 300, {398, 218}},
+                        {0, 300, {0, 218}},
+                        {1130, 300, {796, 218}},
+                        {568, 5, {398, 0}},
+                        {568, 300, {398, 218}}};
   for (const Case& each : cases) {
+    if (&each == std::end(cases) - 1) game.RestartGame();  // it stays for the next player
     game.ShowExplain("one", each.x, each.y);
     game.ShowExplain("two", 10, 10);
     ASSERT_TRUE(Until([&] { return Shows("one"); }, 0.1));

@@ -112,7 +112,7 @@ void CmdAct::Relogin() {
 void CmdAct::ForgetFiles() {
   game.ground.resources.release();
   game.ground.net.Forget();
-  shell_.maker.descriptions.Release();
+  shell_.maker.descriptions.Forget();
   shell_.maker.pictures.dispose();
   shell_.maker.atlas.Forget();
 }

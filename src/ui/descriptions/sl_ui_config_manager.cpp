@@ -49,10 +49,14 @@ void SLUIConfigManager::ReleaseModuleCfg(Text module) {
   if (found != entries_.end()) entries_.erase(found);
 }
 
+void SLUIConfigManager::Forget() {
+  for (auto& [module, entry] : entries_) entry.isOld = true;
+}
+
 void SLUIConfigManager::LoadUIConfig(const std::string& module, const std::string& url,
                                      const Answer& answer) {
   if (const ModuleDescription* known = Find(module);
-      known && known->data.isRecord() && known->oriURL == url) {
+      known && known->data.isRecord() && known->oriURL == url && !known->isOld) {
     return answer(module, Value(known->data), false);
   }
   net::LoadEntry load = maker_.files.BytesLoad(url);

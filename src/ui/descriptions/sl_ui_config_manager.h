@@ -21,6 +21,7 @@ struct ModuleDescription {
   Answer callback;              // of the request that loaded it
   Value data;                   // none while it is loaded
   int number = 0;               // of the load
+  bool isOld = false;           // the file may be another one now
 };
 
 class SLUIConfigManager : public base::Counted {
@@ -35,6 +36,9 @@ class SLUIConfigManager : public base::Counted {
   // Null when there is none.
   const ModuleDescription* GetModuleConfig(Text module) const;
   void ReleaseModuleCfg(Text module);
+  // The files may be others now: whoever opens a module has its file read again. What stands keeps
+  // its own.
+  void Forget();
   void Release() { entries_.clear(); }
 
  private:
