@@ -32,7 +32,7 @@ constexpr char kGoOnHint[] = R"json(
    "clickSoundName": ""})json";
 
 constexpr char kTitle[] = R"json(
-  {"key": "title", "x": "@bubble.center@", "y": "@bubble.center@-10",
+  {"key": "title", "x": "@bubble.center@", "y": "@bubble.center@-15",
    "format": [["size", 28], ["color", "0x141B2D"]]})json";
 
 constexpr char kInfo[] = R"json(
