@@ -133,8 +133,8 @@ void Cutscenes::PlayGuideMovie(const std::string& folder,
   });
   // A stage that begins meanwhile has the world for itself, and so has the title.
   film_->time->addUpdate([this, signedIn = theatre.game.signedIn.Begin()](double) {
-    const bool goesOn = signedIn.active() && !theatre.world.scene.currentGame();
-    if (!goesOn) film_->actionUseCompleteFun();
+    const bool isOver = !signedIn.active() || theatre.world.scene.currentGame();
+    if (isOver) film_->actionUseCompleteFun();
   });
 }
 
