@@ -53,11 +53,11 @@ class Panel : public base::Counted {
   const Value& description() const;                      // as the file has it
 
   void Set(Text key, Changes changes);
-  // A text of one line, as the file has it; where it is longer than `width` its letters are smaller,
-  // and its middle stays.
+  // One line of bold text. Where it would be longer than `width` its letters are smaller, and it
+  // keeps its middle.
   struct Line {
-    double top, width;
-    double letters;  // their size
+    double top, width;  // `top` and `letters` as the file has them
+    double letters;     // their size
   };
   void SetLine(Text key, const std::string& text, const Line& line);
   SLUIMaker& maker() const { return maker_; }

@@ -129,7 +129,7 @@ void GuideMask::OnPointer(platform::app::PointerEvent& event) {
     event.Stop();
     OnPress(at, event.id);
   } else if (event.id != finger_) {
-    return;
+    return;  // a palm beside the finger that swipes
   } else if (event.phase == PointerPhase::Ended) {
     OnRelease(at);
   } else if (event.phase == PointerPhase::Cancelled) {

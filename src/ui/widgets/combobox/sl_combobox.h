@@ -59,11 +59,10 @@ class SLCombobox : public SLUIBase {
   Value entries_;
   int maxShowNum_ = 0, gap_ = 0;
   bool scrolls_ = false;
-  double windowHeight_ = 0;  // of a list that scrolls
-  double fullHeight_ = 0;    // of as many entries as may show
-  Value row_;                // where an entry takes touches
-  // Of an entry that fits into it.
-  platform::draw2d::TextFormat format_;
+  double windowHeight_ = 0;              // of a list that scrolls
+  double fullHeight_ = 0;                // of as many entries as may show
+  Value row_;                            // where an entry takes touches
+  platform::draw2d::TextFormat format_;  // of entries that are not too long for it
   bool open_ = false;
   std::optional<Rect> listArea_;  // game units, from the first opening
   Ref<platform::draw2d::Quad> backQuad_;
