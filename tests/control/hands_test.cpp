@@ -90,7 +90,7 @@ TEST(Stick, FloatsToTheThumbAndHome) {
 TEST(Stick, BelongsToTheThumbAndNotToAPalm) {
   constexpr int kPalm = 0, kThumb = 1;
   for (const auto mode : {control::Joystick::MODE_FIX, control::Joystick::MODE_FLOAT}) {
-    for (const bool palmIsFirst : {true, false}) {
+    for (const auto& [palmIsFirst, between] : {std::pair(true, 20), {true, 3}, {false, 20}}) {
       TestHands hands;
       hands.Take(TestHands::kBrawler, {}, {}, mode);
       platform::app::Driver& driver = hands.game.driver;
@@ -101,7 +101,7 @@ TEST(Stick, BelongsToTheThumbAndNotToAPalm) {
       };
       const auto palm = [&] { driver.Press(corner, kPalm); };
       palmIsFirst ? palm() : thumb();
-      driver.Step(20);
+      driver.Step(between);
       palmIsFirst ? thumb() : palm();
       driver.Step(20);
       driver.Move({corner.x + 1, corner.y}, kPalm);  // it trembles

@@ -87,7 +87,7 @@ platform::draw2d::Rect Joystick::AreaAtHome() const {
 // ---- The finger
 
 void Joystick::Start() {
-  if (isStarted_ || !enable_) return;
+  if (isStarted_ || !enable_ || !visible()) return;
   isStarted_ = true;
   angle_ = 270;
   power_ = 0;
@@ -115,6 +115,7 @@ void Joystick::OnPointer(platform::app::PointerEvent& event) {
   const Point surface{double(event.surface.x), double(event.surface.y)};
   const Point at = parent()->ToLocal(surface);
   if (event.id == waiting_.id && event.phase != PointerPhase::Moved) waiting_ = {};
+  if (event.ends()) palms_.erase(event.id);
   if (!isStarted_) return;
   if (event.id == touchID_) {
     constexpr double kSettles = 20;  // so far a palm may slide when it comes down
@@ -124,25 +125,29 @@ void Joystick::OnPointer(platform::app::PointerEvent& event) {
     return;
   }
   if (event.ends()) return;
-  const bool begins = event.phase == PointerPhase::Began;
-  if (touchID_ >= 0 && !(begins && GivesWay(at))) return;
   if (event.id == waiting_.id) return Take(at, event.id, waiting_.middle);
   const double x = at.x - home_.x, y = at.y - home_.y, reach = kFullPower * scale_;
   if (x * x + y * y > 6 * reach * reach || !ground_.IsFree(surface)) return;
-  if (!begins && ground_.app.pointers.rests(event.id)) return;  // a palm only trembles
-  if (begins) event.Claim();
-  if (touchID_ >= 0) LetGo();
+  if (palms_.contains(event.id) && ground_.app.pointers.rests(event.id)) return;  // trembles
+  if (const int other = touchID_ >= 0 ? touchID_ : waiting_.id; other >= 0) {
+    const bool givesWay = GivesWay(at);
+    palms_.insert(givesWay ? other : event.id);
+    if (!givesWay) return;
+    LetGo();
+  }
+  palms_.erase(event.id);
+  if (event.phase == PointerPhase::Began) event.Claim();
   begin_ = at;
   hasSteered_ = false;
   Take(at, event.id, mode_ == MODE_FLOAT ? at : home_);
 }
 
-// What holds it is a palm: it has never steered, keeps still, and lies further in the corner than
-// the thumb that comes now.
+// Who holds it, or waits for it, is a palm: it has never steered, and lies nearer to an edge than
+// the thumb. Both may have come at once, or before the stick.
 bool Joystick::GivesWay(Point next) const {
-  const auto fromCorner = [](Point at) { return at.x - at.y; };
-  return !hasSteered_ && ground_.app.pointers.rests(touchID_) &&
-         fromCorner(next) > fromCorner(current_);
+  const double bottom = ground_.app.surface.size().height;
+  const auto fromEdge = [&](Point at) { return std::min(at.x, bottom - at.y); };
+  return !hasSteered_ && fromEdge(next) > fromEdge(current_);
 }
 
 void Joystick::Take(Point at, int id, Point middle) {

@@ -1,11 +1,11 @@
 // joystick.h
 // The stick on the screen: follows one finger from near its foot, with three paces, and runs on for
 // a moment when the thumb slips off at the left edge. One that floats comes to the finger and goes
-// home when it is lifted. A palm that rests on it gives way to the thumb. Tells "joystick" as a
-// StickEvent.
+// home when it is lifted. A palm on it gives way to the thumb. Tells "joystick" as a StickEvent.
 #pragma once
 
 #include <functional>
+#include <set>
 
 #include "control/widgets/touch_ground.h"
 #include "platform/draw2d/tree/image.h"
@@ -70,6 +70,7 @@ class Joystick : public Container {
   } waiting_;  // a finger that was down when it stopped, until that is lifted
   Point home_, begin_, current_;
   bool hasSteered_ = false;  // the finger that holds it, since it came down at `begin_`
+  std::set<int> palms_;      // fingers that came to a held stick, or had to give it away
   double scale_ = 1;
   double angle_ = 270, power_ = 0;                // where it is held
   double currentAngle_ = 270, currentPower_ = 0;  // where it is drawn
