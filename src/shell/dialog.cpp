@@ -10,9 +10,12 @@ namespace shell {
 
 Dialog::Dialog(ui::SLUIMaker& maker, std::string description)
     : panel_(maker, *this, std::move(description)), maker_(maker) {
-  panel_.onBuilt = {this, [this] { OnBuilt(); }};
+  panel_.onBuilt = {this, [this] {
+                      HearBackKey();
+                      OnBuilt();
+                    }};
   panel_.onShown = {this, [this] {
-                      Listen();
+                      HearTapBeside();
                       OnShown();
                     }};
   panel_.onHidden = {this, [this] {
@@ -35,9 +38,12 @@ ui::Rect Dialog::shownArea() const {
           area.height / scale.height};
 }
 
-void Dialog::Listen() {
+void Dialog::HearBackKey() {
   back_.Cancel();
   back_ = maker_.game.backKey.Over({this, &Dialog::OnBack});
+}
+
+void Dialog::HearTapBeside() {
   if (!tapBeside) return;
   maker_.SetContainClickCall(shownArea(), {this, [this](const base::Value&) { tapBeside(); }},
                              moduleName());
@@ -52,6 +58,12 @@ void Dialog::OnBack(base::Event& key) {
 void Dialog::StopListening() {
   back_.Cancel();
   if (isOpen() && makerStands()) maker_.RemoveClickCall(moduleName());
+}
+
+void Dialog::Show() {
+  if (!isOpen()) return;
+  HearBackKey();
+  panel_.Show();
 }
 
 void Dialog::Hide() {

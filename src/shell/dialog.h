@@ -22,7 +22,7 @@ class Dialog : public base::Host {
  public:
   // Once; a second call does nothing, unless its file could not be had.
   void Open() { panel_.Open(); }
-  void Show() { panel_.Show(); }
+  void Show();
   void Hide();
   // The end. The next `Open` builds it anew.
   void Close();
@@ -61,7 +61,8 @@ class Dialog : public base::Host {
 
  private:
   void OnTouch(const ui::ItemTouch& touch);
-  void Listen();
+  void HearBackKey();  // already while it comes into sight
+  void HearTapBeside();
   void OnBack(base::Event& key);
   void StopListening();
   ui::Rect shownArea() const;

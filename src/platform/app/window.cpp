@@ -228,10 +228,6 @@ void Window::ReadWindow(int what) {
 
 void Window::ReadKey(const SDL_Event& event) {
   const SDL_Keysym& pressed = event.key.keysym;
-  if (pressed.sym == SDLK_AC_BACK) {
-    if (event.type == SDL_KEYDOWN && !event.key.repeat) app_.keys.Back();
-    return;
-  }
   KeyEvent key(CodeOf(pressed), event.type == SDL_KEYDOWN);
   key.character = CharacterOf(pressed);
   key.ctrl = pressed.mod & KMOD_CTRL;

@@ -23,6 +23,7 @@ constexpr Row kRows[] = {
     {SDLK_LALT, key::kAlt},
     {SDLK_RALT, key::kAlt},
     {SDLK_ESCAPE, key::kEscape},
+    {SDLK_AC_BACK, key::kEscape},  // of a phone
     {SDLK_SPACE, key::kSpace},
     {SDLK_PAGEUP, key::kPageUp},
     {SDLK_PAGEDOWN, key::kPageDown},

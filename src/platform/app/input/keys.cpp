@@ -21,10 +21,8 @@ void Keys::Send(KeyEvent& event) {
   if (event.code != key::kEscape) {
     listeners_.Dispatch(event);
   } else if (event.down && !event.repeat) {
-    Back();
+    lifecycle_.Back();
   }
 }
-
-void Keys::Back() { lifecycle_.Back(); }
 
 }  // namespace platform::app

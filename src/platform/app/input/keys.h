@@ -48,7 +48,6 @@ class Keys {
 
   // What the window, or a test, tells.
   void Send(KeyEvent& event);
-  void Back();
 
  private:
   TextEntry& entry_;
