@@ -247,6 +247,7 @@ void NewPlayerGuide::OnState(NoticeEvent&) {
   // The step has led to its screen; anything else puts it off.
   const bool there = game_.facade.curState() == step()["state"].toInt();
   if (there && !game_.facade.hasBase()) return;
+  if (there && wait_ == Wait::Player) --tries_;  // news came between: he could have got on
   patience_.Cancel();
   mask_->Hide();
   DoGuide();
