@@ -16,6 +16,7 @@
 #include "tests/journey/storm/spoil.h"
 #include "tests/support/hub_button.h"
 #include "ui/panels/sl_control_module.h"
+#include "ui/widgets/base/rect_value.h"
 
 namespace storm {
 
@@ -297,7 +298,7 @@ bool Storm::isHome() const {
   const Program& program = player_->program;
   return program.game.facade.curState() == core::STATE_HOUSE && !program.game.facade.hasBase() &&
          !program.game.loadingTip.isShow() && !program.maker.control.IsModuleRun() &&
-         player_->Shows("MORE_BTN");
+         !program.game.slots.guide.isShown() && player_->Shows("MORE_BTN");
 }
 
 std::string Storm::GoHome() {
@@ -321,6 +322,18 @@ bool Storm::TapTop(std::string_view name) {
   const auto at = player_->where.Front(name);
   if (at) player_->driver.Tap(*at);
   return at.has_value();
+}
+
+// What was spoiled may have begun the tutorial anew, and under its veil nothing else takes a tap.
+bool Storm::FollowTheLight() {
+  core::GameManager& game = player_->program.game;
+  if (!game.slots.guide.isShown()) return false;
+  const Value step = game.facade.GetStateItem(game.facade.curState())->guideCfg;
+  for (const Value& target : step["list"].items()) {
+    const auto area = ui::RectOf(target["rect"]);
+    if (area) player_->driver.Tap({area->center().x, area->center().y});
+  }
+  return true;
 }
 
 std::string Storm::LookIntoTheBag() {
@@ -358,6 +371,7 @@ bool Storm::FlickTheBag() {
 
 std::string Storm::TryToGoHome(int attempt) {
   const int state = player_->program.game.facade.curState();
+  if (FollowTheLight()) return fmt::format("the tutorial's light in {}", state);
   if (attempt % 3 == 2) {
     player_->driver.Key(platform::app::key::kEscape);
     return fmt::format("the back key in {}", state);

@@ -44,6 +44,7 @@ class Storm {
   std::string GoHome();
   std::string TryToGoHome(int attempt);
   bool TapTop(std::string_view name);
+  bool FollowTheLight();
   std::string LookIntoTheBag();
   bool FlickTheBag();
 
