@@ -6,7 +6,7 @@ namespace common {
 namespace {
 
 TEST(AccountRules, AcceptAddressesAndRefuseAtOnce) {
-  for (const char* good : {"a@b.cc", "Anna.Berg-x_1@my-home.com.cn", "7@8.de"}) {
+  for (const char* good : {"a@b.cc", "Anna.Berg-x_1@my-home.com.cn", "7@8.de", "_anna@b.cc"}) {
     EXPECT_TRUE(isAccount(good)) << good;
   }
   for (const char* bad : {"", "anna", "@b.cc", "a..b@c.dd", "a.@c.dd", "a@b-.cc", "a@b", "a@b.c",

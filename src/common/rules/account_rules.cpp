@@ -1,6 +1,7 @@
 #include "common/rules/account_rules.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace common {
 namespace {
@@ -8,16 +9,14 @@ namespace {
 bool isLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
 bool isSign(char c) { return isLetter(c) || (c >= '0' && c <= '9'); }
 
-// Letters and digits with single separators, the last of which has something behind it.
+// Letters and digits with single separators, each of which has something behind it.
 bool isName(std::string_view text, std::string_view separators) {
-  bool mayEnd = false;
+  bool isSeparator = false;
   for (const char c : text) {
-    const bool separator = separators.find(c) != separators.npos;
-    if (!isSign(c) && !separator) return false;
-    if (separator && !mayEnd && &c != text.data()) return false;  // two in a row
-    mayEnd = !separator;
+    const bool wasSeparator = std::exchange(isSeparator, separators.find(c) != separators.npos);
+    if (isSeparator ? wasSeparator : !isSign(c)) return false;
   }
-  return mayEnd;
+  return !text.empty() && !isSeparator;
 }
 
 }  // namespace
