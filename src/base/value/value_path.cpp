@@ -94,7 +94,9 @@ Value Get(const Value& tree, std::string_view path) {
 Value Merge(Value target, Value value, std::string_view path, std::string_view prefix) {
   if (!target.toBool()) return nullptr;
   const Value node = Get(target, path);
-  if (!node.isContainer() || !value.isRecord()) {
+  // Some servers write an empty record as a list, which takes no names.
+  const bool isEmptyList = !path.empty() && node.isList() && node.size() == 0;
+  if (!node.isContainer() || !value.isRecord() || isEmptyList) {
     Store(target, path, value);
     return Value::List({path});
   }
