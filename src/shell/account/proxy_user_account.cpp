@@ -38,7 +38,7 @@ void ProxyUserAccount::OnLine(std::function<void()> go) {
   net::ServerList& servers = game.ground.servers;
   if (std::exchange(foundNoLine_, false)) {
     Wait();
-    return servers.refreshList({this, [this, go](bool) { OnLine(go); }});
+    return servers.refreshList({this, game.signedIn.Guard([this, go](bool) { OnLine(go); })});
   }
   if (!servers.sltServer()) return Fail("serverErr");
   const auto sure = [this, go = std::move(go)] {
@@ -46,10 +46,11 @@ void ProxyUserAccount::OnLine(std::function<void()> go) {
   };
   if (!servers.sltServer()->sltLine.empty()) return sure();
   Wait();
-  servers.SltLine({this, [this, sure](bool found) {
-                     foundNoLine_ = !found;
-                     found ? sure() : Fail("lineErr");
-                   }});
+  const auto tried = [this, sure](bool found) {
+    foundNoLine_ = !found;
+    found ? sure() : Fail("lineErr");
+  };
+  servers.SltLine({this, game.signedIn.Guard(tried)});
 }
 
 void ProxyUserAccount::Post(const std::string& address, unsigned style, Fields fields,
@@ -72,21 +73,22 @@ void ProxyUserAccount::Register(const AccountForm& form, bool login) {
   if (!game.ground.servers.sltServer()) AddNewPlayerCount(566);
   if (game.configuration.verConData.isNothing()) AddNewPlayerCount(567);
   OnLine([this, form, login] {
-    if (isRegister_) return;
+    if (register_.active()) return;
     const net::ServerList& servers = game.ground.servers;
     const auto& server = servers.sltServer();
     if (!servers.MayHearPasswords(server->sltLine)) return Distrust(server->sltLine);
-    isRegister_ = true;
+    register_ = game.signedIn.Begin();
     Wait();
+    const auto take = [this, form, login](const Value& reply) { OnRegister(form, login, reply); };
     Post(core::FreshAddress("reg.php", game.ground.random), net::STYLE_DOMAIN,
          {{"username", form.account}, {"password", form.password}, {"serverid", server->id()}},
-         [this, form, login](const Value& reply) { OnRegister(form, login, reply); });
+         game.signedIn.Guard(take));
     AddNewPlayerCount(568);
   });
 }
 
 void ProxyUserAccount::OnRegister(const AccountForm& form, bool login, const Value& reply) {
-  isRegister_ = false;
+  register_.Cancel();
   if (!reply.isRecord()) {
     AddNewPlayerCount(569);
     return Fail("registerErr");
@@ -120,7 +122,7 @@ void ProxyUserAccount::TakeAlong(const AccountForm& form) {
 
 void ProxyUserAccount::Login(const AccountForm& form, std::function<void()> then) {
   OnLine([this, form, then = std::move(then)] {
-    if (isLogin_) return;
+    if (login_.active()) return;
     const bool isGuest = form.account.empty();
     if (isGuest && game.ground.device.equipment.maccode().empty()) {
       return Fail(game.ground.files.storage().mayWrite() ? "noRoom" : "notOurs");
@@ -128,11 +130,12 @@ void ProxyUserAccount::Login(const AccountForm& form, std::function<void()> then
     const net::ServerList& servers = game.ground.servers;
     const std::string& service = servers.sltServer()->getSessionUrl;
     if (!servers.MayHearPasswords(service)) return Distrust(service);
-    isLogin_ = true;
+    login_ = game.signedIn.Begin();
     Wait();
-    Post(service, 0, LoginFields(form), [this, form, then](const Value& reply) {
+    const auto take = [this, form, then](const Value& reply) {
       if (OnLogin(form, reply) && then) then();
-    });
+    };
+    Post(service, 0, LoginFields(form), game.signedIn.Guard(take));
   });
 }
 
@@ -171,7 +174,7 @@ void ProxyUserAccount::AskAnew(const AccountForm& form, const std::string& why) 
 }
 
 bool ProxyUserAccount::OnLogin(const AccountForm& form, const Value& reply) {
-  isLogin_ = false;
+  login_.Cancel();
   foundNoLine_ = !reply.isRecord();
   busy_.Cancel();
   const Value &uids = reply["uid"], &sessions = reply["session"];

@@ -1,6 +1,7 @@
 // proxy_user_account.h
 // Signs players in and registers them. Before it speaks to a server it finds a line on which that
 // server answers. Each call is made once; the player is told what went wrong, and may try again.
+// A sign-out ends what is on its way: the next player hears nothing of it.
 #pragma once
 
 #include <functional>
@@ -48,8 +49,8 @@ class ProxyUserAccount : public core::BaseProxy {
   void TakeAlong(const AccountForm& form);
   std::size_t LastHere(const base::Value& uids) const;
 
-  bool isRegister_ = false, isLogin_ = false;  // on the way
-  bool foundNoLine_ = false;                   // so the list of servers may be old or broken
+  bool foundNoLine_ = false;         // so the list of servers may be old or broken
+  base::Handle<> register_, login_;  // on the way
   base::Handle<> busy_;
 };
 

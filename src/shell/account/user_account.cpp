@@ -50,15 +50,15 @@ void UserAccount::refresh() {
 // ---- The server
 
 void UserAccount::FindServer() {
-  std::exchange(busy_, HoldLoadTip(game.configuration.text("useraccount", "refreshServerList"), 0))
-      .Cancel();
-  game.ground.servers.refreshList({this, &UserAccount::OnServers});
+  const std::string text = game.configuration.text("useraccount", "refreshServerList");
+  std::exchange(busy_, opening.Own(HoldLoadTip(text, 0))).Cancel();
+  const auto take = [this](bool found) { OnServers(found); };
+  game.ground.servers.refreshList({this, opening.Guard(take)});
 }
 
 // A title without a server is no dead end: once the player has read of it, the search goes on.
 void UserAccount::OnServers(bool found) {
   busy_.Cancel();
-  if (state_ != core::STATE_LOGIN) return;
   net::ServerList& servers = game.ground.servers;
   if (found && !servers.sltServer()) servers.SetSltServer(servers.GetDefaultServer(), false);
   if (servers.sltServer()) {
