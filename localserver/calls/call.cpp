@@ -202,6 +202,7 @@ base::Value Answer(World& world, const std::string& uid, int request, base::Valu
     world.Undo();
     // Guilds go on without the player: what others have done to him he learns all the same.
     AlignGuild(world, player);
+    OfferMissions(world, player);
     return Refuse(request, refusal, NewsFor(player, request, payload));
   } catch (...) {
     world.Undo();
