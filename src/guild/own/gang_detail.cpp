@@ -356,7 +356,8 @@ void GangDetail::OnNews(int place) {
   if (!news.applicant.empty()) return application_->init(news);
   if (news.shown == news.text) return;
   panel_.Set("wholeText", {{"text", news.text}});
-  panel_.Set("wholeTextFrame", {{"visible", true}});
+  panel_.Set("wholeTextBack", {{"height", "@wholeText.height@+32"}});
+  panel_.Set("wholeTextFrame", {{"visible", true}, {"y", "358-@wholeText.height@"}});
 }
 
 void GangDetail::HideWholeText() { panel_.Set("wholeTextFrame", {{"visible", false}}); }
