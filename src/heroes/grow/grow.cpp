@@ -153,7 +153,9 @@ void Grow::ShowWish(const core::Hero& hero) {
 void Grow::ShowNeeds() {
   constexpr int kStep = 120, kGap = 20, kPanel = 620;
   const Value wanted = needs();
-  panel_.Set(kCells, {{"x", (kPanel + kGap - kStep * int(wanted.size())) / 2}});
+  const double wide = kStep * int(wanted.size()) - kGap;
+  const double scale = std::min((kPanel - kGap) / std::max(wide, 1.0), 1.0);  // many are smaller
+  panel_.Set(kCells, {{"x", (kPanel - wide * scale) / 2}, {"scaleX", scale}, {"scaleY", scale}});
   while (cells_.size() > wanted.size()) {
     cells_.pop_back();
     maker_.RemoveItemFromModule(grow, kCell + std::to_string(cells_.size()));

@@ -10,14 +10,14 @@ namespace {
 
 constexpr Rect kCurrency{30, 142, 34, 34};
 constexpr std::uint32_t kInk = 0x141B2D;
-constexpr double kNameSize = 23;
+constexpr double kNameSize = 23, kPriceSize = 28;
 
 }  // namespace
 
 ShopProp::ShopProp(ui::SLUIMaker& maker)
     : picture_(MakeRef<UrlImage>(maker, Rect{45, 12, 92, 92})),
       name_(LineAt({4, 106, 174, 32}, kNameSize, "", kInk)),
-      price_(LineAt({64, 141, 90, 36}, 28)),
+      price_(LineAt({64, 141, 90, 36}, kPriceSize)),
       gold_(PictureAt(maker, GoodsOf(Goods::Gold)->picture, kCurrency)),
       diamonds_(PictureAt(maker, GoodsOf(Goods::Diamonds)->picture, kCurrency)) {
   Add(PictureAt(maker, "kuang_dan_all", {0, 0, 182, 190}));
@@ -31,7 +31,7 @@ ShopProp::ShopProp(ui::SLUIMaker& maker)
 void ShopProp::Show(const Value& good) {
   picture_->Show(PropPicUrl(good["picID"].toInt()));
   Write(*name_, good["name"].textOr(""), kNameSize);
-  price_->SetText(std::to_string(good["buyPrice"].toInt()));
+  Write(*price_, std::to_string(good["buyPrice"].toInt()), kPriceSize);
   const bool forGold = protocol::MoneyOf(good["buyMoney"].toInt()) == Goods::Gold;
   gold_->SetVisible(forGold);
   diamonds_->SetVisible(!forGold);
