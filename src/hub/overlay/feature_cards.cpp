@@ -188,8 +188,13 @@ void FeatureCards::SetEventState() {
   if (cardScroll_) cardScroll_->SetEventState(touchable_ && !covered_);
 }
 
+// With its glow, if it has one.
 std::optional<Rect> FeatureCards::GetCardArea() const {
-  return cardScroll_ ? cardScroll_->GetCardArea() : std::nullopt;
+  const auto area = cardScroll_ ? cardScroll_->GetCardArea() : std::nullopt;
+  if (!area || StateOf(cardScrollKey_) == HouseData::kOpen) return area;
+  constexpr double kGlow = 12;
+  const double rim = kGlow * area->width / kWidth;
+  return Rect{area->x + rim, area->y + rim, area->width - 2 * rim, area->height - 2 * rim};
 }
 
 }  // namespace hub

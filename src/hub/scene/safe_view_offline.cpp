@@ -3,14 +3,15 @@
 namespace hub {
 namespace {
 
+// Its foot, too, stands where the hero is touched.
 constexpr HouseProp::Look kLook = {.id = "baoxiang",
                                    .model = "res/platformRes/PMK/baoxiang.ad3",
                                    .picture = "res/platformRes/PMK/baoxiang.atf",
                                    .scale = 0.8f,
                                    .turn = 70,
-                                   .place = {30, -130, 0},
+                                   .place = {23, -108, 0},
                                    .stands = "daiji",
-                                   .shadow = {25, -131, 0},
+                                   .shadow = {18, -109, 0},
                                    .shadowScale = 0.8f};
 constexpr double kLeavesAfterMs = 1000;
 
