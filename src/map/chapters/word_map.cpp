@@ -42,6 +42,10 @@ wordMap::wordMap(ui::SLUIMaker& maker, MapData& data)
 
 void wordMap::Open(StagePlace start) {
   if (initFlag()) return;
+  if (!signedIn_.active()) {  // the files may be others now
+    pictures_->DropAllBut(-1);
+    signedIn_ = maker_.game.signedIn.Begin();
+  }
   const auto veil = MakeRef<platform::draw2d::Quad>(maker_.stagew(), maker_.stageh(), 0);
   veil->SetAlpha(0.5);
   maker_.game.ground.device.layers.stelvoContain->AddAt(veil, 0);
@@ -49,6 +53,12 @@ void wordMap::Open(StagePlace start) {
   now_ = 0;
   cur_ = {std::clamp(start.group, 0, std::max(levelLen() - 1, 0)), start.instance};
   init();
+}
+
+// The first page waits beside the screen for the second one, and for what it is to show.
+void wordMap::uiCallBack() {
+  page().Park(beside(1), 1);
+  other_.Open();
 }
 
 void wordMap::OnPages() {

@@ -40,7 +40,7 @@ class wordMap : public baseMap {
   void releaseList() { players_->releaseList(); }
 
  private:
-  void uiCallBack() override { other_.Open(); }
+  void uiCallBack() override;
   void OnShown() override {}  // a page tells when it has arrived
   void OnPages();
   void onTouch(const ui::ItemTouch& touch) override;
@@ -74,6 +74,7 @@ class wordMap : public baseMap {
 
   MapData& data_;
   const Ref<ChapterPictures> pictures_;
+  base::Handle<> signedIn_;  // the sign-in that they belong to
   const Ref<TopPlayers> players_;
   ui::Panel other_;  // the second page, of the same file
   const std::array<Ref<ChapterPage>, 2> pages_;

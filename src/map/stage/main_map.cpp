@@ -128,7 +128,10 @@ void mainMap::ShowOther() {
   SetShown({"content"}, true);
   SetShown({"btn_f"}, !closed);
   SetShown({"closed"}, closed);
-  Set("closedText", {{"text", data_.WithOpening(record_["jointTimeIntr"].textOr(""), record_)}});
+  const std::string when = record_["jointTimeIntr"].textOr("");
+  const std::string text = !when.empty() ? when : data_.text("cantGoinfb_time");
+  const std::string named = base::ReplaceFirst(text, "@name@", record_["name"].textOr(""));
+  Set("closedText", {{"text", data_.WithOpening(named, record_)}});
   Set("btn_f", {{"x", kAlone}});
   ShowContent();
 }
