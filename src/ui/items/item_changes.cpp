@@ -143,6 +143,9 @@ class Change {
     for (const Text key : {"text", "label", "backW", "backH"}) {
       if (change_.has(key)) item_->node->SetProperty(key, change_[key]);
     }
+    for (const Text side : {"width", "height"}) {  // the label has undone them
+      if (change_.has("label") && change_.has(side)) TakeSize(side, change_[side]);
+    }
     const Ref<Node> node = toScroll_ ? item_->outer() : item_->node;
     const bool noReset = change_["noResetBase"].toBool();
     const auto place = [&](const Value& expression, Layout::Axis axis) {
