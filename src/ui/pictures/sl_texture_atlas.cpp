@@ -83,10 +83,16 @@ int SLTextureAtlas::SetSource(Text pictureKey, Text sheetKey, const Ref<base::By
 
 int SLTextureAtlas::SetTextureAtlas(const Ref<Atlas>& atlas, Text key) {
   if (!atlas) return 1;
+  const bool replaces = atlases_.contains(key);
   dieposeOne(key);
   atlases_.emplace(key, Entry{atlas});
   // A picture that somebody has got already stays the answer for its name.
   for (const std::string& name : atlas->List()) names_[name].atlas = key;
+  if (!replaces) return 0;
+  // A picture that has moved to another sheet went with this one's former names.
+  for (const auto& [other, entry] : atlases_) {
+    for (const std::string& name : entry.atlas->List()) names_.try_emplace(name, Named{other, {}});
+  }
   return 0;
 }
 
