@@ -100,8 +100,8 @@ void SLControlModule::Handle(const std::string& module, const Value& given, cons
   if (!description["sourcePack"].size() || description["sourcePackLoaded"].toBool()) {
     return LoadAtlases(module, way);
   }
-  packs_.Load(description["sourcePack"], description["loadPackShowPct"].boolOr(true),
-              {this, loaded});
+  packs_->Load(description["sourcePack"], description["loadPackShowPct"].boolOr(true),
+               {this, loaded});
 }
 
 // ---- What it needs
@@ -125,7 +125,7 @@ void SLControlModule::LoadAtlases(const std::string& module, const Ref<Way>& way
   };
   ShowTip(LOADING_SRCTIP);
   loads_ = true;
-  maker_.atlas.LoadSource(module, atlases, {this, loaded});
+  maker_.atlas.LoadSource(module, atlases, {this, awaited_.Guard(loaded)});
 }
 
 // ---- The panel itself

@@ -74,7 +74,7 @@ void PanelPacks::Finish(bool loaded) {
     maker_.host.CallFunction("CloseWebUI");
   }
   steps_.pop_front();
-  if (!steps_.empty()) LoadNextPack();
+  if (!steps_.empty() && !released()) LoadNextPack();  // a panel may sign the player out
 }
 
 void PanelPacks::ShowPct(std::initializer_list<Value> arguments) {

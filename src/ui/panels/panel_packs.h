@@ -17,6 +17,7 @@ class PanelPacks : public base::Counted {
   // player is told. Panels wait for each other. `showPct`: with the loading screen.
   using Done = base::Callback<bool>;
   void Load(const Value& lists, bool showPct, const Done& done);
+  void HidePct();  // the loading screen, if it is ours
 
  private:
   struct Step {  // for one panel
@@ -33,7 +34,6 @@ class PanelPacks : public base::Counted {
   void Finish(bool loaded);
   // The loading screen, unless somebody else shows it.
   void ShowPct(std::initializer_list<base::Value> arguments);
-  void HidePct();
 
   SLUIMaker& maker_;
   std::deque<Step> steps_;  // the first one runs

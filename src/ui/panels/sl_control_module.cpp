@@ -12,7 +12,7 @@
 namespace ui {
 
 SLControlModule::SLControlModule(SLUIMaker& maker, SLKeyboardEvent& keys)
-    : values(maker), maker_(maker), packs_(maker) {
+    : values(maker), maker_(maker), packs_(base::MakeRef<PanelPacks>(maker)) {
   using platform::app::KeyEvent;
   const auto add = [this, &keys](auto act, std::vector<int> characters) {
     const auto call = [act](const KeyEvent& key) {
@@ -75,7 +75,10 @@ void SLControlModule::ReleaseUI() {
   for (const auto& [module, panel] : panels_) maker_.descriptions.ReleaseModuleCfg(module);
   ReleaseModule();
   panels_.clear();
-  HideTip();  // what is still loaded opens nothing any more
+  awaited_.Clear();
+  packs_->HidePct();
+  packs_ = base::MakeRef<PanelPacks>(maker_);  // the former one hears of nothing any more
+  HideTip();
 }
 
 // ---- Clicks on them

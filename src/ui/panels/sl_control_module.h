@@ -110,7 +110,8 @@ class SLControlModule : public base::Host {
   void RefreshPanels(const Value& changes);
 
   SLUIMaker& maker_;
-  PanelPacks packs_;
+  base::Scope awaited_;  // atlases of panels that are still to come
+  Ref<PanelPacks> packs_;
   std::map<std::string, Panel, std::less<>> panels_;
   std::vector<std::string> nowRunModules_;  // in the order in which they were opened
   base::Ref<Way> leading_;                  // whose description opens others right now
