@@ -149,7 +149,7 @@ Fight::Outcome Fight::Process(SceneObject& attacker, const FrameRecord& frame) {
     if (!victim || victim == &attacker || !victim->role() || !IsTarget(attacker, *victim)) {
       return true;
     }
-    const bool isFree = victim->isBeCatch != 0 && !victim->catchSlave;
+    const bool isFree = victim->isBeCatch != 0 && !victim->catchSlave && !victim->catchMaster;
     if (hit.isCatch && !isFree) return true;
     if (!common::SphereIntersect(reach, SphereOf(*victim), attacker.place(), victim->place())) {
       return true;

@@ -62,13 +62,14 @@ void Master::SetX(double x) {
   if (xNoRetreat && role() && camera && x < this->x()) {
     const auto& eye = camera->camera3D();
     const auto edge = eye.Unproject({-1, 0, float(z() - eye.z)});
-    if (x < edge.x) return;
+    if (x < edge.x) return StopX();
   }
   Player::SetX(x);
 }
 
 void Master::SetZ(double z) {
-  if (!zNoRetreat || z >= this->z()) Player::SetZ(z);
+  if (zNoRetreat && z < this->z()) return StopZ();
+  Player::SetZ(z);
 }
 
 void Master::SetPosition(const Vector& to, bool) {
