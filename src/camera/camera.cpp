@@ -134,8 +134,8 @@ void Camera::Update(const Vector& at, bool moving, bool force) {
     return LookFromAside(at);
   }
   StepDepths();
-  const double share =
-      (at.z - depths_.minPlayerZ) / (depths_.maxPlayerZ - depths_.minPlayerZ);
+  const double depth = depths_.maxPlayerZ - depths_.minPlayerZ;
+  const double share = depth == 0 ? 0 : (at.z - depths_.minPlayerZ) / depth;
   const auto within = [](double value, double least, double most) {
     return value < least ? least : value > most ? most : value;
   };
