@@ -31,8 +31,9 @@ int Time::addGap(double seconds, Update update, int count, base::Callback<> end,
   return lastKey_;
 }
 
+// A time that was mistyped is none: the film goes on.
 int Time::addDelay(double seconds, const base::Callback<>& call) {
-  return addGap(seconds, [call](double, int) { call(); }, 1);
+  return addGap(std::isnan(seconds) ? 0 : seconds, [call](double, int) { call(); }, 1);
 }
 
 void Time::addUpdate(const base::Callback<double>& update) { AddOnce(updates_, update); }
