@@ -235,7 +235,7 @@ void GameUserInputDevice::Update() {
   HandleInputBase::Update();
 }
 
-// Through the buttons behind which they stand.
+// Through the buttons behind which they stand, but for the one that a lesson points at.
 void GameUserInputDevice::LetFightersShine() {
   if (!target()) return;
   const world::World& world = target()->world;
@@ -253,8 +253,9 @@ void GameUserInputDevice::LetFightersShine() {
   });
   for (const Widget& widget : buttons_) {
     const auto area = widget.button->Bounds();
-    widget.button->SetClear(std::ranges::any_of(
-        bodies_, [&](const auto& body) { return !body.Intersect(area).empty(); }));
+    const bool hidesSomebody = std::ranges::any_of(
+        bodies_, [&](const auto& body) { return !body.Intersect(area).empty(); });
+    widget.button->SetClear(hidesSomebody && widget.id != buttonTipID_);
     widget.key->SetAlpha(inputAlpha_ * widget.button->shade());
   }
 }

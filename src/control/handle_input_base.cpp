@@ -63,7 +63,9 @@ void HandleInputBase::Stop() {
 }
 
 void HandleInputBase::Release() {
-  if (target()) target()->world.delay.DeleteDelayAction(std::exchange(slideCall_, 0));
+  slide_ = false;  // nobody would end it
+  if (target()) target()->world.delay.DeleteDelayAction(slideCall_);
+  if (slideCall_ != 0) EndSlide();
   for (HandleButton& button : buttons_) EndAfter(button, {});
   InputBase::Release();
   buttons_.clear();

@@ -85,8 +85,10 @@ GameUserInputDeviceShoot::GameUserInputDeviceShoot(Desk desk, Joystick::Mode mod
 }
 
 void GameUserInputDeviceShoot::SetTarget(SceneObject* target) {
+  if (this->target()) this->target()->angleMode = angleMode_;  // other controls turn him again
   GameUserInputDevice::SetTarget(target);
   if (!target) return;
+  angleMode_ = target->angleMode;
   target->angleMode = SceneObject::ANGLE_MODE_1D;
   target->forceAngle = field_.facing;
   if (field_.attackJianGe > 0) return;

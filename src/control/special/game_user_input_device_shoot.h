@@ -43,6 +43,7 @@ class GameUserInputDeviceShoot : public GameUserInputDevice {
   world::Vector gunOffset_;  // of the last shot
   int bulletIDIndex_ = 0, attackFrame_ = 0;
   bool cameraStop_ = false;
+  std::string angleMode_;  // as the hero had it before
 };
 
 class GameUserInputDeviceShoot1 : public GameUserInputDeviceShoot {
