@@ -106,6 +106,7 @@ class GameCopyBase : public world::RunningStage {
   virtual void ShowUI();
   virtual void HideUI();
   void SetMasterForMap(world::SceneObject& object) const;
+  void ForbidRetreat(bool on);  // as far as the level does; not before the camera has come to him
   bool hidesObjects() const { return hidesObjects_; }
   void HideGameObj(bool hide);  // for a cut-scene
   // True when it plays, or will as soon as the one that runs has ended. One that is missing is over

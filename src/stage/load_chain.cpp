@@ -131,6 +131,19 @@ void GameCopyBase::SetMasterForMap(world::SceneObject& object) const {
   object.SetHighLightShadow(place["highLightShadow"].intOr(1));
 }
 
+void GameCopyBase::ForbidRetreat(bool on) {
+  const bool alongX = on && config_["xNoRetreat"].toBool();
+  const bool alongZ = on && config_["zNoRetreat"].toBool();
+  if (hero_) {
+    hero_->xNoRetreat = alongX;
+    hero_->zNoRetreat = alongZ;
+  }
+  if (const auto& camera = world.scene.camera()) {
+    camera->xNoRetreat = alongX;
+    camera->zNoRetreat = alongZ;
+  }
+}
+
 void GameCopyBase::InitMaster() {
   const Value& entry = config_["gameLevel"]["scene"]["strong"]["master"];
   const std::string& url = order.hero.url;
@@ -170,10 +183,7 @@ void GameCopyBase::OnInitMasterOk() {
     if (!entry["slide"].isNothing()) handle->SetSlide(entry["slide"].toBool());
   }
   hero_->input()->Stop();
-  if (const auto& camera = world.scene.camera()) {  // not before it has come to him
-    hero_->xNoRetreat = camera->xNoRetreat = config_["xNoRetreat"].toBool();
-    hero_->zNoRetreat = camera->zNoRetreat = config_["zNoRetreat"].toBool();
-  }
+  ForbidRetreat(true);
   hero_->input()->Listen(WorldEvent::GUIDE_PLAY_SKILL_OVER,
                          {this, [this](base::Event&) {
                             Dispatch(WorldEvent::GUIDE_PLAY_SKILL_OVER);

@@ -1,5 +1,6 @@
 // Actions on the hero's controls, and what is seen and heard.
 #include "writing/level/controls.h"
+#include "control/arcade_input.h"
 #include "control/special/game_user_input_device_parkour.h"
 #include "protocol/fight_names.h"
 #include "stage/actions/actions.h"
@@ -20,6 +21,8 @@ bool IsKnown(const GameCopyBase& stage) { return !stage.order.brief.needsHints()
 void Do(GameCopyBase& stage, const writing::SetUserInput& action, const EventContext&) {
   const auto hero = stage.hero();
   if (!hero) return;
+  // A hero whom the AI led from the start is handed over; what the player has switched on stays.
+  if (hero->input().as<control::GameUserAiInput>()) hero->SetAutoFight(false);
   hero->SetInput(stage.GetInput(action.input));
   if (hero->autoFight()) hero->input()->EnableJoystick(false);
 }

@@ -82,11 +82,13 @@ bool MayFollow(GameCopyBase& stage, const std::string& scene) {
 
 void EnterMap(GameCopyBase& stage, const std::string& name) {
   stage.world.watchdog.Stop();
+  stage.ForbidRetreat(false);  // he may go where the scene begins
   if (stage.hero()) stage.SetMasterForMap(*stage.hero());
   if (const auto camera = stage.world.scene.camera().as<camera::Camera>()) {
     camera->SetTarget(stage.hero().get());
     camera->JumpThere();
   }
+  stage.ForbidRetreat(true);
   stage.desk.game.HidePct();
   stage.Dispatch(WorldEvent::SET_MAP, name);
   stage.entersScene = true;
