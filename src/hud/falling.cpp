@@ -6,6 +6,7 @@
 namespace hud {
 
 void GameCopyFightUI::OnFallen(base::Event& event) {
+  hero()->StopJumpVec();  // who was beaten in a high jump hasn't come down yet, and moves no more
   if (isLost_ || isOver()) return;
   event.Stop();
   if (!revive_) {
@@ -13,6 +14,7 @@ void GameCopyFightUI::OnFallen(base::Event& event) {
                               base::Callback<Revive::Answer>{this, &GameCopyFightUI::OnRevive});
   }
   if (lessons_) lessons_->SetShown(false);
+  revive_->Hold(!contain->visible());
   revive_->ShowUI();
 }
 

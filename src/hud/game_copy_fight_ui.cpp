@@ -63,16 +63,15 @@ void GameCopyFightUI::BuildHud(const Ref<Texture>& head) {
 
 // A hero without a special mode has no gauge.
 void GameCopyFightUI::OnHeroReady() {
-  const bool has = hero()->wushuangTime > 0;
-  hud_->wuShuang->SetVisible(has);
-  const auto device = hero()->input().as<control::HandleInputBase>();
-  if (!device) return;
-  has ? device->EnableButton("wushuang") : device->DisableButton("wushuang");
-  Teach();
+  hud_->wuShuang->SetVisible(hero()->wushuangTime > 0);
+  TakeControls();
 }
 
-// The controls that he has now. A lesson about others is over.
-void GameCopyFightUI::Teach() {
+// Those that he has now: with the special mode's button if its gauge stands. A lesson about others
+// is over.
+void GameCopyFightUI::TakeControls() {
+  world::InputDriver& input = *hero()->input();
+  hud_->wuShuang->visible() ? input.EnableButton("wushuang", {}) : input.DisableButton("wushuang");
   const bool byKeys = lessons_ && lessons_->byKeys();
   if (lessons_) lessons_->SetShown(false);  // nobody waits for it any more
   lessons_ = {};
@@ -107,6 +106,7 @@ void GameCopyFightUI::ShowUI() {
   if (contain->visible()) return;
   GameCopyBase::ShowUI();
   if (hud_) hud_->SetShown(true);
+  if (revive_) revive_->Hold(false);
   ShowLessons();
 }
 
@@ -114,6 +114,7 @@ void GameCopyFightUI::HideUI() {
   if (!contain->visible()) return;
   GameCopyBase::HideUI();
   if (hud_) hud_->SetShown(false);
+  if (revive_) revive_->Hold(true);
   ShowLessons();
 }
 
@@ -260,7 +261,7 @@ void GameCopyFightUI::AddActions() {
     };
   };
   Extend<SetUserInput>([this](const auto&, auto&) {
-    if (hero()) Teach();
+    if (hero()) TakeControls();
   });
   Extend<EnableButton>(gauge(true));
   Extend<DisableButton>(gauge(false));

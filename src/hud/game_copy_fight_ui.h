@@ -49,7 +49,7 @@ class GameCopyFightUI : public stage::GameCopyBase {
   template <class Kind, class Call>
   void Extend(Call more);
   void BuildHud(const Ref<Texture>& head);
-  void Teach();
+  void TakeControls();
   void ShowLessons();
   void FollowHero();
   void CountLeft();

@@ -25,7 +25,6 @@ bool GameCopyFightUI::TakeFirstPress() {
 
 void GameCopyFightUI::Halt() {
   isPaused_ = true;
-  if (revive_) revive_->isHeld = true;
   HideUI();
   world.scene.Pause();
   auto& sounds = desk.game.ground.device.sounds;
@@ -103,7 +102,6 @@ void GameCopyFightUI::Leave() {
 
 void GameCopyFightUI::GoOn() {
   if (!std::exchange(isPaused_, false)) return;
-  if (revive_) revive_->isHeld = false;
   ShowUI();
   desk.game.ground.device.sounds.pauseState = false;
   world.scene.Restore();

@@ -44,13 +44,20 @@ void Revive::ShowUI() {
   offer_.Own(app.pointers.Listen(platform::app::PointerStep::First, {this, &Revive::OnFinger}));
   if (!isBuilt_) return Load();
   Offer();
-  if (isOffered_) Show();
+  if (isOffered_ && !isHeld_) Show();
 }
 
 void Revive::HideUI() {
   isOffered_ = false;
   offer_.Clear();
   if (isBuilt_) Hide();
+}
+
+void Revive::Hold(bool held) {
+  if (std::exchange(isHeld_, held) == held || !isOffered_ || !isBuilt_) return;
+  if (held) return Hide();
+  appeared_ = pressed_ = frame_;  // it is to be read anew
+  Show();
 }
 
 void Revive::Tell(Answer answer) {
@@ -71,7 +78,8 @@ void Revive::Load() {
 
 void Revive::OnBuilt() {
   isBuilt_ = true;  // and about to be shown
-  isOffered_ ? Offer() : Hide();
+  if (isOffered_) Offer();
+  if (!isOffered_ || isHeld_) Hide();
 }
 
 int Revive::cost() const {
@@ -119,7 +127,7 @@ void Revive::Offer() {
 // ---- The heart counts
 
 void Revive::OnFrame() {
-  if (isHeld) return;
+  if (isHeld_) return;
   ++frame_;
   if (!isBuilt_) {
     const bool failed = isOpen() && !maker_.modules.Find(moduleName());
@@ -140,7 +148,7 @@ void Revive::OnFinger(platform::app::PointerEvent& event) {
 }
 
 void Revive::OnClick(std::string_view key) {
-  if (!isMeant_ || isHeld) return;
+  if (!isMeant_ || isHeld_) return;
   if (key == "cancel") Tell(Answer::Die);
   if (key != "sure" || !isOffered_) return;
   Pay();

@@ -21,10 +21,10 @@ class Revive : public shell::Dialog {
   // One answer for each call. What cannot be shown or paid is answered at once.
   void ShowUI();
   void HideUI();
+  // Out of sight, and the heart stands still: the fight is paused, or a film plays.
+  void Hold(bool held);
   bool isOffered() const { return isOffered_; }
   int Time() const { return saveTime_; }  // revivals so far
-
-  bool isHeld = false;  // the player has paused the fight: the heart stands still, no answer counts
 
  private:
   void Load();
@@ -46,7 +46,7 @@ class Revive : public shell::Dialog {
   // What he has left: the server's word comes later.
   int propNum_ = 0;
   std::int64_t userMoney_ = 0;
-  bool isOffered_ = false, isBuilt_ = false;
+  bool isOffered_ = false, isBuilt_ = false, isHeld_ = false;
   int timeNum_ = 0, frame_ = 0;
   int appeared_ = 0, pressed_ = 0;  // frames in which the offer and the last finger came
   bool isMeant_ = false;            // that finger is an answer
