@@ -21,9 +21,11 @@ bool IsKnown(const GameCopyBase& stage) { return !stage.order.brief.needsHints()
 void Do(GameCopyBase& stage, const writing::SetUserInput& action, const EventContext&) {
   const auto hero = stage.hero();
   if (!hero) return;
-  // A hero whom the AI led from the start is handed over; what the player has switched on stays.
-  if (hero->input().as<control::GameUserAiInput>()) hero->SetAutoFight(false);
+  const auto isLed = [&] { return bool(hero->input().as<control::GameUserAiInput>()); };
+  const bool wasLed = isLed();
   hero->SetInput(stage.GetInput(action.input));
+  // The AI takes its hero over, or hands him back; what the player has switched on stays.
+  if (isLed() != wasLed) hero->SetAutoFight(isLed());
   if (hero->autoFight()) hero->input()->EnableJoystick(false);
 }
 
