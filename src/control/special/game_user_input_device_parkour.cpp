@@ -54,7 +54,7 @@ void GameUserInputDeviceParkour::Update() {
 void GameUserInputDeviceParkour::ClickJump() {
   SceneObject& hero = *target();
   if (hero.action() != SceneObject::ACTION_JUMPPOU) jumpTimes_ = 0;
-  if (jumpTimes_ >= jumpTotleTime_ || jumpSpeed_ <= 0) return;
+  if (jumpTimes_ >= jumpTotleTime_ || !(jumpSpeed_ > 0)) return;
   // In the air he turns anew, and rises however fast he fell.
   hero.PlayAction(SceneObject::ACTION_JUMPPOU, {.force = true});
   if (hero.speedY() < 0) hero.StopY();
