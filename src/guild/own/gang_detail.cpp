@@ -7,6 +7,7 @@
 #include "base/text/text.h"
 #include "core/ground.h"
 #include "guild/cmd_gang.h"
+#include "platform/draw2d/text/measure.h"
 #include "ui/modules/modules.h"
 #include "ui/pictures/sl_ui_maker_base_fun.h"
 #include "ui/widgets/base/touch_place.h"
@@ -18,6 +19,18 @@ using ui::SLMouseEvent;
 namespace {
 
 constexpr const char* kActivities = "activityRows";
+
+// Of the letters of a whole piece of news, which grows upwards: a very long one has smaller ones,
+// so that it begins below the top of the screen.
+double SizeOfWhole(const std::string& text) {
+  constexpr double kWidth = 848, kLeading = 4, kHighest = 440, kSmallest = 10;
+  const auto height = [&](double size) {
+    return platform::draw2d::Measure(text, {.size = size, .leading = kLeading}, kWidth).height;
+  };
+  double size = 24;
+  while (size > kSmallest && height(size) > kHighest) --size;
+  return size;
+}
 
 }  // namespace
 
@@ -355,7 +368,7 @@ void GangDetail::OnNews(int place) {
   const News& news = news_[std::size_t(place)];
   if (!news.applicant.empty()) return application_->init(news);
   if (news.shown == news.text) return;
-  panel_.Set("wholeText", {{"text", news.text}});
+  panel_.Set("wholeText", {{"text", news.text}, {"fontSize", SizeOfWhole(news.text)}});
   panel_.Set("wholeTextBack", {{"height", "@wholeText.height@+32"}});
   panel_.Set("wholeTextFrame", {{"visible", true}, {"y", "358-@wholeText.height@"}});
 }
