@@ -288,6 +288,8 @@ TEST(Stores, Number91) {
        {"say left", "-> LOGINOUT"},
        {"life activate", "NdPause()"},
        {"life exiting", "NdLogout()"}});
+  store.test.game.SetState(core::STATE_LOGIN);
+  EXPECT_EQ(store.Do("say left"), "-> UI_CLOSE") << "the page of the sign-in";
 }
 
 TEST(Stores, Qihoo) {

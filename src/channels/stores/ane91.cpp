@@ -3,6 +3,7 @@
 #include "base/codec/json.h"
 #include "base/codec/xml.h"
 #include "base/text/text.h"
+#include "core/mvc/facade.h"
 
 namespace channels {
 
@@ -66,9 +67,11 @@ void Ane91::OnStatus(const std::string& code, const std::string& level) {
   if (Is(code, "kNdCPBuyResultNotification")) {
     return Report(isGood(level) ? ANE_PAY_SUCESS : ANE_PAY_FAIL);
   }
+  // At the title it is the page of the sign-in that closes, and the sign-in goes on.
+  const bool isAtTitle = game.facade.curState() == core::STATE_LOGIN;
   ReportAs(code, {{"kNdCPInitDidFinishNotification", ANE_INIT_SUCESS},
                   {"kNdCPSessionInvalidNotification", ANE_LOGINOUT},
-                  {"kNdCPLeavePlatformNotification", ANE_LOGINOUT}});
+                  {"kNdCPLeavePlatformNotification", isAtTitle ? ANE_UI_CLOSE : ANE_LOGINOUT}});
 }
 
 }  // namespace channels

@@ -1,6 +1,6 @@
 // ane91.h
-// Signs in without a check, tells its results as small XML texts, and signs out whenever the player
-// leaves its pages.
+// Signs in without a check, tells its results as small XML texts, and signs out whenever a player
+// leaves its pages in the middle of the game.
 #pragma once
 
 #include "channels/stores/store.h"
