@@ -128,7 +128,8 @@ void Joystick::OnPointer(platform::app::PointerEvent& event) {
   if (event.id == waiting_.id) return Take(at, event.id, waiting_.middle);
   const double x = at.x - home_.x, y = at.y - home_.y, reach = kFullPower * scale_;
   if (x * x + y * y > 6 * reach * reach || !ground_.IsFree(surface)) return;
-  if (palms_.contains(event.id) && ground_.app.pointers.rests(event.id)) return;  // trembles
+  const bool onlyTrembles = ground_.app.pointers.rests(event.id);
+  if (palms_.contains(event.id) && onlyTrembles) return;
   if (const int other = touchID_ >= 0 ? touchID_ : waiting_.id; other >= 0) {
     const bool givesWay = GivesWay(at);
     palms_.insert(givesWay ? other : event.id);

@@ -69,7 +69,7 @@ class Joystick : public Container {
     Point middle;
   } waiting_;  // a finger that was down when it stopped, until that is lifted
   Point home_, begin_, current_;
-  bool hasSteered_ = false;  // the finger that holds it, since it came down at `begin_`
+  bool hasSteered_ = false;  // who holds it, or waits for it, since he came down at `begin_`
   std::set<int> palms_;      // fingers that came to a held stick, or had to give it away
   double scale_ = 1;
   double angle_ = 270, power_ = 0;                // where it is held

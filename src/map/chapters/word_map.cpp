@@ -43,7 +43,8 @@ wordMap::wordMap(ui::SLUIMaker& maker, MapData& data)
 void wordMap::Open(StagePlace start) {
   if (initFlag()) return;
   if (!signedIn_.active()) {  // the files may be others now
-    pictures_->DropAllBut(-1);
+    constexpr int kNone = -1;
+    pictures_->DropAllBut(kNone);
     signedIn_ = maker_.game.signedIn.Begin();
   }
   const auto veil = MakeRef<platform::draw2d::Quad>(maker_.stagew(), maker_.stageh(), 0);
