@@ -29,7 +29,8 @@ class Line final : public platform::net::Http {
   Line(base::Time& time, Net net) : time_(time), net_(std::move(net)) {}
 
   enum Trouble { HangsUp, Damaged, Cut };
-  // So the next answer to this call ends. `lost` says when it has come to that.
+  // So the next answer to this call ends. `lost` says when it has come to that: the server has done
+  // what was asked.
   void Lose(protocol::Request type, Trouble trouble = HangsUp) {
     type_ = std::to_string(int(type));
     trouble_ = trouble;
@@ -43,10 +44,10 @@ class Line final : public platform::net::Http {
     if (!isCall || lost() || request.form.at(0).second != type_) {
       return net_->Fetch(std::move(request), std::move(answer), std::move(progress));
     }
-    type_.clear();
     return net_->Fetch(
         std::move(request),
         [this, answer, trouble = trouble_](const platform::net::Response&) {
+          type_.clear();
           const auto bytes = base::MakeRef<base::Bytes>("x");
           if (trouble == Damaged) return answer({.ok = true, .status = 200, .bytes = bytes});
           if (trouble == HangsUp) return answer({.bytes = bytes, .error = "the line is dead"});
