@@ -273,6 +273,7 @@ TEST(Stores, Number91) {
        {"say in <r><result>true</result></r>", "-> LOGIN_FAIL"},
        {"say in <r><result>1</result><error>5</error></r>", "-> LOGIN_FAIL"},
        {"say in", "-> LOGIN_FAIL"},
+       {"say left", "-> UI_CLOSE"},  // the page of the sign-in
        {"forum", "NdEnterAppBBS(0)"},
        {"center", "NdEnterPlatform(0)"},
        {"exit", "-> EXIT_NO"},
@@ -288,8 +289,6 @@ TEST(Stores, Number91) {
        {"say left", "-> LOGINOUT"},
        {"life activate", "NdPause()"},
        {"life exiting", "NdLogout()"}});
-  store.test.game.SetState(core::STATE_LOGIN);
-  EXPECT_EQ(store.Do("say left"), "-> UI_CLOSE") << "the page of the sign-in";
 }
 
 TEST(Stores, Qihoo) {

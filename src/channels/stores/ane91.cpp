@@ -1,9 +1,10 @@
 #include "channels/stores/ane91.h"
 
+#include <utility>
+
 #include "base/codec/json.h"
 #include "base/codec/xml.h"
 #include "base/text/text.h"
-#include "core/mvc/facade.h"
 
 namespace channels {
 
@@ -50,8 +51,13 @@ void Ane91::Buy(const Value& item, const std::string& orderId) {
        {"serverName", item["serverName"].textOr("")},
        {"orusource", item["orusource"].textOr("")}});
   const double price = item["price"].toNumber();
-  Call("NdUniPayAsyn", {orderId, NumberIn(item["propsid"].text()), item["curName"], price, price,
-                        item["num"], base::WriteJson(note).value_or("")});
+  Ask("NdUniPayAsyn", {orderId, NumberIn(item["propsid"].text()), item["curName"], price, price,
+                       item["num"], base::WriteJson(note).value_or("")});
+}
+
+void Ane91::Ask(core::Text wish, std::initializer_list<Value> arguments) {
+  signsIn_ = wish == "NdLogin";
+  Call(wish, arguments);
 }
 
 void Ane91::OnStatus(const std::string& code, const std::string& level) {
@@ -67,11 +73,12 @@ void Ane91::OnStatus(const std::string& code, const std::string& level) {
   if (Is(code, "kNdCPBuyResultNotification")) {
     return Report(isGood(level) ? ANE_PAY_SUCESS : ANE_PAY_FAIL);
   }
-  // At the title it is the page of the sign-in that closes, and the sign-in goes on.
-  const bool isAtTitle = game.facade.curState() == core::STATE_LOGIN;
+  if (Is(code, "kNdCPLeavePlatformNotification")) {
+    // The page of the sign-in may close when the player is in already.
+    return Report(std::exchange(signsIn_, false) ? ANE_UI_CLOSE : ANE_LOGINOUT);
+  }
   ReportAs(code, {{"kNdCPInitDidFinishNotification", ANE_INIT_SUCESS},
-                  {"kNdCPSessionInvalidNotification", ANE_LOGINOUT},
-                  {"kNdCPLeavePlatformNotification", isAtTitle ? ANE_UI_CLOSE : ANE_LOGINOUT}});
+                  {"kNdCPSessionInvalidNotification", ANE_LOGINOUT}});
 }
 
 }  // namespace channels

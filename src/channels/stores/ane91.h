@@ -1,6 +1,6 @@
 // ane91.h
 // Signs in without a check, tells its results as small XML texts, and signs out whenever a player
-// leaves its pages in the middle of the game.
+// leaves one of its pages, but for that of the sign-in.
 #pragma once
 
 #include "channels/stores/store.h"
@@ -12,16 +12,21 @@ class Ane91 : public Store {
   explicit Ane91(core::GameManager& game)
       : Store(game, "Ane91", "com.nd.complatform.NdComPlatform") {}
 
-  void login() override { Call("NdLogin", {0}); }
-  void enterForumCenter() override { Call("NdEnterAppBBS", {0}); }
-  void enterUserCenter() override { Call("NdEnterPlatform", {0}); }
-  void logout() override { Call("NdLogout", {0}); }
+  void login() override { Ask("NdLogin"); }
+  void enterForumCenter() override { Ask("NdEnterAppBBS"); }
+  void enterUserCenter() override { Ask("NdEnterPlatform"); }
+  void logout() override { Ask("NdLogout"); }
 
  private:
   void Prepare() override;
   void Start() override;
   void Buy(const Value& item, const std::string& orderId) override;
   void OnStatus(const std::string& code, const std::string& level) override;
+
+  // Each wish but to sign out opens a page.
+  void Ask(core::Text wish, std::initializer_list<Value> arguments = {0});
+
+  bool signsIn_ = false;  // the page of the sign-in is open
 };
 
 }  // namespace channels
