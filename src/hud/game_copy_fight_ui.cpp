@@ -72,6 +72,8 @@ void GameCopyFightUI::OnHeroReady() {
 void GameCopyFightUI::TakeControls() {
   world::InputDriver& input = *hero()->input();
   hud_->wuShuang->visible() ? input.EnableButton("wushuang", {}) : input.DisableButton("wushuang");
+  // A level that takes him from the AI ends its lead, but what the player has switched on stays.
+  if (hud_->autoFight && hud_->autoFight->isOn()) hero()->SetAutoFight(true);
   const bool byKeys = lessons_ && lessons_->byKeys();
   if (lessons_) lessons_->SetShown(false);  // nobody waits for it any more
   lessons_ = {};

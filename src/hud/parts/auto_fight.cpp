@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "control/arcade_input.h"
 #include "core/game_manager.h"
 #include "core/ground.h"
 #include "core/server/configuration.h"
@@ -68,7 +69,8 @@ void AutoFight::Switch(bool on) {
   const Ref<world::Master> hero = options_.hero();
   if (on == isdo_ || (on && !hero)) return;
   isdo_ = on;
-  if (hero) hero->SetAutoFight(on);
+  // Where the level has the AI lead him, it goes on whatever the player switches.
+  if (hero) hero->SetAutoFight(on || hero->input().as<control::GameUserAiInput>());
   autoAttackButton_->SetAlpha(on ? kOn : kOff);
   presses_.Cancel();
   frameRate_ = 0;

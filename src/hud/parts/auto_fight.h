@@ -21,6 +21,7 @@ class AutoFight : public base::Counted {
   AutoFight(ui::SLUIMaker& maker, const control::TouchGround& ground, Options options);
 
   void Switch(bool on);
+  bool isOn() const { return isdo_; }
   void SetShown(bool shown);
   void Rest(bool rests);  // out of sight: something else stands there to be read
   void Tick();
