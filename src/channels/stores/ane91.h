@@ -23,7 +23,7 @@ class Ane91 : public Store {
   void Buy(const Value& item, const std::string& orderId) override;
   void OnStatus(const std::string& code, const std::string& level) override;
 
-  // Each wish but to sign out opens a page.
+  // Calls the store, and remembers whether that opens the page of the sign-in.
   void Ask(core::Text wish, std::initializer_list<Value> arguments = {0});
 
   bool signsIn_ = false;  // the page of the sign-in is open
